@@ -1,0 +1,18 @@
+import { execSync, spawnSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+
+const run = command => execSync(command, { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+
+export function installPackages() {
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  run('npm ci --include=dev --no-audit --no-fund')
+}
+
+/** Only as root on Debian; anywhere else the journeys use the Chromium on PATH, or the one that CHROMIUM names. */
+export function installBrowser() {
+  if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return
+  const status = name => spawnSync('dpkg-query', ['-W', '-f=${Status}', name], { encoding: 'utf8' }).stdout
+  const missing = ['chromium', 'fonts-noto-cjk'].filter(name => status(name) !== 'install ok installed')
+  if (missing.length) run(`apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing.join(' ')}`)
+}

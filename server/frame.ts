@@ -1,0 +1,109 @@
+import { Hono } from 'hono'
+import type { Endpoint, Numeric, Outcome } from '@/core/endpoints'
+import { addressOf, type RoadName } from '@/platform/http'
+import { type Member, memberByToken } from './world/members'
+
+/** What arrives of a form: every value is text, and empty where the app sent none. */
+export type Sent<Fields> = [Fields] extends [void] ? Record<string, string> : { [K in keyof Fields]-?: string }
+
+export class Refusal {
+  text: string
+  code?: Numeric
+  constructor(text: string, code?: Numeric) {
+    this.text = text
+    this.code = code
+  }
+}
+
+/** Becomes `code` and `msg`, or on the REST road `error_code` and `error_msg`. */
+export const refuse = (text: string, code?: Numeric) => new Refusal(text, code)
+
+type Result<Payload> = (Partial<Payload> & Outcome) | Refusal | void
+type Handler<Fields, Payload, Caller> = (fields: Sent<Fields>, member: Caller) => Result<Payload> | Promise<Result<Payload>>
+type AnyHandler = (fields: Record<string, string>, member: Member | undefined) => unknown
+type Address = { road: RoadName; path: string }
+
+const handlers = new Map<string, { road: RoadName; membersOnly: boolean; run: AnyHandler }>()
+const keyOf = ({ road, path }: Address) => addressOf(road, path).toLowerCase()
+
+function register(to: Address, membersOnly: boolean, run: unknown) {
+  // While developing, a changed file registers its handlers again; in tests a second one is a mistake.
+  if (import.meta.env.MODE === 'test' && handlers.has(keyOf(to))) throw Error(`${to.path} is answered twice`)
+  handlers.set(keyOf(to), { road: to.road, membersOnly, run: run as AnyHandler })
+}
+
+/** Answers anyone; `member` is whoever the token names, if anybody. What the handler gives is a success, unless it refuses. */
+export const answer = <Fields, Payload>(
+  to: Endpoint<Fields, Payload>,
+  run: Handler<NoInfer<Fields>, NoInfer<Payload>, Member | undefined>,
+) => register(to, false, run)
+
+/** Answers only with a valid token; anyone else hears "not logged in". */
+export const forMembers = <Fields, Payload>(
+  to: Endpoint<Fields, Payload>,
+  run: Handler<NoInfer<Fields>, NoInfer<Payload>, Member>,
+) => register(to, true, run)
+
+/** For what the app sends with `http.send`, by GET or POST. A `Response` goes out as it is. */
+export const answerDirect = (road: RoadName, path: string, run: AnyHandler) => register({ road, path }, false, run)
+
+export const isAnswered = (endpoint: Address) => handlers.has(keyOf(endpoint))
+
+export const notLoggedIn = (road: RoadName) => refuse('未登录', road === 'rest' ? 113602 : -1)
+
+/** One page of `rows`, as most lists are answered. */
+export function paged<Row>(rows: readonly Row[], { page, limit }: { page?: string; limit?: string }) {
+  const size = Number(limit) || 10
+  const start = (Math.max(1, Number(page) || 1) - 1) * size
+  return { count: rows.length, data: rows.slice(start, start + size) }
+}
+
+function word(road: RoadName, result: unknown) {
+  if (result instanceof Response) return result
+  if (result instanceof Refusal) {
+    const { code, text } = result
+    return Response.json(road === 'rest' ? { error_code: code ?? 1, error_msg: text } : { code: code ?? 0, msg: text })
+  }
+  return Response.json({ ...(road === 'rest' ? { status: 1 } : { code: 1, msg: '操作成功' }), ...(result as object) })
+}
+
+/** For what is no form: uploads, pictures, the local tools. */
+export const app = new Hono()
+
+app.use(async (context, next) => {
+  const handler = handlers.get(context.req.path.toLowerCase())
+  if (!handler) return next()
+  const sent = { ...context.req.query(), ...Object.fromEntries(new URLSearchParams(await context.req.text())) }
+  const member = memberByToken(sent.access_token)
+  if (!member && handler.membersOnly) return word(handler.road, notLoggedIn(handler.road))
+  const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
+  return word(handler.road, await handler.run(fields, member))
+})
+
+// Without the query, which may carry a token.
+app.onError((error, context) => {
+  console.error(`${context.req.path} failed`, error)
+  return context.text('Internal Server Error', 500)
+})
+
+/** One device's socket, whatever carries it: the network, or a page test. */
+export interface Line {
+  send(text: string): void
+  close(): void
+}
+export interface LineListener {
+  heard(text: string): void
+  closed(): void
+}
+const sockets = new Map<string, (line: Line, query: URLSearchParams) => LineListener>()
+
+export function answerSocket(path: `/socket/${string}`, accept: (line: Line, query: URLSearchParams) => LineListener) {
+  sockets.set(path, accept)
+}
+
+export function connect(url: string, line: Line) {
+  const { pathname, searchParams } = new URL(url, 'ws://local')
+  const listener = sockets.get(pathname)?.(line, searchParams)
+  if (!listener) line.close()
+  return listener
+}

@@ -1,0 +1,54 @@
+import { readFileSync } from 'node:fs'
+import type { Server } from 'node:http'
+import { runInThisContext } from 'node:vm'
+import { getRequestListener } from '@hono/node-server'
+import { type Plugin, type PreviewServer, runnerImport } from 'vite'
+import { WebSocketServer } from 'ws'
+import type { LocalServer } from './index.ts'
+
+const OURS = /^\/(rest|admin|push|sister|sample|files|local|routes)(\/|$|\?)/i
+const settingsScript = () => `${readFileSync('public/settings.js', 'utf8')}\nglobalThis.localServer = true\n`
+
+/** The local server answers on the app's own port, beside the development server and beside the built app. */
+export function localServer(): Plugin {
+  function join(
+    { httpServer, middlewares }: Pick<PreviewServer, 'middlewares'> & { httpServer: unknown },
+    load: () => Promise<unknown>,
+  ) {
+    runInThisContext(settingsScript())
+    const loaded = async () => ((await load()) as { default: LocalServer }).default
+    const answer = getRequestListener(async request => (await loaded()).fetch(request), { overrideGlobalObjects: false })
+
+    middlewares.use((request, response, next) => {
+      if (request.url === '/settings.js') response.setHeader('content-type', 'text/javascript').end(settingsScript())
+      else if (OURS.test(request.url ?? '')) answer(request, response).catch(next)
+      else next()
+    })
+
+    const sockets = new WebSocketServer({ noServer: true })
+    ;(httpServer as Server | null)?.on('upgrade', async (request, connection, head) => {
+      if (!request.url?.startsWith('/socket/')) return
+      // The handshake waits for the server's module, so no message can come before somebody listens.
+      const server = await loaded()
+      sockets.handleUpgrade(request, connection, head, socket => {
+        const listener = server.connect(request.url!, { send: text => socket.send(text), close: () => socket.close() })
+        socket.on('message', text => listener?.heard(String(text)))
+        socket.on('close', () => listener?.closed())
+        socket.on('error', () => socket.terminate())
+      })
+    })
+  }
+
+  return {
+    name: 'local-server',
+    apply: (_, { mode }) => mode !== 'test',
+    configureServer: vite => join(vite, () => vite.ssrLoadModule('/server/index.ts')),
+    configurePreviewServer(vite) {
+      let once: Promise<{ module: unknown }> | undefined
+      join(
+        vite,
+        async () => (await (once ??= runnerImport('/server/index.ts', { resolve: { alias: vite.config.resolve.alias } }))).module,
+      )
+    },
+  }
+}

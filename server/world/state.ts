@@ -1,0 +1,24 @@
+/** The world lives in memory, in pieces that each file declares for itself. Every start seeds it the same way. */
+let pieces = new Map<() => unknown, unknown>()
+
+/** Gives the way to one piece of the world; `seed` runs when it is first needed. */
+export function state<T>(seed: () => T): () => T {
+  return () => {
+    if (!pieces.has(seed)) pieces.set(seed, seed())
+    return pieces.get(seed) as T
+  }
+}
+
+export function resetWorld() {
+  pieces = new Map()
+}
+
+const counter = state(() => ({ last: 10_000 }))
+/** For new records of any kind; seeded ones stay below. */
+export const nextId = () => ++counter().last
+
+/** Unix seconds. */
+export const daysAgo = (days: number) => Math.floor(Date.now() / 1000 - days * 86_400)
+
+/** The rows in turn, without end: for seeding many records from a few texts. */
+export const cycle = <T>(rows: readonly T[], index: number) => rows[index % rows.length]!

@@ -1,0 +1,164 @@
+import { reactive, shallowReactive } from 'vue'
+import { type Judging, listOf, quietly, reasonOf, succeeded } from './answers'
+import type { Numeric, Outcome, PageFields } from './endpoints'
+import { NO_CONNECTION } from './loading'
+
+export interface Paging<Row> {
+  rows: Row[]
+  /** The last page that arrived. */
+  page: number
+  /** The server's total, else the rows so far. */
+  count: number
+  /** new: nothing has arrived for this question yet. */
+  state: 'new' | 'loading' | 'more' | 'end' | 'failed'
+  failure: string
+  readonly empty: boolean
+  /** The pages that are shown, one after the other, swapped in together: nobody loses their place. */
+  again(): Promise<void>
+  /** Page 1 replaces the rows when it arrives. */
+  refresh(): Promise<void>
+  /** A new question (filter, keyword): the old rows go at once. */
+  reset(): Promise<void>
+  more(): Promise<void>
+  /** What failed last. */
+  retry(): Promise<void>
+  /** Takes a row out without asking the server. */
+  drop(row: Row): void
+}
+
+type RowsIn<P> = P extends readonly (infer Row)[]
+  ? Row
+  : P extends { lists?: readonly (infer Row)[] } | { list?: readonly (infer Row)[] }
+    ? Row
+    : never
+/** The rows of an answer stand in `data` or `response_data`, or there under `lists` or `list`. */
+export type RowOf<A> = RowsIn<NonNullable<A[keyof A & ('data' | 'response_data')]>>
+
+export interface PagingOptions<A, Row> extends Judging {
+  limit?: number
+  /** Where the rows or the total stand somewhere else. */
+  rows?: (answer: A) => readonly Row[] | null | undefined
+  count?: (answer: A) => Numeric | null | undefined
+  /** Where a success isn't `code` 1. */
+  ok?: (answer: A) => boolean
+  /** Everything arrives in one answer. */
+  whole?: boolean
+}
+
+interface Usual {
+  data?: unknown
+  response_data?: unknown
+  count?: Numeric
+}
+
+function usualPlaces({ data, response_data, count }: Usual) {
+  const payload = (data ?? response_data ?? []) as unknown[] | { lists?: unknown[]; list?: unknown[]; count?: Numeric }
+  return Array.isArray(payload)
+    ? { rows: payload, count }
+    : { rows: payload.lists ?? payload.list, count: count ?? payload.count }
+}
+
+/**
+ * A list that arrives in pages, for `PagedList`. It starts with `page.onLoad(list.again)` or `page.onShow(list.again)`.
+ * One request at a time; the page number rises on success; the answer to an older question is dropped.
+ */
+export function usePaging<A extends Outcome, Row = RowOf<A>>(
+  ask: (page: PageFields) => Promise<A>,
+  o: PagingOptions<A, Row> = {},
+) {
+  const { limit = 10 } = o
+  let question = 0
+  let lastAsked: [first: number, last: number] = [1, 1]
+  /** Rows that arrived, whether or not some were dropped since. */
+  let arrived = 0
+
+  async function load(first: number, last: number) {
+    const mine = ++question
+    lastAsked = [first, last]
+    list.state = list.page ? 'loading' : 'new'
+    const before = first > 1 ? arrived : 0
+    const fresh: Row[] = []
+
+    for (let page = first; ; page++) {
+      const answer = await quietly(ask({ page, limit }))
+      if (mine !== question) return
+      if (!answer || !(o.ok?.(answer) || succeeded(answer, o))) {
+        list.failure = answer ? reasonOf(answer) : NO_CONNECTION
+        list.state = 'failed'
+        return
+      }
+      const usual = usualPlaces(answer as Usual)
+      const batch = listOf(o.rows ? o.rows(answer) : (usual.rows as Row[]))
+      const total = Number((o.count ? o.count(answer) : usual.count) ?? NaN)
+      fresh.push(...batch)
+      const ended = o.whole || !batch.length || (Number.isNaN(total) ? batch.length < limit : before + fresh.length >= total)
+      if (!ended && page < last) continue
+
+      arrived = before + fresh.length
+      list.rows = first > 1 ? [...list.rows, ...fresh] : fresh
+      list.page = page
+      list.count = Number.isNaN(total) ? arrived : total
+      list.state = ended ? 'end' : 'more'
+      return
+    }
+  }
+
+  const list = reactive<Paging<Row>>({
+    rows: [],
+    page: 0,
+    count: 0,
+    state: 'new',
+    failure: '',
+    get empty() {
+      return !this.rows.length && this.page > 0
+    },
+    again: () => load(1, Math.max(1, list.page)),
+    refresh: () => load(1, 1),
+    reset() {
+      Object.assign(list, { rows: [], page: 0, count: 0 })
+      return load(1, 1)
+    },
+    async more() {
+      if (list.state === 'more') await load(list.page + 1, list.page + 1)
+    },
+    retry: () => load(...lastAsked),
+    drop(row) {
+      list.rows = list.rows.filter(other => other !== row)
+    },
+  }) as Paging<Row>
+  return list
+}
+
+export interface TabbedPaging<Row> {
+  names: string[]
+  lists: Paging<Row>[]
+  current: number
+  /** The current tab's. */
+  readonly list: Paging<Row>
+  choose(index: number): void
+  again(): Promise<void>
+}
+
+/** One list for each tab, for `TabbedLists`. Choosing a tab loads it afresh, unless it was read beyond its first page. */
+export function useTabbedPaging<Tab extends { name: string }, A extends Outcome, Row = RowOf<A>>(
+  tabs: readonly Tab[],
+  ask: (tab: Tab, page: PageFields) => Promise<A>,
+  o: PagingOptions<A, Row> & { first?: Numeric } = {},
+) {
+  const lists = tabs.map(tab => usePaging(page => ask(tab, page), o))
+  const tabbed: TabbedPaging<Row> = shallowReactive({
+    names: tabs.map(tab => tab.name),
+    lists,
+    current: lists[Number(o.first)] ? Number(o.first) : 0,
+    get list() {
+      return lists[this.current]!
+    },
+    choose(index: number) {
+      if (index === tabbed.current) return
+      tabbed.current = index
+      if (tabbed.list.page < 2) void tabbed.list.again()
+    },
+    again: () => tabbed.list.again(),
+  })
+  return tabbed
+}

@@ -1,0 +1,32 @@
+/** What the app tells the servers on the side. Nobody waits for these, and a lost connection shows nothing. */
+import { same } from '@/platform/basics'
+import { device } from '@/platform/device'
+import { toast } from '@/platform/feedback'
+import { isOk, quietly } from './answers'
+import * as api from './api'
+import type { Numeric } from './endpoints'
+import { unixNow } from './time'
+
+export const DailyActivity = (type: number) => quietly(api.dailyActivity({ type }))
+export const limitsequipment = () => quietly(api.phoneType({ platform: device.platform }))
+export const setCid = (cid: string) => quietly(api.pushClientId({ cid }))
+export const userLine = (deviceId: string) => quietly(api.deviceOnline({ deviceType: deviceId }))
+export const sendNewPush = (id: Numeric, type: number) => quietly(api.memberPush({ id, type }))
+export const GlobalSend = () => quietly(api.backstageNotice())
+export const coupons_list_add = (mode: number, member_id: Numeric) => quietly(api.grantCoupons({ mode, member_id }))
+
+/** Whether the server lets the app collect device data; without an answer it doesn't. */
+export const mayCollectDeviceData = async () => same((await quietly(api.limitsOfAuthority()))?.data?.is_obtain, 1)
+
+export async function addDiallog(call: {
+  order_id: string
+  is_jietong: number
+  timelen: number
+  addtime?: number
+  endtime?: number
+}) {
+  const { order_id: sn, is_jietong, timelen } = call
+  const times = { addtime: call.addtime || unixNow(), endtime: call.endtime || unixNow() }
+  const answer = await quietly(api.dialLog({ sn, is_jietong, timelen, ...times }))
+  if (answer && !isOk(answer)) void toast(answer.msg)
+}

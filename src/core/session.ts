@@ -1,0 +1,59 @@
+import { events } from '@/platform/events'
+import { toast } from '@/platform/feedback'
+import { pages } from '@/platform/pages'
+import { LOGIN, type Route } from '@/platform/pageTable'
+import { hasToken, storage } from '@/platform/storage'
+import type { Numeric } from './endpoints'
+import type { UserInfo } from './member'
+import { useInitdata } from './store'
+
+/** The stored record of whoever is logged in. Reactive: a template or `computed` follows it. */
+export function currentMember() {
+  const record = storage.get<UserInfo | ''>('userInfo')
+  return hasToken() && record && record.id ? record : undefined
+}
+
+export const setUserInfo = (record: UserInfo) => useInitdata().setUserInfo(record)
+
+function forgetMember() {
+  const initdata = useInitdata()
+  initdata.userInfo = {}
+  initdata.pay_security_status = false
+  storage.remove('userInfo')
+}
+
+/** A new token never stands beside the record of the member before. */
+export function setTokenStorage(token: string) {
+  forgetMember()
+  storage.set('access_token', token)
+}
+
+/** The one place that ends a login completely; messaging and calling follow the event. */
+export function logout() {
+  setTokenStorage('')
+  useInitdata().set_im_hasLogin(false)
+  events.emit('login_ended')
+}
+
+/** Says why, and opens the sign-in a moment later: once, however many requests were refused together. */
+export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object } = {}) {
+  const { text = '未登录', ms = 500, route = LOGIN, query } = o
+  void toast(text)
+  setTimeout(() => hasToken() || pages.stack().at(-1)?.route === route || pages.open(route, query), ms)
+}
+
+/** Does nothing while a token is stored. Kind 2 is an invitation: it leads to the registration. */
+export function NotLoggedIn(kind?: number, from_member_id?: Numeric) {
+  if (!hasToken()) askToSignIn(kind === 2 ? { route: '/pages/login/register', query: { from_member_id } } : {})
+}
+
+/** `callbackUrl` is the JSON text of the page to return to: its `url` and its arguments. */
+export function unloggedInCallback(callbackUrl: string) {
+  if (!hasToken()) askToSignIn({ query: { callbackUrl } })
+}
+
+/** Before an action that needs a login: true, or the sign-in is on its way. */
+export function signedIn() {
+  NotLoggedIn()
+  return hasToken()
+}

@@ -1,0 +1,38 @@
+import type { Numeric } from './endpoints'
+
+type Text = string | null | undefined
+
+/** The first `length` characters, and "..." unless the mode is 2. */
+export function ellipsText(text: Text, length: number, mode?: number) {
+  if (!text || text.length <= length) return text ?? ''
+  return text.slice(0, length) + (mode === 2 ? '' : '...')
+}
+
+export const ellipsMoblie = (mobile: Text) => (mobile ? `${String(mobile).slice(0, 3)}****${String(mobile).slice(-3)}` : '')
+
+const entities: Record<string, string> = { lt: '<', gt: '>', nbsp: ' ', amp: '&', quot: '"' }
+
+/** Gives markup: it may be shown only through `RichText`. */
+export const escape2Html = (text: Text) =>
+  (text ?? '').replace(/&(lt|gt|nbsp|amp|quot);/gi, (_, name: string) => entities[name.toLowerCase()]!)
+
+export const escape2HtmlImg = (html: Text) =>
+  (html ?? '').replaceAll('<img', '<img style="width:100%;height:auto;display:block" ')
+
+/** Counts above 10000 in units of 万. */
+export const computerLook = (count: Numeric | null | undefined) =>
+  Number(count) > 10000 ? `${(Number(count) / 10000).toFixed(2)}万` : String(count ?? 0)
+
+const courseKinds: Record<string, string> = {
+  1: '大咖课程',
+  2: '成长课程',
+  3: '专业课程',
+  4: '分享课',
+  5: '精选课程',
+  7: '推荐课程',
+  8: '内训课程',
+}
+export const projectType = (code: Numeric | null | undefined) => courseKinds[Number(code)] ?? ''
+
+const reviewStates: Record<string, string> = { 1: '已通过', 2: '未审核', 3: '未通过', 4: '待审核' }
+export const projectStatus = (code: Numeric | null | undefined) => reviewStates[Number(code)] ?? '已删除'

@@ -1,0 +1,4 @@
+import { start } from './app/start'
+import './ui/base.css'
+
+void start('#app')

@@ -1,0 +1,56 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+
+export type Off = () => void
+
+/** `path` is usable as a `src`. */
+export interface LocalFile {
+  path: string
+  name: string
+  size: number
+  type: string
+  blob: Blob
+}
+
+/** A failure of the phone or the connection. Its message may be shown as it is. */
+export class PlatformError extends Error {
+  override name = 'PlatformError'
+  code: number | string
+  constructor(code: number | string, message: string) {
+    super(message)
+    this.code = code
+  }
+}
+
+/** Ids, codes and flags arrive as number or as text: 1 equals "1". */
+export const same = (a: unknown, b: unknown) => a != null && b != null && String(a) === String(b)
+
+export const localFile = (blob: Blob, name: string): LocalFile => ({
+  path: URL.createObjectURL(blob),
+  name,
+  size: blob.size,
+  type: blob.type,
+  blob,
+})
+
+/** Called in a component's setup, `off` also runs when the component ends. */
+export function endsWithScope(off: Off): Off {
+  if (getCurrentScope()) onScopeDispose(off)
+  return off
+}
+
+/** Named events; `Events` gives the arguments of each. */
+export function emitter<Events extends { [K in keyof Events]: unknown[] }>() {
+  const handlers: { [K in keyof Events]?: Set<(...args: Events[K]) => unknown> } = {}
+  return {
+    on<K extends keyof Events>(this: void, name: K, fn: (...args: Events[K]) => unknown): Off {
+      ;(handlers[name] ??= new Set()).add(fn)
+      return endsWithScope(() => handlers[name]?.delete(fn))
+    },
+    emit<K extends keyof Events>(this: void, name: K, ...args: Events[K]) {
+      for (const fn of [...(handlers[name] ?? [])]) fn(...args)
+    },
+    clear(this: void, name: keyof Events) {
+      delete handlers[name]
+    },
+  }
+}

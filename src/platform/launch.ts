@@ -1,0 +1,63 @@
+import { emitter } from './basics'
+
+const KINDS = ['push', 'shortcut', 'miniProgram', 'spotlight'] as const
+export interface LaunchArguments {
+  kind: 'icon' | (typeof KINDS)[number]
+  text: string
+}
+
+const { on, emit } = emitter<{ again: []; front: []; back: [] }>()
+
+/** Choosers and payment apps hide the document too, but to the app they are no leaving. */
+let errands = 0
+let away = false
+
+globalThis.document?.addEventListener('visibilitychange', () => {
+  if (document.hidden ? errands > 0 : !away) return
+  away = document.hidden
+  emit(away ? 'back' : 'front')
+})
+
+function rewriteSearch(change: (search: URLSearchParams) => void) {
+  const url = new URL(location.href)
+  change(url.searchParams)
+  history.replaceState(history.state, '', url)
+}
+
+// The phone's shell tells the running app of a link, a shortcut or a push with this event.
+globalThis.addEventListener?.('newintent', event => {
+  const { kind, text } = (event as CustomEvent<LaunchArguments>).detail
+  rewriteSearch(search => (search.set('launcher', kind), search.set('arguments', text)))
+  emit('again')
+})
+
+/** Whoever starts the app names itself in the address: `/index.html?launcher=push&arguments=…`. */
+export const launch = {
+  on,
+
+  arguments(): LaunchArguments {
+    const search = new URLSearchParams(location.search)
+    return { kind: KINDS.find(kind => kind === search.get('launcher')) ?? 'icon', text: search.get('arguments') ?? '' }
+  },
+
+  clear: () => rewriteSearch(search => search.delete('arguments')),
+
+  /** The shell keeps its own splash picture up until it hears this. */
+  closeSplash: () => void dispatchEvent(new Event('splashclosed')),
+
+  lockPortrait() {
+    // Browsers allow it only to an installed app.
+    const orientation = screen.orientation as { lock?(to: string): Promise<void> } | undefined
+    orientation?.lock?.('portrait-primary').catch(() => {})
+  },
+
+  /** While `errand` runs, a hidden document causes neither hide nor show. */
+  async stayInFront<T>(errand: Promise<T>) {
+    errands++
+    try {
+      return await errand
+    } finally {
+      errands--
+    }
+  },
+}

@@ -1,0 +1,223 @@
+import { getCurrentInstance, inject, onMounted, onScopeDispose, watch } from 'vue'
+import { followStack } from './address'
+import { endsWithScope, type Off } from './basics'
+import { launch } from './launch'
+import { overlays } from './overlays'
+import { HOME, LAUNCH, type Route } from './pageTable'
+import { isRoute, isTab, readRoute } from './routes'
+import { type Hooks, type Motion, Page, type PageEntry, pageKey, type Screens, shell, stack, tabPages } from './stack'
+
+type Opening = Motion & { note?: object }
+const AT_ONCE: Motion = { anim: 'none' }
+/** A spare history entry above a lone page: without it the browser's back key would leave instead of closing a popup. */
+const SPARE = -2
+
+let address: ReturnType<typeof followStack> | undefined
+const top = () => stack.at(-1)
+
+function hasScreen(path: string): path is Route {
+  if (!isRoute(path)) return false
+  if (!shell.screens[path]) console.info(`${path} has no screen`)
+  return !!shell.screens[path]
+}
+
+function make(route: Route, query: object, opening: Opening) {
+  if (!isTab(route)) return new Page(route, query, opening)
+  if (!tabPages.has(route)) tabPages.set(route, new Page(route, query, AT_ONCE))
+  return tabPages.get(route)!
+}
+
+const wantsBackKey = () => stack.length === 1 && (overlays.length > 0 || stack[0]!.hooks.back.size > 0)
+
+function writeAddress() {
+  const lines = stack.map(page => ({ id: page.id, text: page.address }))
+  address?.set(wantsBackKey() ? [...lines, { ...lines[0]!, id: SPARE }] : lines)
+}
+
+/** Every change of the stack goes through here: hide and show follow from what the top was and is. */
+function change(next: Page[], leaving = AT_ONCE) {
+  if (top() !== next.at(-1)) top()?.hide()
+  shell.leaving = leaving
+  stack.splice(0, stack.length, ...next)
+  writeAddress()
+  top()?.show()
+  return true
+}
+
+/** Each gives false, and does nothing, for a route that the table lacks, that has no screen, or that is of the wrong kind. */
+export const pages = {
+  open: (route: Route, query: object = {}, o: Opening = {}) =>
+    !isTab(route) && hasScreen(route) && change([...stack, make(route, query, o)]),
+
+  replace: (route: Route, query: object = {}, o: Opening = {}) =>
+    !isTab(route) && hasScreen(route) && change([...stack.slice(0, -1), make(route, query, { ...AT_ONCE, ...o })]),
+
+  /** Closes every page, the tabs too. */
+  relaunch(route: Route, query: object = {}) {
+    if (!hasScreen(route)) return false
+    tabPages.clear()
+    return change([make(route, query, AT_ONCE)])
+  },
+
+  switchTab: (route: Route) => isTab(route) && hasScreen(route) && change([make(route, {}, AT_ONCE)]),
+
+  /** Ready-made text from a server, a message, a push or a code. "./" and "../" start from the top page. */
+  go(target: unknown, o: Opening = {}): boolean {
+    if (typeof target !== 'string') return false
+    const { path, query } = readRoute(target)
+    const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
+    return isRoute(route) && (isTab(route) ? pages.switchTab(route) : pages.open(route, query, o))
+  },
+
+  back(delta = 1, o: Motion = {}) {
+    if (stack.length > 1) change(stack.slice(0, Math.max(1, stack.length - delta)), { anim: top()?.motion.anim, ...o })
+  },
+
+  /** The last is the top. */
+  stack: (): readonly PageEntry[] => stack,
+
+  tabBadge(index: number, text: string | null) {
+    shell.badges = { ...shell.badges, [index]: text }
+  },
+
+  tabBar(shown: boolean) {
+    shell.tabBarShown = shown
+  },
+}
+
+/** The topmost thing first: a question or sheet, then the page's newest handler that says true. */
+function backHandled() {
+  const question = overlays.at(-1)
+  question?.answer(null)
+  return !!question || [...(top()?.hooks.back ?? [])].reverse().some(hook => hook() === true)
+}
+
+function leaveLastPage() {
+  const route = top()?.route ?? HOME
+  if (address?.hasOlderEntries() || isTab(route) || route === LAUNCH) address?.leave()
+  else pages.switchTab(HOME)
+}
+
+/** The phone's back key and a bar's arrow. */
+export function backKey() {
+  if (backHandled()) return
+  if (stack.length > 1) pages.back()
+  else leaveLastPage()
+}
+
+/** The route that the address names, as a shared link does; empty at a plain start. */
+export const linkedRoute = () => location.hash.slice(1)
+
+export function addScreens(screens: Screens) {
+  shell.screens = { ...shell.screens, ...screens }
+}
+
+/** Opens the first page and follows the browser's history, until the calling scope ends. */
+export function startPages() {
+  address = followStack({
+    back(count) {
+      if (backHandled()) writeAddress()
+      else if (count < stack.length) pages.back(stack.length - count)
+      else leaveLastPage()
+    },
+    open({ id, text }, where) {
+      const { path, query } = readRoute(text)
+      if (id === SPARE) return writeAddress()
+      if (!hasScreen(path)) return pages.switchTab(HOME) || writeAddress()
+      const page = make(path, query, AT_ONCE)
+      change(where === 'below' || isTab(path) ? [page] : [...stack, page])
+    },
+  })
+  watch(wantsBackKey, writeAddress)
+  launch.on('back', () => top()?.hide())
+  launch.on('front', () => top()?.show())
+
+  const { path, query } = readRoute(linkedRoute() || LAUNCH)
+  if (!(isRoute(path) && pages.relaunch(path, query))) pages.relaunch(HOME)
+
+  onScopeDispose(() => {
+    address?.stop()
+    stack.length = overlays.length = 0
+    tabPages.clear()
+    Object.assign(shell, { screens: {}, badges: {}, tabBarShown: true })
+  })
+}
+
+/** The page that a component stands in. Hooks and timers end with the component. */
+export function usePage() {
+  const page = inject(pageKey)!
+  const cleanups = new Set<Off>()
+  let ended = false
+  onScopeDispose(() => {
+    ended = true
+    cleanups.forEach(off => off())
+  })
+
+  function kept(cleanup: Off): Off {
+    const off = () => {
+      cleanup()
+      cleanups.delete(off)
+    }
+    if (ended) cleanup()
+    else cleanups.add(off)
+    return off
+  }
+
+  function hook<K extends keyof Hooks>(moment: K, fn: Hooks[K]) {
+    const all = page.hooks[moment] as Set<Hooks[K]>
+    all.add(fn)
+    return endsWithScope(kept(() => all.delete(fn)))
+  }
+
+  return {
+    route: page.route,
+    query: page.query,
+    note: page.note,
+    isOnTop: () => top() === page,
+
+    /** Runs now. When its promise ends without an answer, the frame offers to run it again. */
+    onLoad(fn: () => unknown) {
+      kept(() => page.unanswered.delete(fn))
+      void page.watched(fn)
+    },
+    /** After the first render, and whenever the page comes to the front; watched like `onLoad`. */
+    onShow(fn: () => unknown) {
+      // A part that appears later still hears that its page is showing.
+      if (page.shown && getCurrentInstance()) onMounted(() => page.watched(fn))
+      kept(() => page.unanswered.delete(fn))
+      return hook('show', fn)
+    },
+    onHide: (fn: Hooks['hide']) => hook('hide', fn),
+    /** True: handled, the page stays. */
+    onBack: (fn: Hooks['back']) => hook('back', fn),
+    /** The mark goes when the promise settles. */
+    onPullDown: (fn: Hooks['pullDown']) => hook('pullDown', fn),
+    onScroll: (fn: Hooks['scroll']) => hook('scroll', fn),
+    onBarButton: (fn: Hooks['barButton']) => hook('barButton', fn),
+
+    setTitle: (text: string) => void (page.title.value = text),
+    setBarButton: (text: string) => void (page.barButton.value = text),
+    /** To a position in px, or to the element that a selector names. */
+    scrollTo(to: number | string, ms = 300) {
+      const behavior = ms ? 'smooth' : 'instant'
+      if (typeof to === 'number') page.scroller.value?.scrollTo({ top: to, behavior })
+      else page.scroller.value?.querySelector(to)?.scrollIntoView({ behavior })
+    },
+
+    /** Back, but only while this page is on top: who has left already must not lose a second page. */
+    close(delta = 1) {
+      if (top() === page) pages.back(delta)
+    },
+    later(ms: number, fn: () => unknown): Off {
+      const timer = setTimeout(() => (off(), fn()), ms)
+      const off = kept(() => clearTimeout(timer))
+      return off
+    },
+    every(ms: number, fn: () => unknown): Off {
+      const timer = setInterval(fn, ms)
+      return kept(() => clearInterval(timer))
+    },
+  }
+}
+
+export type ThisPage = ReturnType<typeof usePage>

@@ -1,0 +1,123 @@
+/** The page stack as the frame that draws it sees it. Screens use `pages` and `usePage` of ./pages. */
+import { type Component, type InjectionKey, markRaw, shallowReactive, shallowRef } from 'vue'
+import { PlatformError } from './basics'
+import { type Anim, pageTable, type Route, type WindowStyle } from './pageTable'
+import { type Query, readRoute, routeText } from './routes'
+
+export type Screens = Partial<Record<string, () => Promise<{ default: Component }>>>
+
+export interface PageEntry {
+  route: Route
+  query: Query
+  /** What must not stand in the address. It is gone after a reload. */
+  note: Record<string, unknown>
+}
+
+export interface Motion {
+  anim?: Anim
+  ms?: number
+}
+
+export interface Hooks {
+  show: () => unknown
+  hide: () => void
+  back: () => boolean | void
+  pullDown: () => unknown
+  scroll: (top: number) => void
+  barButton: (index: number) => void
+}
+
+export class Page implements PageEntry {
+  private static last = 0
+  readonly id = ++Page.last
+  readonly route: Route
+  readonly query: Query
+  readonly note: Record<string, unknown>
+  readonly address: string
+  readonly style: WindowStyle
+  readonly motion: Motion
+
+  readonly view = shallowRef<Component>()
+  readonly codeMissing = shallowRef(false)
+  readonly title = shallowRef('')
+  readonly barButton = shallowRef('')
+  readonly frame = shallowRef<HTMLElement | null>(null)
+  readonly scroller = shallowRef<HTMLElement | null>(null)
+  /** The load and show hooks whose requests got no answer; the frame offers to run them again. */
+  readonly unanswered = shallowReactive(new Set<() => unknown>())
+  readonly hooks: { [K in keyof Hooks]: Set<Hooks[K]> } = {
+    show: new Set(),
+    hide: new Set(),
+    back: shallowReactive(new Set()),
+    pullDown: shallowReactive(new Set()),
+    scroll: new Set(),
+    barButton: new Set(),
+  }
+  /** Its first render is over, so its hooks have registered. */
+  private mounted = false
+  shown = false
+
+  constructor(route: Route, query: object = {}, { note = {}, ...motion }: Motion & { note?: object } = {}) {
+    this.route = route
+    this.address = routeText(route, query)
+    this.query = readRoute(this.address).query
+    this.note = { ...note }
+    this.style = pageTable[route]
+    this.motion = { anim: this.style.anim, ...motion }
+    this.title.value = this.style.title ?? ''
+    this.barButton.value = this.style.button?.text ?? ''
+    void this.fetchCode()
+  }
+
+  async fetchCode() {
+    this.codeMissing.value = false
+    try {
+      this.view.value = markRaw((await shell.screens[this.route]!()).default)
+    } catch (error) {
+      console.warn(`The code of ${this.route} did not arrive`, error)
+      this.codeMissing.value = true
+    }
+  }
+
+  async watched(hook: () => unknown) {
+    this.unanswered.delete(hook)
+    try {
+      await hook()
+    } catch (error) {
+      if (error instanceof PlatformError && error.code === 'transport') this.unanswered.add(hook)
+      else throw error
+    }
+  }
+
+  rendered() {
+    this.mounted = true
+    if (stack.at(-1) === this) this.show()
+  }
+
+  show() {
+    if (!this.mounted || this.shown) return
+    this.shown = true
+    for (const hook of [...this.hooks.show]) void this.watched(hook)
+  }
+
+  hide() {
+    if (!this.shown) return
+    this.shown = false
+    for (const hook of [...this.hooks.hide]) hook()
+  }
+}
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** One tab or root page, and what lies above it. */
+export const stack = shallowReactive<Page[]>([])
+/** Tab pages stay alive while another tab is in front. */
+export const tabPages = shallowReactive(new Map<Route, Page>())
+
+export const shell = shallowReactive({
+  screens: {} as Screens,
+  /** How the page that closes now goes. */
+  leaving: { anim: 'none' } as Motion,
+  tabBarShown: true,
+  badges: {} as Record<number, string | null>,
+})

@@ -1,0 +1,217 @@
+/** The app in headless Chromium at phone size, with a local server and a world of its own. */
+import { spawn } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { type BrowserContext, chromium, type Page } from 'playwright-core'
+
+export * from './members.ts'
+
+const REACHABLE = ':is(.page, .overlay):not([inert])'
+
+function findChromium() {
+  const names = ['chromium', 'chromium-browser', 'google-chrome']
+  const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))
+  const found = process.env.CHROMIUM ?? places.find(place => existsSync(place))
+  if (!found) throw Error('No Chromium on PATH: install it, or name it in CHROMIUM')
+  return found
+}
+
+/** The production build where BUILT is set, else the sources. */
+async function serve() {
+  const env = { ...process.env, PORT: '0', HOST: '127.0.0.1', NODE_ENV: undefined }
+  const server = spawn('node', ['start.mjs', process.env.BUILT ? '--built' : '--still'], {
+    env,
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  process.on('exit', () => server.kill())
+  const url = await new Promise<string>((started, failed) => {
+    server.on('exit', code => failed(Error(`The server ended with ${code}`)))
+    server.stdout.on('data', (said: Buffer) => {
+      const address = /Quarnivox: (\S+)\/index/.exec(String(said))?.[1]
+      if (address) started(address)
+      else if (!String(said).includes('/routes')) process.stdout.write(said)
+    })
+  })
+  return { url, stop: () => server.kill() }
+}
+
+function phoneOf(page: Page, faults: string[]) {
+  const sent: { method: string; path: string; fields: Record<string, string> }[] = []
+  let underWay = 0
+  page.on('pageerror', error => faults.push(`${page.url()}: ${error.stack}`))
+  page.on('console', said => {
+    // A failed request is told below, where its address is known.
+    if (['error', 'warning'].includes(said.type()) && !/Failed to load resource|WebSocket|\[vite\]/.test(said.text()))
+      faults.push(`${page.url()}: ${said.text()}`)
+  })
+  page.on('response', reply => reply.status() === 404 && faults.push(`404 ${new URL(reply.url()).pathname}`))
+  page.on('request', request => {
+    const { pathname, searchParams } = new URL(request.url())
+    if (request.resourceType() !== 'media') underWay++
+    if (request.resourceType() !== 'fetch') return
+    sent.push({
+      method: request.method(),
+      path: pathname,
+      fields: Object.fromEntries([...searchParams, ...new URLSearchParams(request.postData() ?? '')]),
+    })
+  })
+  const ended = (request: { resourceType(): string }) => request.resourceType() !== 'media' && underWay--
+  page.on('requestfinished', ended).on('requestfailed', ended)
+
+  const here = page.locator(REACHABLE)
+  const reachable = page.locator(':not([inert], [inert] *)')
+  /** By exact text, label or placeholder. */
+  const find = (text: string) =>
+    here
+      .getByText(text, { exact: true })
+      .or(here.getByLabel(text, { exact: true }))
+      .or(here.getByPlaceholder(text, { exact: true }))
+      .and(reachable)
+      .filter({ visible: true })
+
+  /** Until no request is under way and the short animations are over. */
+  async function settle() {
+    for (let calm = 0, turn = 0; calm < 6 && turn < 400; turn++) {
+      await page.waitForTimeout(50)
+      calm = underWay > 0 ? 0 : calm + 1
+    }
+  }
+
+  /** Of several, the first in the topmost layer; or the `nth` of all. */
+  async function target(text: string, nth?: number) {
+    await find(text).first().waitFor()
+    if (nth !== undefined) return find(text).nth(nth)
+    for (const layer of ['.overlay *', '.popup :not([role=dialog])']) {
+      const inLayer = find(text).and(page.locator(layer))
+      if (await inLayer.count()) return inLayer.last()
+    }
+    return find(text).first()
+  }
+
+  return {
+    page,
+    find,
+    settle,
+    async tap(text: string, nth?: number) {
+      await (await target(text, nth)).tap()
+      await settle()
+    },
+    type: async (field: string, text: string) => (await target(field)).fill(text),
+    /** Waits until the screen, a question or a toast holds the text. */
+    sees: (text: string) => page.locator(`${REACHABLE}, .notice`).getByText(text).filter({ visible: true }).first().waitFor(),
+    /** Waits until the route is on top. */
+    reaches: (route: string) => page.locator(`.page.top:not([inert])[data-route="${route}"]`).waitFor(),
+    route: () => page.locator('.page.top:not([inert])').getAttribute('data-route'),
+    text: async () => (await here.allInnerTexts()).join('\n'),
+    requests: (end: string) => sent.filter(({ path }) => path.toLowerCase().endsWith(end.toLowerCase())),
+    stored: (key: string) => page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key),
+
+    async swipe([x, y]: [number, number], [toX, toY]: [number, number]) {
+      const session = await page.context().newCDPSession(page)
+      const at = (part: number) => [{ x: x + (toX - x) * part, y: y + (toY - y) * part }]
+      await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+      for (let step = 1; step <= 10; step++)
+        await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 10) })
+      await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+      await settle()
+    },
+    async scroll(by: number) {
+      await page.mouse.move(187, 500)
+      await page.mouse.wheel(0, by)
+      await settle()
+    },
+    /** Shows a component file, such as /scratch/Try.vue, as a page. Not in the production build. */
+    async stage(file: string) {
+      await page.evaluate(`import('/src/platform/pages.ts').then(({ pages, addScreens }) => {
+        addScreens({ '/pages/customer_service/abc/abc': () => import('${file}') })
+        pages.relaunch('/pages/customer_service/abc/abc')
+      })`)
+      await settle()
+    },
+    /** Into scratch/NAME.png; `height` shows more of a long page. */
+    async picture(name: string, height?: number) {
+      const size = page.viewportSize()!
+      if (height) await page.setViewportSize({ ...size, height })
+      await settle()
+      await page.screenshot({ path: `scratch/${name}.png` })
+      if (height) await page.setViewportSize(size)
+      console.log(`scratch/${name}.png`)
+    },
+  }
+}
+
+export type Phone = ReturnType<typeof phoneOf>
+
+interface Opening {
+  /** The mobile number of the member who is signed in. */
+  as?: string
+  stored?: Record<string, unknown>
+  /** The address's own arguments: `device`, `launcher`, `arguments`. */
+  search?: Record<string, string>
+  /** A second tab in the browser of this phone. */
+  beside?: Phone
+  /** Runs before the app loads: for routing requests, granting permissions, measuring. */
+  before?: (page: Page) => unknown
+}
+
+export async function startSite() {
+  const args = ['--disable-gpu', '--disable-quic', '--use-fake-device-for-media-stream']
+  const [{ url, stop }, browser] = await Promise.all([serve(), chromium.launch({ executablePath: findChromium(), args })])
+  /** Uncaught errors, console errors and missing files of every phone. */
+  const faults: string[] = []
+
+  /** Speaks to the local server as the app would. */
+  async function post<T = Record<string, unknown>>(path: string, fields: Record<string, string> = {}) {
+    return (await (await fetch(url + path, { method: 'POST', body: new URLSearchParams(fields) })).json()) as T
+  }
+
+  async function loginOf(mobile: string) {
+    const login = { mobile, type: '1', code: '888888' }
+    const { access_token } = (await post<{ response_data: { access_token: string } }>('/rest/2.0/user/user/login', login))
+      .response_data
+    const record = await post<{ response_data: { lists: object } }>('/rest/2.0/user/user/user_info', { access_token })
+    return { access_token, userInfo: record.response_data.lists, ishasLogin: '1' }
+  }
+
+  async function newBrowser(o: Opening): Promise<BrowserContext> {
+    const stored = { ...(o.as && (await loginOf(o.as))), ...o.stored }
+    const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value: JSON.stringify(value) }))
+    const context = await browser.newContext({
+      viewport: { width: 375, height: 760 },
+      deviceScaleFactor: 1.5,
+      isMobile: true,
+      hasTouch: true,
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+      storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
+    })
+    context.setDefaultTimeout(20_000)
+    return context
+  }
+
+  return {
+    url,
+    faults,
+    post,
+    loginOf,
+    /** One more person's phone, on a route with its query; an empty one starts the app as its icon does. */
+    async open(route = '', o: Opening = {}) {
+      const page = await (o.beside?.page.context() ?? (await newBrowser(o))).newPage()
+      const phone = phoneOf(page, faults)
+      await o.before?.(page)
+      await page.goto(`${url}/index.html${o.search ? `?${new URLSearchParams(o.search)}` : ''}${route && `#${route}`}`, {
+        timeout: 60_000,
+      })
+      await page.locator('.page.top').first().waitFor({ timeout: 60_000 })
+      await phone.settle()
+      return phone
+    },
+    closePhones: () => Promise.all(browser.contexts().map(context => context.close())),
+    async close() {
+      await browser.close()
+      stop()
+    },
+  }
+}
+
+export type Site = Awaited<ReturnType<typeof startSite>>

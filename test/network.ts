@@ -1,0 +1,79 @@
+/** The network of a page test: its other end is the local server in the same process. */
+import localServer from '@server/index'
+import { vi } from 'vitest'
+
+type Reply = (fields: Record<string, string>) => object | Promise<object>
+
+export const moods = {
+  normal: null,
+  empty: () => ({ code: 1, data: [], response_data: [], count: 0 }),
+  bare: () => ({ code: 1 }),
+  refused: () => ({ code: 0, msg: '服务繁忙', error_code: 9, error_msg: '服务繁忙' }),
+  loggedOut: () => ({ code: -1, msg: '未登录', error_code: 113602, error_msg: '未登录' }),
+  garbage: () => new Response('<h1>502 Bad Gateway</h1>', { status: 502 }),
+  offline: () => Promise.reject(new TypeError('fetch failed')),
+} satisfies Record<string, Reply | null>
+export type Mood = keyof typeof moods
+
+/** By a path's end: a mood, a reply's body, or a function that gives one (late, if it likes). */
+export type Replies = Record<string, Mood | Reply | object>
+
+export function stubNetwork(o: { mood: Mood; replies: Replies }) {
+  const sent: { method: string; path: string; fields: Record<string, string> }[] = []
+  const unknownPaths = new Set<string>()
+  const sockets = new Set<Socket>()
+  const endsWith = (path: string, end: string) => path.toLowerCase().endsWith(end.toLowerCase())
+
+  async function reply(address: string, { method = 'GET', body }: RequestInit) {
+    const url = new URL(address, location.href)
+    const fields = Object.fromEntries([...url.searchParams, ...new URLSearchParams(typeof body === 'string' ? body : '')])
+    sent.push({ method, path: url.pathname, fields })
+
+    const told = Object.entries(o.replies).find(([end]) => endsWith(url.pathname, end))?.[1] ?? o.mood
+    const other = typeof told === 'string' ? moods[told] : told
+    if (other) {
+      const given = typeof other === 'function' ? await (other as Reply)(fields) : other
+      return given instanceof Response ? given : Response.json(given)
+    }
+    const response = await localServer.fetch(new Request(url, { method, body }))
+    if (response.status === 404) unknownPaths.add(url.pathname)
+    return response
+  }
+
+  class Socket {
+    onopen?: () => void
+    onmessage?: (event: { data: string }) => void
+    onclose?: () => void
+    private listener?: ReturnType<typeof localServer.connect>
+
+    constructor(url: string) {
+      sockets.add(this)
+      queueMicrotask(() => {
+        if (o.mood === 'offline') return this.close()
+        const send = (data: string) => queueMicrotask(() => this.onmessage?.({ data }))
+        this.listener = localServer.connect(url, { send, close: () => queueMicrotask(() => this.close()) })
+        if (this.listener) this.onopen?.()
+      })
+    }
+    send(text: string) {
+      if (sockets.has(this)) this.listener?.heard(text)
+    }
+    close() {
+      if (!sockets.delete(this)) return
+      this.listener?.closed()
+      this.onclose?.()
+    }
+  }
+
+  vi.stubGlobal('WebSocket', Socket)
+  vi.stubGlobal('fetch', (address: string, init: RequestInit = {}) => {
+    const aborted = new Promise<never>((_, fail) => init.signal?.addEventListener('abort', fail))
+    return Promise.race([reply(String(address), init), aborted])
+  })
+
+  return {
+    unknownPaths,
+    requests: (end = '') => sent.filter(request => endsWith(request.path, end)),
+    cutSockets: () => [...sockets].forEach(socket => socket.close()),
+  }
+}

@@ -1,0 +1,3 @@
+import '../public/settings.js'
+
+Object.assign(globalThis, { localServer: true })

@@ -1,0 +1,20 @@
+import { allRoutes } from '@server/routeList'
+import { expect, test } from 'vitest'
+import { CLIENT, startApp } from './app'
+import type { Mood } from './network'
+
+/** Opens every screen against a server in one mood. It grows by itself with each new page. */
+export function sweep(mood: Mood, who: 'member' | 'visitor' = 'member') {
+  const built = allRoutes().filter(route => route.built)
+  test.for(built.map(one => [one.route, one] as const))(
+    `%s bears a server that is ${mood}, for a ${who}`,
+    async ([, { route, query, as }]) => {
+      const app = await startApp(route, query, { mood, as: who === 'member' ? (as ?? CLIENT) : undefined })
+      await app.wait(1000)
+      expect(app.busy(), 'a loading indicator is left up').toBe(false)
+      expect(app.all('[role=progressbar][aria-label=正在加载]'), 'a loader is left up').toHaveLength(0)
+      expect(app.text(), 'the screen is blank').not.toBe('')
+      expect(app.text()).not.toMatch(/undefined|NaN|\bnull\b|\[object /)
+    },
+  )
+}

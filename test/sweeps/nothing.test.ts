@@ -1,0 +1,4 @@
+import { sweep } from '../sweep'
+
+sweep('empty')
+sweep('bare')

@@ -1,0 +1,55 @@
+import vue from '@vitejs/plugin-vue'
+import Icons from 'unplugin-icons/vite'
+import { defineConfig } from 'vitest/config'
+import { localServer } from './server/plugin.ts'
+
+/** 750rpx are the screen's width; the root font size is 100rpx (see ui/base.css). */
+const rpx = {
+  postcssPlugin: 'rpx',
+  Declaration(declaration: { value: string }) {
+    if (!declaration.value.includes('rpx')) return
+    declaration.value = declaration.value.replace(/([\d.]+)rpx\b/g, (_, n) => `${+(n / 100).toFixed(4)}rem`)
+  },
+}
+
+const root = import.meta.dirname
+
+export default defineConfig({
+  resolve: { alias: { '@': `${root}/src`, '@server': `${root}/server`, '@test': `${root}/test` } },
+  plugins: [
+    vue({
+      features: { optionsAPI: false },
+      template: { transformAssetUrls: false, compilerOptions: { isCustomElement: tag => tag === 'wx-open-launch-app' } },
+    }),
+    Icons({ compiler: 'vue3', scale: 1, defaultClass: 'icon' }),
+    localServer(),
+  ],
+  css: { postcss: { plugins: [rpx] } },
+  // A package that is discovered late reloads the page; only those that are no modules need bundling.
+  optimizeDeps: { noDiscovery: true, include: ['dayjs'] },
+  build: { modulePreload: { polyfill: false } },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'pages',
+          environment: 'happy-dom',
+          isolate: false,
+          include: ['{src,server,test}/**/*.test.ts'],
+          setupFiles: 'test/setup.ts',
+          env: { TZ: 'Asia/Shanghai' },
+          server: { deps: { inline: ['vant'] } },
+          testTimeout: 60_000,
+        },
+      },
+      {
+        extends: true,
+        test: { name: 'journeys', include: ['test/journeys/*.journey.ts'], testTimeout: 90_000, hookTimeout: 90_000 },
+      },
+    ],
+    maxWorkers: 4,
+    // In a browser the app shows these as a toast (main.ts).
+    onUnhandledError: error => (error.name === 'PlatformError' ? false : undefined),
+  },
+})
