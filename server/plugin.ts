@@ -26,8 +26,14 @@ export function localServer(): Plugin {
     })
 
     const sockets = new WebSocketServer({ noServer: true })
-    ;(httpServer as Server | null)?.on('upgrade', async (request, connection, head) => {
-      if (!request.url?.startsWith('/socket/')) return
+    const host = httpServer as Server | null
+    host?.on('upgrade', async (request, connection, head) => {
+      if (!request.url?.startsWith('/socket/')) {
+        // Vite's client calls even when Vite doesn't listen, and Chromium opens no socket behind a pending handshake.
+        if (host.listenerCount('upgrade') === 1)
+          sockets.handleUpgrade(request, connection, head, idle => idle.on('error', () => {}))
+        return
+      }
       // The handshake waits for the server's module, so no message can come before somebody listens.
       const server = await loaded()
       sockets.handleUpgrade(request, connection, head, socket => {

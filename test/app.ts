@@ -12,6 +12,7 @@ import { routeText } from '@/platform/routes'
 import { shell, stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { type Mood, type Replies, stubNetwork } from './network'
+import { stubPhone } from './phone'
 
 export * from './members'
 
@@ -111,6 +112,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
 
   const faults: string[] = []
   const spies = [
+    ...stubPhone(),
     vi.spyOn(console, 'info').mockImplementation(() => {}),
     ...(['warn', 'error'] as const).map(level =>
       vi.spyOn(console, level).mockImplementation((...said: unknown[]) => {

@@ -1,3 +1,4 @@
 import '../public/settings.js'
+import './dom'
 
 Object.assign(globalThis, { localServer: true })

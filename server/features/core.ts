@@ -1,5 +1,6 @@
 import * as api from '@/core/api'
 import { answer, forMembers, refuse } from '../frame'
+import { documentSets } from '../world/documents'
 import { memberByMobile, recordOf } from '../world/members'
 import { expectedAnswers } from '../world/sms'
 import { nextId, state } from '../world/state'
@@ -31,3 +32,6 @@ forMembers(api.dialLog, ({ id, sn, is_jietong, timelen, addtime, endtime }, memb
   dialLogs().set(key, { member: member.id, sn, is_jietong: +is_jietong, timelen: +timelen, addtime: +addtime, endtime: +endtime })
   return { id: key }
 })
+
+forMembers(api.counsellorCheck, (_, member) => (member.verify_types.length ? {} : refuse('尚未认证')))
+answer(api.documentSet, ({ type }) => ({ response_data: { lists: documentSets[type] ?? [] } }))

@@ -1,6 +1,7 @@
 import type { UserInfo } from '@/core/member'
 import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
+import { townsfolk } from './townsfolk'
 import { state } from './state'
 
 export const SMS_CODE = '888888'
@@ -67,7 +68,7 @@ export function newMember(id: number, nickname: string, own: Partial<Member> = {
 const inBeijing = { province_id: 1, province_name: '北京', city_id: 2, city_name: '北京市', area_id: 3, area_name: '东城区' }
 const identity = (name: string, born: string) => ({ name, birthday: born, cardid: `110101${born.replaceAll('-', '')}0020` })
 
-/** The seven members whom one signs in as: 13800000001 to 13800000007. */
+/** The seven members whom one signs in as, 13800000001 to 13800000007, and the people they meet. */
 export const members = state<Member[]>(() => [
   newMember(1, '林晓', {
     ...inBeijing,
@@ -104,6 +105,7 @@ export const members = state<Member[]>(() => [
   newMember(5, '何一帆', { ...inBeijing, ...identity('何一帆', '1990-02-14'), sex: 1, gate: 'face check due' }),
   newMember(6, '阿禾', { ...inBeijing, sex: 2, gate: 'no identity' }),
   newMember(7, '周远', { ...inBeijing, sex: 1, gate: 'refused' }),
+  ...townsfolk().map(({ id, nickname, ...own }) => newMember(id, nickname, own)),
 ])
 
 export const memberById = (id: unknown) => members().find(member => same(member.id, id))

@@ -1,2 +1,63 @@
+import { onScopeDispose } from 'vue'
+import { handleLogin, loginToMessaging, logoutOfMessaging } from '@/core/messaging'
+import { DailyActivity, mayCollectDeviceData, userLine } from '@/core/reports'
+import { currentMember } from '@/core/session'
+import { same } from '@/platform/basics'
+import { device } from '@/platform/device'
+import { events } from '@/platform/events'
+import { hideToast } from '@/platform/feedback'
+import { im } from '@/platform/im'
+import { launch } from '@/platform/launch'
+import { push } from '@/platform/push'
+import { checkArguments, followMiniPlayer, followPushes, followRecommendations } from './arrivals'
+import { followImEvents } from './imEvents'
+import { setCallingListener } from './incomingCalls'
+
+const SPLASH_STAYS = 1000
+
+async function reportDeviceId() {
+  const id = (await mayCollectDeviceData()) && (await device.id())
+  if (id) await userLine(id)
+}
+
+function onLaunch() {
+  void DailyActivity(1)
+  launch.lockPortrait()
+  checkArguments()
+  launch.on('again', checkArguments)
+
+  const member = currentMember()
+  followPushes({ plainRoutes: !!member && device.platform !== 'ios' })
+  if (!member) return
+  if (!same(im.userId, member.id)) loginToMessaging(member.id)
+  followMiniPlayer()
+  void reportDeviceId()
+}
+
+function onShow() {
+  void handleLogin(currentMember())
+  push.clearAll()
+  push.badge(0)
+}
+
+function onHide() {
+  hideToast()
+  events.clear('update')
+}
+
 /** What the app does at launch, on coming to the front and on going to the back. Its listeners end with the calling scope. */
-export function runAppObject() {}
+export function runAppObject() {
+  followImEvents()
+  followRecommendations()
+  setCallingListener()
+  onLaunch()
+  onShow()
+  launch.on('front', onShow)
+  launch.on('back', onHide)
+
+  const splash = setTimeout(launch.closeSplash, SPLASH_STAYS)
+  onScopeDispose(() => {
+    clearTimeout(splash)
+    logoutOfMessaging()
+  })
+}

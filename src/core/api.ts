@@ -9,6 +9,8 @@ export const smsCode = rest<{ mobile: string; flag: SmsFlag; phonecode?: string;
   '/user/user/send_sms',
 )
 
+export const userSignature = rest<void, { response_data: string }>('/suborder/suborder/make_user_sig')
+
 export const dailyActivity = main<{ type: number }>('/user/memberDengluLog')
 export const phoneType = main<{ platform: string }>('/User/SetPhoneType')
 export const pushClientId = main<{ cid: string }>('/FloorClass/updateCid')
@@ -33,9 +35,11 @@ export const dialLog = main<DialLog, { id: Numeric }>('/Myorder/add_diallog')
 
 export interface VipState {
   isvip: Numeric
-  /** Above 0: the first order at the member price is still open. */
+  grade_id?: Numeric
+  /** 0: the next order is the first, and gets the rate `firstzk`. */
   isfirst: Numeric
-  /** `rebate_bili` is the price factor in tenths. */
+  firstzk?: Numeric
+  /** For consultations, courses and set meals. Rates are price factors in tenths. */
   rebate: { rebate_bili: Numeric }[]
 }
 export const vipState = main<void, { data: VipState }>('/vip/isVip')
@@ -54,3 +58,15 @@ export const orderPush = rest<{
 export const backstageNotice = main('/Notice/noticeBackstage')
 /** mode 1 a new member, 2 an inviter, 4 a share */
 export const grantCoupons = main<{ mode: number; member_id: Numeric }>('/Coupons/coupons_list_add')
+
+/** Code 1: the member is a certified counsellor. */
+export const counsellorCheck = main('/user/UserAuth')
+
+export interface DocumentEntry {
+  id: Numeric
+  title: string
+  /** Markup that may be entity-escaped; in a set that holds a setting, the value itself. */
+  content: string
+}
+/** `type` is the number of a set of agreements, rules or handbook entries. */
+export const documentSet = main<{ type: Numeric }, { response_data: { lists: DocumentEntry[] } }>('/Website/protocol_list')

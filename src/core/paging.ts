@@ -43,6 +43,8 @@ export interface PagingOptions<A, Row> extends Judging {
   ok?: (answer: A) => boolean
   /** Everything arrives in one answer. */
   whole?: boolean
+  /** The total tells how many pages there are, whatever each of them holds. */
+  byPages?: boolean
 }
 
 interface Usual {
@@ -91,7 +93,8 @@ export function usePaging<A extends Outcome, Row = RowOf<A>>(
       const batch = listOf(o.rows ? o.rows(answer) : (usual.rows as Row[]))
       const total = Number((o.count ? o.count(answer) : usual.count) ?? NaN)
       fresh.push(...batch)
-      const ended = o.whole || !batch.length || (Number.isNaN(total) ? batch.length < limit : before + fresh.length >= total)
+      const reached = o.byPages ? page * limit : before + fresh.length
+      const ended = o.whole || !batch.length || (Number.isNaN(total) ? batch.length < limit : reached >= total)
       if (!ended && page < last) continue
 
       arrived = before + fresh.length

@@ -1,4 +1,37 @@
-import { settings } from './settings'
+import { endsWithScope, type LocalFile, type Off, PlatformError } from './basics'
+import { onLocalServer, settings } from './settings'
+import { storage } from './storage'
+
+let volume = 1
+
+/** A browser has no device id: this one is made once and kept. */
+async function id() {
+  if (!storage.get('device_id')) storage.set('device_id', crypto.getRandomValues(new Uint32Array(3)).join('-'))
+  return String(storage.get('device_id'))
+}
+
+function openOutside(url: string) {
+  if (!/^(https?:\/\/|tel:|mailto:)/i.test(url)) return false
+  open(url, /^http/i.test(url) ? '_blank' : '_self', 'noopener,noreferrer')
+  return true
+}
+
+/** Without https a browser offers no clipboard, but still copies a selection. */
+function copySelected(text: string) {
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
+  field.style.cssText = 'position:fixed;top:0;opacity:0'
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand?.('copy') === true
+  field.remove()
+  return copied
+}
+
+/** Only styles know the edges that a notch or a home bar covers. */
+const inset = (edge: 'top' | 'bottom') => parseFloat(getComputedStyle(document.body).getPropertyValue(`--safe-${edge}`)) || 0
+
+/** A question that has just closed takes a step in the browser's history, and that step would cancel the leaving. */
+const leave = (how: () => void) => void setTimeout(how, 200)
 
 export const device = {
   /** A setting that changes business rules; `?device=ios` in the address overrides it for development. */
@@ -12,7 +45,77 @@ export const device = {
   get build() {
     return settings.build
   },
-  network: (): 'wifi' | 'other' | 'none' => (navigator.onLine ? 'wifi' : 'none'),
-  exit: () => location.replace('about:blank'),
-  restart: () => location.reload(),
+
+  /** In px; `width` is that of the app's column, which is 750 rpx. */
+  window: () => ({
+    width: Math.min(innerWidth, 480),
+    height: innerHeight,
+    screenWidth: screen.width,
+    screenHeight: screen.height,
+    statusBar: inset('top'),
+    safeBottom: inset('bottom'),
+    pixelRatio: devicePixelRatio,
+  }),
+
+  onKeyboard(fn: (height: number) => void): Off {
+    const view = window.visualViewport
+    const tell = () => view && fn(Math.max(0, Math.round(innerHeight - view.height * view.scale)))
+    view?.addEventListener('resize', tell)
+    return endsWithScope(() => view?.removeEventListener('resize', tell))
+  },
+
+  id,
+  /** Empty where no push can reach this phone. */
+  pushId: async () => (onLocalServer() ? `local-${await id()}` : ''),
+
+  keepAwake(): Off {
+    let lock: Promise<WakeLockSentinel | void> | undefined
+    // The browser takes the lock back whenever the app goes to the back.
+    const hold = () => document.hidden || (lock = navigator.wakeLock?.request().catch(() => {}))
+    hold()
+    document.addEventListener('visibilitychange', hold)
+    return endsWithScope(() => {
+      document.removeEventListener('visibilitychange', hold)
+      void lock?.then(held => held?.release())
+    })
+  },
+
+  /** 0 to 1. A browser can't reach the phone's own volume: this is that of the app's audio players. */
+  volume: (next = volume) => (volume = Math.min(1, Math.max(0, next))),
+  vibrate: () => void (navigator.userActivation?.hasBeenActive && navigator.vibrate?.(200)),
+
+  network(): 'wifi' | 'other' | 'none' {
+    if (!navigator.onLine) return 'none'
+    return (navigator as { connection?: { type?: string } }).connection?.type === 'cellular' ? 'other' : 'wifi'
+  },
+
+  async copy(text: string) {
+    try {
+      await navigator.clipboard.writeText(text)
+      return true
+    } catch {
+      return copySelected(text)
+    }
+  },
+
+  async dial(number: string) {
+    const digits = String(number).replace(/[^\d+,]/g, '')
+    return /\d/.test(digits) && openOutside(`tel:${digits}`)
+  },
+
+  /** Takes http, https, tel and mailto only. */
+  openOutside,
+
+  /** False where no App Store id is set. */
+  openAppStore() {
+    if (settings.appStoreId) open(`itms-apps://apps.apple.com/cn/app/id${encodeURIComponent(settings.appStoreId)}`, '_self')
+    return !!settings.appStoreId
+  },
+
+  /** A browser runs nothing of the package: the restart that follows loads the new release from the app's own address. */
+  async install(file: LocalFile) {
+    if (!file.size) throw new PlatformError('install', '安装升级包失败')
+  },
+  exit: () => leave(() => location.replace('about:blank')),
+  restart: () => leave(() => location.reload()),
 }

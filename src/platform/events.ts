@@ -1,7 +1,16 @@
 import { emitter } from './basics'
 
+/** `comment` and `zhuan` count one more comment or forward; `comment_num` brings the figures of the article's page. */
+export type ArticleUpdate = { article_id: number | string } & (
+  | { type: 'comment' | 'zhuan' }
+  | { type: 'comment_num'; num: number; zan: number; is_zan: number }
+)
+
 /** What pages tell each other. Remove only your own handlers; `clear` is for the app object. */
 interface AppEvents {
+  article_update: [update: ArticleUpdate]
+  /** The viewer has followed this member, or has stopped to. */
+  follow_switched: [memberId: number | string]
   /** By a logout, a kick-out or the server's word. */
   login_ended: []
   online_pay_success: [order?: unknown]

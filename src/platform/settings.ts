@@ -16,13 +16,46 @@ export interface Settings {
   apihost_rozavod: string
   /** The API host's WebSocket */
   websocket: string
+  /** The messaging service's WebSocket, and the app's id there. */
+  imSocket: string
+  SDKAPPID: number
+  /** Played in a loop while a call comes in. */
+  ringTone: string
 
   device: 'android' | 'ios'
   /** The installed version's name and build number. */
   version: string
   build: number
+  /** The app's id in the App Store. */
+  appStoreId: string
+  /** The link of the customer-service chat in WeChat. Empty: there is none. */
+  customerServiceLink: string
+  /** A map that marks a place; {latitude} and {longitude} (WGS-84) and {name} are filled in. */
+  mapLink: string
 
+  /** On the counsellors' cards: beside a quoted review, and before the faculty's heading. */
+  reviewOrnament: string
+  facultyIcon: string
   loginBanner: string
+  /** On iOS it stands in place of the coupon wallet's lists. */
+  couponWalletPicture: string
+  /** The coupon shop's greeting for an invited member, and its poster's background. */
+  couponInvitation: string
+  couponPoster: string
+  /** Shared in place of a missing avatar. */
+  couponShareImage: string
+  /** What the demo player plays when it is given no address. */
+  demoVideo: string
+  earningsIcon: string
+  /** For a card whose bank has no picture of its own. */
+  bankCardIcon: string
+  rechargeBanner: string
+  /** The wallet's floating way to the recharge page. */
+  rechargeBadge: string
+  subsidyIcon: string
+  /** For the open-app button inside WeChat: the app's id there, and the address of WeChat's page interface. */
+  weChatAppId: string
+  weChatScript: string
 }
 
 const given = globalThis as unknown as { settings: Settings; localServer?: true }

@@ -74,3 +74,5 @@ export const guideStatus = live<void, { data: GuideStatus }>('/Demand/DemandGuid
 export const loginPositionLog = sister<{ member_id: number; type: number; address: string; version_number: string }>(
   '/Somnara/memberLoginLog',
 )
+/** `type` 1 seeks help, 2 wants to counsel */
+export const chooseRoad = live<{ type: number }>('/Demand/DemandGuide/clickDemandLabel')

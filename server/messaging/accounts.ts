@@ -1,0 +1,50 @@
+/** Who the messaging service knows, and the lines on which it reaches them. */
+import { PlatformError } from '@/platform/basics'
+import type { News } from '@/platform/im/protocol'
+import type { ImProfile, OwnProfile } from '@/platform/im/types'
+import { md5 } from '@/platform/md5'
+import type { Line } from '../frame'
+import { memberById } from '../world/members'
+import { state } from '../world/state'
+
+interface Account {
+  profile: OwnProfile
+  /** Those whose messages are refused. */
+  blocked: Set<string>
+  /** Of the latest login; empty before the first. */
+  device: string
+  /** One for each tab. */
+  lines: Set<Line>
+}
+
+const accounts = state(() => new Map<string, Account>())
+
+export function accountOf(userId: string) {
+  if (!accounts().has(userId)) accounts().set(userId, { profile: {}, blocked: new Set(), device: '', lines: new Set() })
+  return accounts().get(userId)!
+}
+
+export function fail(code: number, message: string): never {
+  throw new PlatformError(code, message)
+}
+
+/** It ends with the member's logins. A guest, who is no member, can be issued one too. */
+export const signatureOf = (userId: string) => md5(`local messaging ${userId} ${memberById(userId)?.logins}`)
+
+export const exists = (userId: string) => !!(memberById(userId) || accountOf(userId).device)
+/** Members who have done the first-login guide have used the app before this start. */
+export const hasSignedIn = (userId: string) => !!(memberById(userId)?.guided || accountOf(userId).device)
+export const isOnline = (userId: string) => accountOf(userId).lines.size > 0
+
+export function profileOf(userID: string): ImProfile {
+  const { nick, avatar } = accountOf(userID).profile
+  const member = memberById(userID)
+  return { userID, nick: nick ?? member?.nickname ?? '', avatar: avatar ?? member?.head_img ?? '' }
+}
+
+/** `news` is worked out only for somebody who listens. */
+export function tell(userId: string, news: () => News) {
+  if (!isOnline(userId)) return
+  const text = JSON.stringify(news())
+  accountOf(userId).lines.forEach(line => line.send(text))
+}

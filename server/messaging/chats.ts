@@ -1,0 +1,159 @@
+/** Messages and conversations. `say` and `sayInGroup` are for the other features of the server. */
+import type { Numeric } from '@/core/endpoints'
+import { unixNow } from '@/core/time'
+import { type Content, type History, ImCode, type ImMessage } from '@/platform/im/types'
+import { accountOf, exists, fail, tell } from './accounts'
+import { audienceOf, conversationOf, isSeenBy, messagesOf, type Place, placeOf, placesOf, records, type Stored } from './records'
+import { conversationsFor, isFromService, isOwn, messageFor } from './views'
+
+/** The account in whose name the servers speak. */
+export const SYSTEM_ACCOUNT = 'administrator'
+const REVOKABLE_SECONDS = 120
+
+export const tellConversations = (userId: string) =>
+  tell(userId, () => ({ news: 'conversations', conversations: conversationsFor(userId) }))
+
+/** What is said in a live room is heard, and not kept. */
+export function post(said: Omit<Stored, 'position' | 'time' | 'ID'> & { ID?: string }, { kept = true } = {}) {
+  const position = ++records().position
+  const message: Stored = { ID: `server-${position}`, ...said, position, time: unixNow() }
+  if (kept) records().messages.push(message)
+  for (const userId of audienceOf(message)) {
+    if (!isOwn(message, userId)) tell(userId, () => ({ news: 'received', messages: [messageFor(message, userId)], position }))
+    if (!kept) continue
+    placeOf(userId, conversationOf(message, userId)).listed = true
+    tellConversations(userId)
+  }
+  return message
+}
+
+const contentOf = (what: string | Content): Content =>
+  typeof what === 'string' ? { type: 'TIMTextElem', payload: { text: what } } : what
+
+/** A business message: the record travels as JSON text. */
+export const custom = (data: object, extension = ''): Content => ({
+  type: 'TIMCustomElem',
+  payload: { data: JSON.stringify(data), description: '', extension },
+})
+
+export const say = (from: Numeric, to: Numeric, what: string | Content) =>
+  post({ kind: 'C2C', from: String(from), to: String(to), content: contentOf(what) })
+
+export const sayInGroup = (from: Numeric, groupID: string, what: string | Content) =>
+  post(
+    { kind: 'GROUP', from: String(from), to: groupID, content: contentOf(what) },
+    { kept: !records().groups.get(groupID)?.live },
+  )
+
+function checkMaySpeak(me: string, { conversationType, to }: ImMessage) {
+  if (conversationType === 'C2C') {
+    if (!exists(to)) fail(ImCode.noSuchUser, '用户不存在')
+    if (accountOf(to).blocked.has(me)) fail(ImCode.blocked, '消息已被对方拒收')
+    return
+  }
+  const group =
+    records().groups.get(to) ?? fail(to.startsWith('LiveRoom') ? ImCode.roomGone : ImCode.noSuchGroup, '群不存在或已解散')
+  const member = group.members.get(me) ?? fail(ImCode.noRight, '你不在该群中')
+  if (member.muted || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
+}
+
+function checkedContent({ type, payload }: ImMessage) {
+  const content = { type, payload } as Content
+  return isFromService(content) || !payload ? fail(ImCode.invalid, '消息格式不正确') : content
+}
+
+export function send(me: string, message: ImMessage) {
+  const { ID, to, cloudCustomData: mark } = message
+  const before = records().messages.find(one => one.ID === ID)
+  if (before) return before.from === me ? messageFor(before, me) : fail(ImCode.invalid, '消息编号重复')
+  checkMaySpeak(me, message)
+
+  const kind = message.conversationType === 'C2C' ? 'C2C' : 'GROUP'
+  const group = kind === 'GROUP' ? records().groups.get(to) : undefined
+  const readers = [...(group?.members.keys() ?? [to])].filter(userId => userId !== me)
+  const receipts = message.needReadReceipt ? new Map(readers.map(userId => [userId, false])) : undefined
+  return messageFor(
+    post({ ID, kind, from: me, to, content: checkedContent(message), mark, receipts }, { kept: !group?.live }),
+    me,
+  )
+}
+
+export function history(me: string, conversationID: string, cursor?: string, count?: number): History {
+  const older = messagesOf(me, conversationID).filter(({ position }) => !cursor || position < Number(cursor))
+  const page = older.slice(-(count || 15))
+  return {
+    messageList: page.map(one => messageFor(one, me)),
+    nextReqMessageID: String(page[0]?.position ?? cursor ?? ''),
+    isCompleted: page.length === older.length,
+  }
+}
+
+export const missedSince = (me: string, position: number) =>
+  records()
+    .messages.filter(one => one.position > position && !one.revoked && !isOwn(one, me) && isSeenBy(one, me))
+    .map(one => messageFor(one, me))
+
+const seenMessage = (me: string, id: string) =>
+  records().messages.find(one => one.ID === id && isSeenBy(one, me)) ?? fail(ImCode.invalid, '消息不存在')
+
+function ownMessage(me: string, id: string) {
+  const message = seenMessage(me, id)
+  return isOwn(message, me) ? message : fail(ImCode.noRight, '只能操作自己的消息')
+}
+
+function announce(news: 'modified' | 'revoked', message: Stored) {
+  for (const userId of audienceOf(message).filter(one => isSeenBy(message, one))) {
+    tell(userId, () => ({ news, messages: [messageFor(message, userId)] }))
+    tellConversations(userId)
+  }
+}
+
+export function revoke(me: string, id: string) {
+  const message = ownMessage(me, id)
+  if (unixNow() - message.time > REVOKABLE_SECONDS) fail(ImCode.invalid, '消息已超过撤回时间')
+  message.revoked = true
+  announce('revoked', message)
+}
+
+/** Whoever can see a message may change its mark; its words only the sender, but a group's card (a word chain) every member. */
+export function modify(me: string, changed: ImMessage) {
+  const message = seenMessage(me, changed.ID)
+  const content = checkedContent(changed)
+  const sharedCard = message.kind === 'GROUP' && [message.content, content].every(({ type }) => type === 'TIMCustomElem')
+  if (!sharedCard && JSON.stringify(content) !== JSON.stringify(message.content)) ownMessage(me, changed.ID)
+  message.content = content
+  message.mark = changed.cloudCustomData
+  announce('modified', message)
+  return messageFor(message, me)
+}
+
+export function remove(me: string, id: string) {
+  ;(seenMessage(me, id).removedBy ??= []).push(me)
+  tellConversations(me)
+}
+
+export function markRead(me: string, conversationID?: string) {
+  for (const id of conversationID ? [conversationID] : [...placesOf(me).keys()]) {
+    const place = placeOf(me, id)
+    const read = messagesOf(me, id).filter(one => one.kind === 'C2C' && one.from !== me && one.position > place.readUpTo)
+    place.readUpTo = records().position
+    const peer = read[0]?.from
+    if (peer) tell(peer, () => ({ news: 'modified', messages: read.map(one => messageFor(one, peer)) }))
+  }
+  tellConversations(me)
+}
+
+export function sendReceipts(me: string, ids: string[]) {
+  for (const message of records().messages.filter(one => ids.includes(one.ID) && one.receipts?.get(me) === false)) {
+    message.receipts?.set(me, true)
+    tell(message.from, () => ({ news: 'modified', messages: [messageFor(message, message.from)] }))
+  }
+}
+
+export const readers = (me: string, id: string, read: boolean) =>
+  [...(ownMessage(me, id).receipts ?? [])].filter(([, has]) => has === read).map(([userId]) => userId)
+
+export function changePlace(me: string, conversationID: string, change: Partial<Place>) {
+  Object.assign(placeOf(me, conversationID), change)
+  tellConversations(me)
+}

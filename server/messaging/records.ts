@@ -1,0 +1,78 @@
+/** What the service keeps: messages, each user's place in each conversation, and groups. */
+import { type Content, type GroupMember, type GroupProfile, type ImMessage, SYSTEM_CONVERSATION } from '@/platform/im/types'
+import { state } from '../world/state'
+import { seeded } from './seed'
+
+export interface Stored {
+  /** Rises with every message of the service. */
+  position: number
+  ID: string
+  kind: ImMessage['conversationType']
+  from: string
+  /** A user, or for "GROUP" a group. */
+  to: string
+  time: number
+  content: Content
+  mark?: string
+  revoked?: boolean
+  /** Only where receipts were asked for: who owes one, and who has sent it. */
+  receipts?: Map<string, boolean>
+  removedBy?: string[]
+}
+
+/** A user's own side of a conversation. */
+export interface Place {
+  readUpTo: number
+  clearedUpTo: number
+  listed: boolean
+  pinned?: boolean
+  muted?: boolean
+}
+
+export interface Group extends Omit<GroupProfile, 'memberCount' | 'selfInfo'> {
+  live: boolean
+  needsApproval: boolean
+  members: Map<string, Pick<GroupMember, 'role' | 'nameCard'> & { muted?: boolean }>
+  applicants: Set<string>
+}
+
+export interface Records {
+  position: number
+  messages: Stored[]
+  /** By user, then by conversation. */
+  places: Map<string, Map<string, Place>>
+  groups: Map<string, Group>
+}
+
+export const records = state(seeded)
+
+export function placesOf(userId: string) {
+  const { places } = records()
+  if (!places.has(userId)) places.set(userId, new Map())
+  return places.get(userId)!
+}
+
+export function placeOf(userId: string, conversationID: string) {
+  const places = placesOf(userId)
+  if (!places.has(conversationID)) places.set(conversationID, { readUpTo: 0, clearedUpTo: 0, listed: false })
+  return places.get(conversationID)!
+}
+
+export function conversationOf({ kind, from, to }: Stored, userId: string) {
+  if (kind === 'C2C') return `C2C${from === userId ? to : from}`
+  return kind === 'GROUP' ? `GROUP${to}` : SYSTEM_CONVERSATION
+}
+
+export function audienceOf({ kind, from, to }: Stored) {
+  if (kind === 'GROUP') return [...(records().groups.get(to)?.members.keys() ?? [])]
+  return kind === 'C2C' ? [...new Set([from, to])] : [to]
+}
+
+export const isSeenBy = (message: Stored, userId: string) =>
+  audienceOf(message).includes(userId) &&
+  !message.removedBy?.includes(userId) &&
+  message.position > placeOf(userId, conversationOf(message, userId)).clearedUpTo
+
+/** Oldest first. */
+export const messagesOf = (userId: string, conversationID: string) =>
+  records().messages.filter(message => conversationOf(message, userId) === conversationID && isSeenBy(message, userId))

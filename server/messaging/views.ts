@@ -1,0 +1,82 @@
+/** The records as one user sees them. */
+import { type Content, type Conversation, type GroupProfile, type ImMessage, SYSTEM_CONVERSATION } from '@/platform/im/types'
+import { profileOf } from './accounts'
+import { conversationOf, type Group, messagesOf, placeOf, placesOf, records, type Stored } from './records'
+
+const WITHDRAWN: Content = { type: 'TIMTextElem', payload: { text: '' } }
+
+const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
+  TIMImageElem: '[图片]',
+  TIMVideoFileElem: '[视频]',
+  TIMSoundElem: '[语音]',
+  TIMFaceElem: '[表情]',
+  TIMFileElem: '[文件]',
+  TIMCustomElem: '[自定义消息]',
+  TIMGroupTipElem: '[群提示消息]',
+  TIMSystemElem: '[群系统通知]',
+}
+
+/** Tips and notices come from the service, even to whoever caused them. */
+export const isFromService = ({ type }: Content) => type === 'TIMGroupTipElem' || type === 'TIMSystemElem'
+export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
+
+export function messageFor(message: Stored, userId: string): ImMessage {
+  const { ID, kind, from, to, time, receipts } = message
+  const { nick, avatar } = profileOf(from)
+  return {
+    ...(message.revoked ? WITHDRAWN : message.content),
+    ID,
+    conversationID: conversationOf(message, userId),
+    conversationType: kind,
+    from,
+    to,
+    flow: isOwn(message, userId) ? 'out' : 'in',
+    time,
+    nick,
+    avatar,
+    nameCard: (kind === 'GROUP' && records().groups.get(to)?.members.get(from)?.nameCard) || '',
+    cloudCustomData: message.mark ?? '',
+    isPeerRead: kind === 'C2C' && placeOf(to, `C2C${from}`).readUpTo >= message.position,
+    isRevoked: !!message.revoked,
+    isDeleted: false,
+    needReadReceipt: !!receipts,
+    readReceiptInfo: receipts && { unreadCount: [...receipts.values()].filter(read => !read).length },
+  }
+}
+
+export function groupFor({ live, needsApproval, members, applicants, ...profile }: Group, userId: string): GroupProfile {
+  const { role = '', nameCard = '' } = members.get(userId) ?? {}
+  return { ...profile, memberCount: members.size, selfInfo: { role, nameCard } }
+}
+
+function summaryOf({ content, revoked }: Stored) {
+  if (revoked) return '撤回了一条消息'
+  return content.type === 'TIMTextElem' ? content.payload.text : labels[content.type]
+}
+
+export function conversationFor(conversationID: string, userId: string): Conversation {
+  const [, type, id = ''] = /^(C2C|GROUP)(.+)/.exec(conversationID) ?? []
+  const group = type === 'GROUP' ? records().groups.get(id) : undefined
+  const { readUpTo, pinned, muted } = placeOf(userId, conversationID)
+  const messages = messagesOf(userId, conversationID)
+  const last = messages.at(-1)
+  const counts = (one: Stored) => !isOwn(one, userId) && !one.revoked && one.content.type !== 'TIMGroupTipElem'
+  return {
+    conversationID,
+    type: type === 'C2C' || type === 'GROUP' ? type : SYSTEM_CONVERSATION,
+    remark: '',
+    userProfile: type === 'C2C' ? profileOf(id) : undefined,
+    groupProfile: group && groupFor(group, userId),
+    unreadCount: messages.filter(one => one.position > readUpTo && counts(one)).length,
+    isPinned: !!pinned,
+    messageRemindType: muted ? 'AcceptNotNotify' : 'AcceptAndNotify',
+    lastMessage: { lastTime: last?.time ?? 0, messageForShow: last ? summaryOf(last) : '' },
+  }
+}
+
+/** Pinned ones first, then the latest. */
+export const conversationsFor = (userId: string) =>
+  [...placesOf(userId)]
+    .filter(([, place]) => place.listed)
+    .map(([id]) => conversationFor(id, userId))
+    .sort((a, b) => Number(b.isPinned) - Number(a.isPinned) || b.lastMessage.lastTime - a.lastMessage.lastTime)

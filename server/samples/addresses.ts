@@ -1,0 +1,14 @@
+const worded = (title: string, text: string) => new URLSearchParams({ title, text }).toString()
+
+export const face = (memberId: number) => `/sample/face/${memberId}.svg`
+export const cover = (n: number) => `/sample/cover/${n}.svg`
+export const banner = (n: number, title = '', text = '') => `/sample/banner/${n}.svg?${worded(title, text)}`
+export const poster = (n: number, title = '', text = '') => `/sample/poster/${n}.svg?${worded(title, text)}`
+/** `name` is that of a mingcute icon. */
+export const icon = (name: string) => `/sample/icon/${name}.svg`
+export const certificate = (n: number) => `/sample/certificate/${n}.svg`
+export const audio = (n: number) => `/sample/audio/${n}.wav`
+export const video = (n: number) => `/sample/video/${n}.webm`
+export const pdf = (n: number) => `/sample/document/${n}.pdf`
+
+export const AUDIO_SECONDS = 96

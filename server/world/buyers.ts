@@ -1,0 +1,35 @@
+/** What decides a member's discounts. Rates are in tenths. */
+import { formatTime } from '@/core/time'
+import { friendsOf } from './follows'
+import { type Member, memberById } from './members'
+import { daysAgo, state } from './state'
+import { bills } from './wallet'
+
+export const FIRST_ORDER_RATE = 7
+export const BIRTHDAY_RATE = 8
+
+/** Member id to grade: 1 gold, 2 diamond. */
+export const vipGrades = state(
+  () =>
+    new Map([
+      [2, 1],
+      [3, 2],
+    ]),
+)
+export const memberRate = (member: Member) => 10 - (vipGrades().get(member.id) ?? 0)
+
+export const sponsors = state(() => new Set([3]))
+
+const CONSULTATION_BILL = 1
+export const paidConsultations = (member: Member) =>
+  bills().filter(bill => bill.member === member.id && bill.kind === CONSULTATION_BILL).length
+
+/** So that there is somebody to give to on any day. */
+const BORN_TODAY = [201, 203, 209]
+export const hasBirthday = (member: Member) =>
+  BORN_TODAY.includes(member.id) || member.birthday.endsWith(formatTime(daysAgo(0), 'MM-DD'))
+
+export const friendsWithBirthday = (member: Member) =>
+  friendsOf(member.id)
+    .flatMap(id => memberById(id) ?? [])
+    .filter(hasBirthday)

@@ -1,0 +1,7 @@
+import type { DocumentEntry } from '@/core/api'
+import { RECHARGE_BONUS_PERCENT } from './wallet'
+
+/** By the set's number. */
+export const documentSets: Record<string, DocumentEntry[]> = {
+  46: [{ id: 46, title: '充值赠送比例', content: String(RECHARGE_BONUS_PERCENT) }],
+}

@@ -1,0 +1,77 @@
+/** What opens a page from outside: launch arguments, push notices, recommended needs, the mini player. */
+import { throttle } from '@/core/taps'
+import { same } from '@/platform/basics'
+import { device } from '@/platform/device'
+import { im, incomingRecord } from '@/platform/im'
+import { launch } from '@/platform/launch'
+import { miniPlayer } from '@/platform/media'
+import { pages } from '@/platform/pages'
+import { LOGIN } from '@/platform/pageTable'
+import { push, type PushNotice } from '@/platform/push'
+import { encrypt, readRoute, routeText } from '@/platform/routes'
+import type { Motion } from '@/platform/stack'
+import { hasToken } from '@/platform/storage'
+import { CALL_PAGE } from './incomingCalls'
+
+const PLAIN_SHORTCUT = '{"startFromLauncher":"shortcut"}'
+const APP_NAME = 'Quarnivox'
+const LEAST_VOLUME = 0.8
+
+const top = () => pages.stack().at(-1)
+
+/** One tap on a notice can arrive twice: as a click, and as launch arguments. */
+function openUnlessOnTop(target: string, motion?: Motion) {
+  const { path, query } = readRoute(target)
+  return routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, motion)
+}
+
+export function checkArguments() {
+  const { kind, text } = launch.arguments()
+  const target = text.slice(text.indexOf('#') + 1)
+  if (kind === 'icon' || !target) return
+  launch.clear()
+  if (hasToken()) openUnlessOnTop(target)
+  else pages.open(LOGIN, target === PLAIN_SHORTCUT ? {} : { pages: encrypt(target) })
+}
+
+/** `plainRoutes`: also follow the `url` of a notice that arrives, and a `payload` that is a route itself. */
+export function followPushes({ plainRoutes }: { plainRoutes: boolean }) {
+  const followed = new WeakSet<PushNotice>()
+  const openChat = throttle((target: string) => openUnlessOnTop(target, { ms: 500 }), 1000)
+
+  push.on('received', notice => {
+    if (!plainRoutes || notice.title === APP_NAME) return
+    if (device.volume() < LEAST_VOLUME) device.volume(LEAST_VOLUME)
+    if (pages.go(notice.url)) followed.add(notice)
+  })
+
+  push.on('click', notice => {
+    const { payload } = notice
+    if (followed.has(notice) || !hasToken()) return
+    if (typeof payload === 'string') return plainRoutes && openUnlessOnTop(payload)
+    const openAlready = `${top()?.route}?conversationID=${top()?.query.conversationID}`
+    if (payload?.pages && payload.pages !== openAlready) openChat(payload.pages)
+  })
+
+  push.connect()
+}
+
+export function followRecommendations() {
+  const recommend = throttle((info: object) => {
+    if (top()?.route === CALL_PAGE) return
+    pages.open(
+      '/pages/Questionnaire/RequirementRecommendation/RequirementRecommendation',
+      { info },
+      { anim: 'zoom-fade-out', ms: 200 },
+    )
+  }, 3000)
+
+  im.on('received', messages => {
+    for (const need of messages.map(incomingRecord<{ RecommendedIM: number }>))
+      if (need && same(need.RecommendedIM, 2)) recommend(need)
+  })
+}
+
+export function followMiniPlayer() {
+  miniPlayer.onReturn(route => top()?.route === '/pages/course/courseDetail/index' || pages.go(route))
+}

@@ -1,0 +1,60 @@
+import { onWatcherCleanup, watch } from 'vue'
+import { quietly } from '@/core/answers'
+import { pause } from '@/core/time'
+import { calls } from '@/platform/calls'
+import { device } from '@/platform/device'
+import { events } from '@/platform/events'
+import { im, incomingRecord } from '@/platform/im'
+import { createAudio } from '@/platform/media'
+import { pages } from '@/platform/pages'
+import { settings } from '@/platform/settings'
+
+export const CALL_PAGE = '/pages/rtc/trtcCalling/trtcCalling'
+const OPENS_AFTER = 180
+
+/** Sent just before an invitation: the order that the call is billed to. */
+export interface CallOrderMessage {
+  order_number: string
+  callType: string
+  /** 6 a counselling order, 7 a demand order, 8 a privilege-service order */
+  isType?: number
+}
+
+const callPageIsOpen = () => pages.stack().some(page => page.route === CALL_PAGE)
+
+function ring() {
+  if (device.volume() < 0.8) device.volume(1)
+  const tone = Object.assign(createAudio(), { src: settings.ringTone, loop: true, volume: 1 })
+  tone.play()
+  return () => tone.destroy()
+}
+
+/** Opens the call page for an invitation that has an order, and rings while that page waits for an answer. */
+export function setCallingListener() {
+  const lastOrders = new Map<string, Partial<CallOrderMessage>>()
+  let latest: object | undefined
+
+  im.on('received', messages => {
+    for (const message of messages) {
+      const order = incomingRecord<CallOrderMessage>(message)
+      if (order?.order_number) lastOrders.set(message.from, order)
+    }
+  })
+  events.on('login_ended', () => lastOrders.clear())
+
+  calls.on('invited', async invitation => {
+    latest = invitation
+    const { userId, kind } = invitation
+    const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
+    const order = lastOrders.get(userId)
+    if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE) return
+    const query = { type: 2, ...profiles?.[0], userId, callType: kind, sn: order.order_number, isType: order.isType }
+    pages.open(CALL_PAGE, query, { anim: 'slide-in-top' })
+  })
+
+  watch(
+    () => calls.ringing() && callPageIsOpen(),
+    waiting => waiting && onWatcherCleanup(ring()),
+  )
+  calls.listen()
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { noAnswer } from '@/platform/http'
+import type { PageFields } from './endpoints'
+import { usePaging } from './paging'
+
+function listOfNumbers(total: number, o: { counted?: boolean } = { counted: true }) {
+  const server = { total, offline: false, asked: [] as number[], hold: Promise.resolve() }
+  const list = usePaging(async ({ page, limit }: PageFields) => {
+    server.asked.push(page)
+    const all = Array.from({ length: server.total }, (_, index) => index)
+    await server.hold
+    if (server.offline) throw noAnswer()
+    return { code: 1, data: all.slice((page - 1) * limit, page * limit), count: o.counted ? all.length : undefined }
+  })
+  return { list, server }
+}
+
+test.for([
+  [25, true, [1, 2, 3]],
+  [20, true, [1, 2]],
+  [20, false, [1, 2, 3]],
+  [0, true, [1]],
+] as const)('%i rows (counted: %s) take the pages %j', async ([total, counted, pages]) => {
+  const { list, server } = listOfNumbers(total, { counted })
+  await list.again()
+  for (let turn = 0; turn < 5; turn++) await Promise.all([list.more(), list.more()])
+  expect([server.asked, list.rows.length, list.state, list.empty]).toEqual([pages, total, 'end', !total])
+})
+
+test('a failed page keeps the rows and is asked for again', async () => {
+  const { list, server } = listOfNumbers(25)
+  await list.again()
+  server.offline = true
+  await list.more()
+  expect([list.rows.length, list.page, list.state]).toEqual([10, 1, 'failed'])
+  server.offline = false
+  await list.retry()
+  expect([list.rows.length, server.asked]).toEqual([20, [1, 2, 2]])
+})
+
+test('coming back asks for the pages that were shown, and swaps them in together', async () => {
+  const { list, server } = listOfNumbers(45)
+  await list.again()
+  await list.more()
+  await list.more()
+  const reloading = list.again()
+  while (server.asked.length < 6) {
+    expect(list.rows).toHaveLength(30)
+    await Promise.resolve()
+  }
+  await reloading
+  expect([server.asked.slice(3), list.rows.length, list.page]).toEqual([[1, 2, 3], 30, 3])
+})
+
+test('the answer to an older question is dropped', async () => {
+  const { list, server } = listOfNumbers(25)
+  let release = () => {}
+  server.hold = new Promise(done => (release = done))
+  const older = list.again()
+  Object.assign(server, { total: 3, hold: Promise.resolve() })
+  await list.reset()
+  release()
+  await older
+  expect(list.rows).toEqual([0, 1, 2])
+})

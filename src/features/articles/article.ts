@@ -1,0 +1,55 @@
+import { isOk, listOf, reasonOf } from '@/core/answers'
+import { same } from '@/platform/basics'
+import type { ArticleUpdate } from '@/platform/events'
+import { toast, withLoading } from '@/platform/feedback'
+import { pages } from '@/platform/pages'
+import { type ArticleHead, type ArticleListItem, executeVote } from './api'
+
+export const isPost = (article: Pick<ArticleHead, 'new'>) => same(article.new, 1)
+
+export function openArticle(article: Pick<ArticleHead, 'id' | 'new'>) {
+  if (!Number(article.id)) return
+  pages.open(isPost(article) ? '/pages/home/article/article-item' : '/pages/home/article/article-item-new', { ids: article.id })
+}
+
+export interface Summary {
+  title?: string
+  text?: string
+  picture?: string
+  video?: string
+}
+
+/** One for each block of a post; an article has a single one. */
+export function summariesOf(article: ArticleHead): Summary[] {
+  if (!isPost(article)) return [{ title: article.title, text: article.content2, picture: article.thumb1 }]
+  return listOf(article.json).map(block => ({
+    title: block.type_title,
+    text: block.informationText,
+    picture: listOf(block.imagelist)[0],
+    video: listOf(block.video_list)[0],
+  }))
+}
+
+export const summaryOf = (article: ArticleHead): Summary => summariesOf(article)[0] ?? {}
+
+const plusOne = (count: unknown) => (Number(count) || 0) + 1
+
+export function applyUpdate(article: ArticleListItem, update: ArticleUpdate) {
+  if (update.type === 'comment') article.comment = plusOne(article.comment)
+  if (update.type === 'zhuan') article.forward = plusOne(article.forward)
+  if (update.type === 'comment_num') Object.assign(article, { comment: update.num, zan: update.zan, is_zan: update.is_zan })
+}
+
+/** The feed of those who are followed has no place for an author who no longer is. */
+export function applyFollowSwitch(article: ArticleListItem, inFollowFeed: boolean) {
+  if (inFollowFeed) article.del = 1
+  else article.follow = Number(!Number(article.follow))
+}
+
+export async function voteFor(entry: Pick<ArticleListItem, 'activity_id' | 'participant_id' | 'votenum'>) {
+  const { activity_id, participant_id } = entry
+  const answer = await withLoading('加载中', executeVote({ activity_id, participant_id }))
+  if (!isOk(answer)) return toast(reasonOf(answer))
+  entry.votenum = plusOne(entry.votenum)
+  return toast('投票成功')
+}

@@ -1,0 +1,53 @@
+import { reactive, ref } from 'vue'
+import { succeeded } from '@/core/answers'
+import { knownMember } from '@/core/memberRecord'
+import { oneAtATime } from '@/core/taps'
+import { toast, withLoading } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { applyForCard, type CardHolder, confirmCard, type PendingBind } from './api'
+import { announceNewCard } from './savedCards'
+
+const TOLD_MS = 1000
+/** The bank wants these with every application; the member isn't asked for them. */
+const ALWAYS = {
+  code: '',
+  password: '',
+  cert_begin_date: '1950-01-01',
+  cert_end_date: '2099-12-12',
+  cert_validity_type: '1',
+  sex_name: '',
+}
+
+/** Adding a card: the application, then the code that the bank sends for it. */
+export function useCardBinding() {
+  const page = usePage()
+  const holder = reactive<CardHolder>({ card_no: '', card_name: '', cert_no: '', mobile_no: '' })
+  const code = ref('')
+  const agreed = ref(false)
+  let pending: PendingBind | undefined
+
+  page.onLoad(async () => {
+    const member = await knownMember()
+    if (!member || member.cardid) return
+    void toast('请先完成实名认证')
+    page.later(TOLD_MS, () => page.isOnTop() && pages.open('/pages/face/face', { types: 10 }))
+  })
+
+  const askForCode = oneAtATime(async () => {
+    const answer = await withLoading('加载中', applyForCard({ ...holder, ...ALWAYS }))
+    if (!succeeded(answer)) return
+    pending = answer.data
+    void toast('发送成功')
+  })
+
+  const confirm = oneAtATime(async () => {
+    if (!agreed.value) return toast('请先同意协议', { ms: 2000 })
+    if (!code.value) return toast('请输入验证码')
+    if (!succeeded(await withLoading('加载中', confirmCard({ ...pending, verify_code: code.value })))) return
+    announceNewCard()
+    void toast('添加成功', { icon: 'success', mask: true, ms: TOLD_MS })
+    page.later(TOLD_MS, page.close)
+  })
+
+  return { holder, code, agreed, askForCode, confirm }
+}

@@ -1,0 +1,18 @@
+import { CLIENT, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+
+test('a lifted block leaves the list, a refused one stays', async () => {
+  const app = await startApp('/pages/min/shield/shield', {}, { as: CLIENT })
+  await app.tap('解除屏蔽')
+  expect(app.toast()).toBe('已解除屏蔽')
+  expect(app.all('li')).toHaveLength(1)
+
+  app.mood('refused')
+  await app.tap('解除屏蔽')
+  expect(app.toast()).toBe('服务繁忙')
+  expect(app.all('li')).toHaveLength(1)
+
+  app.mood('normal')
+  await app.tap('解除屏蔽')
+  expect(app.text()).toContain('暂无屏蔽用户')
+})

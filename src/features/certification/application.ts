@@ -1,0 +1,90 @@
+import { computed, reactive, ref } from 'vue'
+import { listOf, reasonOf, SILENT, succeeded } from '@/core/answers'
+import { passes } from '@/core/checks'
+import { knownMember } from '@/core/memberRecord'
+import { currentMember } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { modal, toast, withLoading } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { applyForCertification, type EarlierApplication, earlierApplication, type MemberTag, memberTags, type Particulars } from './api'
+
+const BEFORE_LEAVING_MS = 2000
+
+const particularsOf = (earlier: EarlierApplication = {}): Particulars => ({
+  head_img: earlier.head_img ?? '',
+  name: earlier.name ?? '',
+  sex: String(Number(earlier.sex) || ''),
+  birthday: earlier.birthday ?? '',
+  id_card_front: earlier.id_card_front ?? '',
+  id_card_obverse: earlier.id_card_obverse ?? '',
+  holding_idcard_pic: earlier.holding_idcard_pic ?? '',
+  t_content: earlier.t_content ?? '',
+})
+
+export function useApplication(verif_type: string) {
+  const page = usePage()
+  const form = reactive({ ...particularsOf(), code: '', certificates: [] as string[], tags: [] as MemberTag[], agreed: false })
+  const mobile = computed(() => currentMember()?.mobile ?? '')
+  const tagOptions = ref<MemberTag[]>([])
+  const appliedBefore = ref(false)
+
+  page.onLoad(() => knownMember())
+
+  page.onLoad(async () => {
+    const answer = await memberTags({ page: 1, num: 100 })
+    if (succeeded(answer)) tagOptions.value = listOf(answer.response_data?.lists)
+  })
+
+  page.onLoad(async () => {
+    const answer = await earlierApplication({ verif_type })
+    if (!succeeded(answer, SILENT)) return
+    const { info, refuse_list } = answer.response_data ?? {}
+    const [refusal] = listOf(refuse_list)
+    if (refusal) void modal({ title: '提示', text: `审核未通过驳回原因：${refusal.refuse_description ?? ''}` })
+    // An empty list stands for "none".
+    if (!info || Array.isArray(info)) return
+    appliedBefore.value = true
+    Object.assign(form, particularsOf(info), {
+      certificates: (info.paperwork_thumb ?? '').split(',').filter(Boolean),
+      tags: listOf(info.tag_arr),
+    })
+  })
+
+  const isComplete = () =>
+    passes(
+      [form.agreed, '请先同意协议'],
+      [form.head_img, '头像不能为空'],
+      [form.name, '名字不能为空,且大于2字符'],
+      [form.sex, '性别不能为空'],
+      [form.birthday, '出生年月日不能为空'],
+      [mobile.value, '手机号不能为空'],
+      [form.code, '验证码不能为空'],
+      [form.id_card_front, '身份证正面未上传'],
+      [form.id_card_obverse, '身份证反面未上传'],
+      [form.holding_idcard_pic, '手持身份证正面未上传'],
+      [form.certificates.length, '请上传有效的相关证书'],
+    )
+
+  const submit = oneAtATime(async () => {
+    if (!isComplete()) return
+    const { certificates, tags, agreed, ...fields } = form
+    const answer = await withLoading(
+      '',
+      applyForCertification({
+        ...fields,
+        verif_type,
+        v_mobile: mobile.value,
+        holding_idcard_pic2: '',
+        paperwork_thumb: certificates.join(),
+        tag_ids: tags.map(tag => tag.id).join(),
+      }),
+    )
+    const refused = (reason: string) => toast(`认证失败：${reason}`)
+    if (!succeeded(answer, { refused })) return
+    if (!answer.response_data) return refused(reasonOf(answer))
+    void toast('已成功,待审核', { icon: 'success', ms: BEFORE_LEAVING_MS, mask: true })
+    page.later(BEFORE_LEAVING_MS, page.close)
+  })
+
+  return { form, mobile, tagOptions, appliedBefore, submit }
+}

@@ -1,0 +1,131 @@
+/** What the checkout popup is given, and what it hands back. */
+import type { Numeric } from '@/core/endpoints'
+
+/** `active_nav` */
+export const CheckoutKind = {
+  service: 1,
+  setMeal: 9,
+  course: 11,
+  membershipGift: 15,
+  membership: 16,
+  enrolment: 21,
+  rebooking: 22,
+  live: 24,
+  liveClass: 25,
+  coupon: 31,
+  labelSlots: 45,
+  supervisionGift: 47,
+  supervision: 49,
+  healingCamp: 50,
+  test: 55,
+} as const
+export type CheckoutKind = (typeof CheckoutKind)[keyof typeof CheckoutKind]
+
+/** How a course is bought. */
+export const CourseMode = { own: 1, group: 8, copies: 9, birthdayGift: 12 } as const
+
+/** `is_on_type`: where the counsellor was reached from. */
+export const Entry = { plain: 0, listeningGroup: 2, hypnosisCentre: 3, store: 4 } as const
+
+/** Amounts are in fen. */
+export interface CheckoutItem {
+  id?: Numeric
+  member_id?: Numeric
+  title?: string
+  /** Of one unit. */
+  price?: Numeric
+  /** The fee for rebooking. */
+  change_price?: Numeric
+  /** In the discount zone: its price, the list price and a label. */
+  price_now?: Numeric
+  price_yuan?: Numeric
+  typech?: string
+  /** A group buy: its price, label, total and the member's saving. */
+  groups?: { price?: Numeric; txt2?: string; new_price?: Numeric; vipyuouhui?: Numeric }
+  validity?: string
+  /** A set meal's minutes. */
+  ready_second?: Numeric
+  /** 1: at once or booked. 2: in short units. */
+  hover_type?: Numeric
+  /** 2: booked by time slot. */
+  type?: Numeric
+  /** 2: the counsellor accepts orders by hand. */
+  isauto?: Numeric
+  /** 2: it can't be ordered, and `freetxt` says why. */
+  is_free?: Numeric
+  freetxt?: string
+  /** 1: a practical class. */
+  is_trtc?: Numeric
+  /** 1: asks for a referrer. */
+  mobile_back?: Numeric
+  /** 1: takes coupons. */
+  iscoupons?: Numeric
+  /** Above 1: at a special price. */
+  is_coupon?: Numeric
+  /** 1: a course that member and birthday rates apply to. */
+  is_vip?: Numeric
+  /** 1: a sponsor may pay with a quota. */
+  is_minge?: Numeric
+  /** Above 0: a quota pays for the healing camp. */
+  minge?: Numeric
+  /** Above 0: a student can be enrolled. */
+  is_belv?: Numeric
+  /** 7: also for oneself. */
+  quato_id?: Numeric
+}
+
+/** A store, a course or a quota, in either of the forms that pages have them in. */
+export interface Affiliation {
+  id?: Numeric
+  name?: string
+  value?: Numeric
+  label?: string
+}
+
+export interface CheckoutProps {
+  ByConsulting?: CheckoutItem
+  active_nav: CheckoutKind
+  is_on_type?: Numeric
+  coupon_num?: Numeric
+  coupon_frendId?: Numeric
+  md_affiliation_list?: Affiliation[]
+  /** The minutes of one unit of a service. */
+  initBuyNumberValue?: number
+  /** 1: in the discount zone. */
+  zone?: Numeric
+  /** 1: in the relatives programme, which has no stores. */
+  relatives?: Numeric
+  /** 2: an offline course that is only for oneself. */
+  tt_tt?: Numeric
+}
+
+/** Which fields come with which `type` stands in `kinds.ts`. */
+export interface CheckoutChoice {
+  type: number
+  /** Minutes of a service, else 1. */
+  num?: number
+  /** 1 at once, 2 booked */
+  zixun_type?: number
+  coupon_num?: number
+  /** Savings in fen. */
+  discount?: number
+  first_order?: number
+  /** The chosen store, course or quota; 0 for none. */
+  store_id?: Numeric
+  /** The `CourseMode`. */
+  istype?: number
+  /** Copies of a course. */
+  number?: number
+  nums?: number
+  month?: number
+  to_member_id?: Numeric
+  /** The referrer's phone, or with `tj_name` a student's. */
+  tj_phone?: string
+  tj_name?: string
+  /** The phone of whoever gets the gift. */
+  seek_mobile?: string
+  /** 1 for oneself, 2 a gift */
+  zixun_222?: number
+  /** 1 for oneself, 2 for a student */
+  zixun_333?: number
+}

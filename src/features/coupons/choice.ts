@@ -1,0 +1,48 @@
+/** The coupon for the next order. It travels through the storage, from the picker to the page that orders. */
+import { reactive } from 'vue'
+import type { Numeric } from '@/core/endpoints'
+import { toFen } from '@/core/money'
+import { pages, usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+/** Markers that stand in `coupon_num` instead of an amount in CNY. */
+export const FREE_USE = -1
+export const REBOOKING = -2
+
+/** What a `coupon_num` takes off a price: a marker takes nothing. */
+export const couponFen = (coupon_num: Numeric | undefined) => Math.max(0, toFen(coupon_num))
+
+export function storeCouponChoice(coupon_num: number, bargain_id: Numeric) {
+  storage.set('coupon_num', coupon_num)
+  storage.set('bargain_id', bargain_id)
+}
+
+/** For a page that orders: `reset` before each purchase; the choice is read whenever the page shows. */
+export function useCouponChoice() {
+  const choice = reactive({ coupon_num: 0, bargain_id: 0 as Numeric, reset })
+
+  function read() {
+    choice.coupon_num = Number(storage.get('coupon_num')) || 0
+    choice.bargain_id = storage.get<Numeric>('bargain_id') || 0
+  }
+  function reset() {
+    storeCouponChoice(0, 0)
+    read()
+  }
+
+  usePage().onShow(read)
+  return choice
+}
+
+export interface PickerQuery {
+  /** The kind of coupon that the order accepts. */
+  type: number
+  /** What is due, in fen. */
+  price?: Numeric
+  member_id?: Numeric
+  is_coupon?: Numeric
+  ready_second?: Numeric
+  appraisal_id?: Numeric
+}
+
+export const pickCoupon = (order: PickerQuery) => pages.open('/pages/new_counsel/consult/c-page', order, { anim: 'fade-in' })

@@ -1,0 +1,25 @@
+import { listOf } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { useLoading } from '@/core/loading'
+import { same } from '@/platform/basics'
+import { DepositKind, type DepositRecord, deposits, SecurityDepositState } from './api'
+
+/** The member's account of one kind. */
+export const useDeposit = (type: Numeric) =>
+  useLoading(
+    () => deposits({ type }),
+    answer => listOf(answer.response_data?.lists)[0],
+  )
+
+const missing = (record?: DepositRecord) => Number(record?.price ?? 0) - Number(record?.my_amount ?? 0)
+export const amountDue = (record?: DepositRecord) => Math.abs(missing(record))
+
+export const isFee = (type: Numeric) => Number(type) >= DepositKind.firstFee
+
+/** What can be done about an account. `state` is the online deposit's, and unknown until the server has told it. */
+export function actionOf(type: Numeric, record: DepositRecord, state?: Numeric) {
+  if (isFee(type)) return 'pay'
+  if (!same(type, DepositKind.online)) return missing(record) > 0 ? 'pay' : 'return'
+  if (same(state, SecurityDepositState.unpaid)) return 'pay'
+  return same(state, SecurityDepositState.returnable) ? 'return' : undefined
+}

@@ -1,0 +1,31 @@
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
+
+export interface EvaluationRecord {
+  id: Numeric
+  title?: string
+  info?: string
+  thumb?: string
+  /** How many have taken it. */
+  browse?: Numeric
+  /** Fen. */
+  price?: Numeric
+  /** What an activity says instead of the price. */
+  price_txt?: string
+  /** When it was shared in a group. */
+  addtime?: string
+}
+
+export interface ReadingTypeEntry {
+  id: Numeric
+  title?: string
+  content?: string
+  img?: string
+  count?: Numeric
+  price?: Numeric
+  /** The reading's first page. */
+  url?: string
+  /** The certification of those who interpret it. */
+  verif_type?: Numeric
+}
+
+export const yellowVipList = main<PageFields & { type?: number }, { data: { id: Numeric }[] }>('/YellowDiamond/getYellowVipList')

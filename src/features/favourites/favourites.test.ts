@@ -1,0 +1,65 @@
+import { CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+
+const PAGE = '/pages/min/my/enshrine-new'
+const LIST = '/Article/getMyCollection'
+
+test('25 favourites load as three pages, and coming back keeps them all', async () => {
+  const app = await startApp(PAGE, {}, { as: CLIENT })
+  for (let reach = 0; reach < 3; reach++) await app.scrollToEnd()
+  expect(app.requests(LIST).map(({ fields }) => fields.page)).toEqual(['1', '2', '3'])
+  expect(app.all('article')).toHaveLength(25)
+  expect(app.text()).toContain('没有更多了~')
+
+  await app.open('/pages/min/shield/shield')
+  await app.back()
+  expect(app.requests(LIST)).toHaveLength(6)
+  expect(app.all('article')).toHaveLength(25)
+})
+
+test('a removed post leaves every tab; a refused removal leaves it', async () => {
+  const app = await startApp(PAGE, { tabIndex: 1 }, { as: CLIENT })
+  expect(app.requests(LIST)[0]?.fields).toMatchObject({ type: '1', page: '1', limit: '10' })
+  await app.scrollToEnd()
+  await app.tap('全部')
+
+  app.mood('refused')
+  await app.tap('移除')
+  expect(app.all('article')).toHaveLength(10)
+
+  app.mood('normal')
+  await app.tap('移除')
+  expect(app.toast()).toBe('已取消收藏')
+  expect(app.requests('/article_history_operation').at(-1)?.fields).toMatchObject({ id: '1', mode: '4' })
+  await app.tap('动态')
+  expect(app.all('article')).toHaveLength(11)
+})
+
+test('a visitor is told, and stays', async () => {
+  const app = await startApp(PAGE)
+  await app.wait(1000)
+  expect([app.toast(), app.route()]).toEqual(['您未登录', PAGE])
+})
+
+test('videos and cases show on the older page only', async () => {
+  const app = await startApp(PAGE, {}, { as: COUNSELLOR })
+  expect(app.all('.video-cover, .case')).toHaveLength(0)
+  await app.open('/pages/min/my/enshrine')
+  expect(app.all('.video-cover, .case')).toHaveLength(4)
+  expect(app.text()).not.toMatch(/移除|删除/)
+})
+
+test.for([
+  ['动态', '/pages/home/article/article-item-new', { ids: '2' }],
+  ['作品', '/pages/newstyle/newstyle', { video_id: '202', member_id: '3', type: '2', ismain: '1' }],
+  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1006' }],
+  ['套餐', '/pages/set-meal/set-meal', { id: '2002' }],
+  ['课程', '/pages/course/courseDetail/index', { open_id: '2', project_type: '3' }],
+  ['案例', '/pages/home/article/case-item', { ids: '102' }],
+] as const)('an entry under %s opens its page', async ([tab, route, query]) => {
+  const app = await startApp('/pages/min/my/enshrine', {}, { as: COUNSELLOR })
+  app.standIn(route)
+  await app.tap(tab)
+  app.all('article button')[0]!.click()
+  expect([app.route(), app.query()]).toEqual([route, query])
+})

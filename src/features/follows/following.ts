@@ -1,0 +1,35 @@
+import { type Judging, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { oneAtATime } from '@/core/taps'
+import { events } from '@/platform/events'
+import { toast, withLoading } from '@/platform/feedback'
+import { FollowKind, followSwitch } from './api'
+
+export interface Switching extends Judging {
+  /** By default a member. */
+  kind?: FollowKind
+  /** The toast on success. */
+  done?: string
+  /** The words of an indicator that blocks the page meanwhile. */
+  busy?: string
+}
+
+/**
+ * Follows or unfollows; true when the server has switched. The endpoint is a toggle, so a second tap on the same target
+ * is ignored while the first is under way: it would undo it.
+ */
+export const switchFollow = oneAtATime(
+  async (id: Numeric, { kind = FollowKind.member, done, busy, ...judging }: Switching = {}) => {
+    const asking = followSwitch({ type: kind, id })
+    if (!succeeded(await (busy === undefined ? asking : withLoading(busy, asking)), judging)) return false
+    if (kind === FollowKind.member) events.emit('follow_switched', id)
+    void toast(done)
+    return true
+  },
+  (id, { kind = FollowKind.member }: Switching = {}) => `${kind}:${id}`,
+)
+
+/** The usual words after a switch. */
+export const followWords = (following: boolean) => (following ? '关注成功' : '取消关注成功')
+
+export const NO_SIGNATURE = '该用户暂无个性签名'

@@ -1,0 +1,30 @@
+import { main, type Numeric } from '@/core/endpoints'
+
+/** Any code but 1: the coins don't cover `price`, and `cha` is what is missing. Both in fen. */
+export const coinsCover = main<{ price: number }, { cha: Numeric }>('/User/isPrice')
+
+/** Code 3: no PIN is set. */
+export const exchangePoints = main<{ pay_password: string; number: Numeric }>('/IntegralAll/exchangeRozavodByQuarni')
+
+export const cardSms = main<{ bank_id: Numeric; sn: Numeric }>('/Bspay/smssend')
+/** Code 1: the order is paid. */
+export const orderLook = main<{ sn: Numeric }>('/Bspay/orderLook')
+
+export interface RechargePackage {
+  id: Numeric
+  /** Coins, and so the price in CNY. */
+  recharge_coin: Numeric
+  give_coin: Numeric
+  /** Shown, never sent. */
+  vip_coin: Numeric
+  /** The product in the phone's store. */
+  is_new: string
+}
+/** `benefit` is the member's extra bonus rate, as a fraction. */
+export const rechargePackages = main<void, { data: RechargePackage[]; benefit: Numeric }>('/Vip/getRechargeListV1')
+/** Both in fen. */
+export const rechargeOrder = main<{ amount: number; amount_giving: number }, { response_data: { sn: string } }>(
+  '/amount/add_amount',
+)
+/** `info` is the store's result as JSON text. */
+export const storeReceipt = main<{ info: string }>('/amount/apple_pay')

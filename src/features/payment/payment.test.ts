@@ -1,0 +1,344 @@
+import { memberById, PIN } from '@server/world/members'
+import { createOrder, type Order } from '@server/world/orders'
+import { bills, holdingsOf } from '@server/world/wallet'
+import { type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
+import { typePin } from '@test/paying'
+import { describe, expect, test } from 'vitest'
+import { type Component, defineComponent, h, ref } from 'vue'
+import { md5 } from '@/platform/md5'
+import { hasToken } from '@/platform/storage'
+import { COINS, WECHAT } from './channels'
+import { usePayment } from './hosting'
+import PasswordBox from './PasswordBox.vue'
+import { judge } from './payCall'
+import PayPasswordPopup from './PayPasswordPopup.vue'
+import PayTypeBox from './PayTypeBox.vue'
+import PayTypeNew from './PayTypeNew.vue'
+import { pinFor } from './pin'
+
+const PAY = '/Project/project_pay'
+const client = () => memberById(1)!
+
+interface Host extends Start {
+  box?: Component
+  fen?: number
+  mode?: number
+  props?: object
+}
+
+/** A page that makes an order with each "下单" and hands it to the box; the first is made already. */
+async function host({ box = PayTypeBox, fen = 1990, mode, props, as = CLIENT, ...start }: Host = {}) {
+  const heard: string[] = []
+  const made: Order[] = []
+  const page = defineComponent(() => {
+    const payment = usePayment()
+    function order() {
+      const buyer = memberById(Number(as) % 100)!
+      made.push(createOrder({ paid: () => ({ integral: 5 }) }, buyer, { title: '测试订单', fen, detail: {} }))
+      payment.open({ order_number: made.at(-1)!.sn, payMoney: fen }, mode)
+    }
+    const listeners = {
+      onPaystatus: (_: unknown, paid: boolean, reply?: { body: { integral?: number } }) =>
+        heard.push(paid ? `paid${reply?.body.integral ?? ''}` : 'unpaid'),
+      ...(box === PayTypeBox && { onToggLonel: () => heard.push('closed'), onGetJifen: () => heard.push('points') }),
+    }
+    return () => [
+      h('button', { onClick: order }, '下单'),
+      h(box, { ref: 'paytypebox', ...payment.order, ...props, ...listeners }),
+    ]
+  })
+  const app = await showPart(page, { as, ...start })
+  await app.tap('下单')
+  return { app, heard, order: made[0]! }
+}
+
+async function taps(app: App, ...texts: string[]) {
+  for (const text of texts) await app.tap(text)
+}
+
+/** Holds the answers of a path back until they are let go. */
+function holdBack(app: App, path: string) {
+  let letGo: (body: object) => void
+  const held = new Promise<object>(done => (letGo = done))
+  app.reply(path, () => held)
+  return async (body: object) => {
+    letGo(body)
+    await app.wait()
+  }
+}
+
+test.for([
+  [200, { code: 1 }, 'accepted', 'accepted'],
+  [200, { code: 200 }, 'accepted', 'accepted'],
+  [200, { code: '0', msg: 'no' }, 'refused', 'refused'],
+  [200, { code: -1 }, 'refused', 'refused'],
+  [200, { code: -9 }, 'refused', 'refused'],
+  [200, { error_code: 113602, error_msg: '未登录' }, 'refused', 'refused'],
+  [200, { prepayid: 'x' }, 'failed', 'accepted'],
+  [200, '<html>portal</html>', 'failed', 'accepted'],
+  [200, '', 'failed', 'failed'],
+  [502, { code: 1 }, 'failed', 'failed'],
+] as const)('a reply %i %j is %s for a balance and %s for a payment app', ([status, body, balance, app]) => {
+  expect([COINS, WECHAT].map(channel => judge({ status, body }, channel).is)).toEqual([balance, app])
+})
+
+describe('a payment app', () => {
+  test.for([
+    ['微信支付', '1', '确认支付', '支付成功', ['closed', 'paid'], 'paid'],
+    ['支付宝支付', '2', '确认支付', '支付成功', ['closed', 'paid'], 'paid'],
+    ['微信支付', '1', '放弃支付', '支付失败', ['closed', 'unpaid'], 'unpaid'],
+    ['支付宝支付', '2', '模拟失败', '支付失败', ['closed', 'unpaid'], 'unpaid'],
+  ] as const)('%s, pay_type %s, %s: %s', async ([channel, pay_type, answer, told, events, status]) => {
+    const { app, heard, order } = await host()
+    expect(app.text()).toContain('19.90')
+    await taps(app, channel, '立即付款', answer)
+    expect(app.requests(PAY)).toEqual([
+      { method: 'GET', path: `/admin/api${PAY}`, fields: { access_token: expect.any(String), sn: order.sn, pay_type } },
+    ])
+    expect(app.toast() ?? app.text()).toContain(told)
+    expect([heard, order.status, client().coins]).toEqual([events, status, 50_000])
+  })
+
+  test('two taps in one moment make one request', async () => {
+    const { app } = await host({ box: PayTypeNew })
+    const button = app.find('立即支付')
+    button.click()
+    button.click()
+    await app.wait()
+    expect(app.requests(PAY)).toHaveLength(1)
+  })
+
+  test('"pay" is no success where the server does not take it', async () => {
+    const { app, heard, order } = await host()
+    await app.tap('立即付款')
+    order.status = 'cancelled'
+    await app.tap('确认支付')
+    expect(heard).toEqual(['closed', 'unpaid'])
+  })
+
+  test('it does not open over another page when the order text comes late', async () => {
+    const { app } = await host()
+    const answer = holdBack(app, PAY)
+    await app.tap('立即付款')
+    await app.open('/pages/min/bankcard/index')
+    await answer({ prepayid: 'x' })
+    expect(app.text()).not.toContain('确认支付')
+  })
+
+  test('with isPayNew the order text comes from the mirror API', async () => {
+    const { app, order } = await host({ props: { isPayNew: 1 } })
+    await taps(app, '立即付款', '确认支付')
+    expect(app.requests('/push/api/getWxPay')[0]?.fields).toMatchObject({ sn: order.sn, attach: '1', device: 'android' })
+    expect(order.status).toBe('paid')
+  })
+})
+
+describe('a balance', () => {
+  test('a wrong PIN may be typed again; the right one pays once and leaves a bill', async () => {
+    const { app, heard, order } = await host()
+    await taps(app, 'Quarni币支付', '立即付款')
+    await typePin(app, '654321')
+    expect(app.requests(PAY)[0]?.fields).toMatchObject({ pay_type: '4', pay_password: md5('654321') })
+    expect(app.toast()).toBe('输入的支付密码不正确！')
+
+    await app.tap('1')
+    app.find('已输入0位，共6位')
+    await app.wait(800)
+    await taps(app, '9', '删除')
+    await typePin(app)
+    expect([app.toast(), heard, client().coins]).toEqual(['支付成功', ['paid5', 'closed'], 48_010])
+    expect(bills()[0]).toMatchObject({ sn: order.sn, fen: 1990, direction: 'out' })
+  })
+
+  test('the earnings list has no cards and no balance check', async () => {
+    const { app } = await host({ props: { givemoney: 1 } })
+    expect(app.text()).not.toMatch(/招商银行|Quarni币支付/)
+    await taps(app, '收益支付', '立即付款')
+    await typePin(app)
+    expect([client().amount, app.requests('/User/isPrice')]).toEqual([6010, []])
+  })
+
+  test('without a PIN nothing is sent, and the way to one is offered', async () => {
+    const { app } = await host({ as: NEWCOMER, fen: 0 })
+    app.standIn('/pages/min/set/payPassword')
+    await taps(app, 'Quarni币支付', '立即付款')
+    expect(app.text()).toContain('您未设置密码请先设置后支付')
+    await app.tap('确定')
+    expect([app.route(), app.query(), app.requests(PAY)]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }, []])
+  })
+
+  test.for([
+    [{ mode: 2 }, '输入支付密码'],
+    [{ search: { device: 'ios' } }, '输入支付密码'],
+    [{ mode: 2, search: { device: 'ios' }, props: { isnonezfb: 1 } }, '立即付款'],
+  ] as const)('%j opens on %s', async ([how, face]) => {
+    expect((await host(how)).app.text()).toContain(face)
+  })
+
+  test('too few coins at the PIN lead to the recharge page', async () => {
+    const { app, heard } = await host({ fen: 60_000, mode: 2 })
+    await typePin(app)
+    expect(app.toast()).toBe('您的钱包Quarni币不足！')
+    await app.wait(1000)
+    expect([app.route(), heard]).toEqual(['/pages/min/my/toRecharge', []])
+  })
+
+  test.for([
+    ['offline', '获得订单信息失败', true],
+    ['garbage', '获得订单信息失败', true],
+    ['loggedOut', '未登录', false],
+    [{ code: -9, msg: '账号已停用' }, '账号已停用', false],
+  ] as const)('a reply that is %j says %s and reports nothing', async ([reply, told, stillSignedIn]) => {
+    const { app, heard } = await host({ mode: 2, replies: { [PAY]: reply } })
+    await typePin(app)
+    expect(`${app.toast()} ${app.text()}`).toContain(told)
+    expect([heard, hasToken(), app.busy()]).toEqual([[], stillSignedIn, false])
+  })
+
+  test('an order whose answer was lost is not charged again', async () => {
+    const { app, order } = await host({ mode: 2 })
+    order.status = 'paid'
+    await typePin(app)
+    expect([app.toast(), client().coins]).toEqual(['订单已支付，请勿重复支付', 50_000])
+  })
+
+  test('a late answer is not taken for that of the next order', async () => {
+    const { app, heard } = await host({ mode: 2 })
+    const answer = holdBack(app, PAY)
+    await typePin(app)
+    await app.back()
+    app.find('下单').click()
+    await app.wait()
+    await answer({ code: 1 })
+    expect(heard).toEqual(['closed'])
+  })
+})
+
+describe('too few coins', () => {
+  test('the shortage is topped up, and the PIN then pays the order', async () => {
+    const { app, heard, order } = await host({ fen: 60_000 })
+    await app.tap('Quarni币支付')
+    expect(app.text()).not.toMatch(/Quarni币支付|招商银行/)
+    await taps(app, '支付宝支付', '充值并支付', '放弃支付')
+    expect(app.text()).toContain('未能成功支付')
+
+    await taps(app, '确定', '充值并支付', '确认支付')
+    expect(app.requests('/amount/add_amount')[1]?.fields).toMatchObject({ amount: '10000', amount_giving: '0' })
+    expect([client().coins, heard]).toEqual([60_000, []])
+    await typePin(app)
+    expect([client().coins, order.status]).toEqual([0, 'paid'])
+  })
+
+  test('the arrow brings the coins back, with WeChat Pay chosen', async () => {
+    const { app } = await host({ fen: 60_000 })
+    await taps(app, 'Quarni币支付', '返回其他支付方式')
+    expect(app.text()).toMatch(/Quarni币支付.*立即付款/)
+    expect(app.all('[aria-pressed=true]').map(row => row.textContent?.trim())).toEqual(['微信支付'])
+  })
+
+  test('a late check changes no later choice', async () => {
+    const { app } = await host()
+    const answer = holdBack(app, '/User/isPrice')
+    await taps(app, 'Quarni币支付', '支付宝支付')
+    await answer({ code: 0, cha: 100, msg: '不足' })
+    expect(app.text()).toContain('立即付款')
+  })
+})
+
+describe('a saved card', () => {
+  async function withCode(o?: Host) {
+    const hosted = await host(o)
+    await taps(hosted.app, '招商银行', '立即付款', '获取验证码')
+    await hosted.app.type('6位短信验证码', '888888')
+    return hosted
+  }
+
+  test('pays with the code and looks the order up', async () => {
+    const { app, heard, order } = await withCode({ props: { istypes: 2 } })
+    await app.wait(1000)
+    await taps(app, '59', '确认')
+    expect(heard).toEqual([])
+    await app.wait(800)
+    expect(app.requests(PAY)).toMatchObject([
+      { path: `/admin${PAY}`, fields: { bank_id: '1', sms_code: '888888', pay_type: '7' } },
+    ])
+    expect([app.requests('/Bspay/smssend').length, heard, order.status]).toEqual([2, ['closed', 'paid'], 'paid'])
+  })
+
+  test('after an unconfirmed look-up the same code only looks again; a new one posts', async () => {
+    const { app, heard } = await withCode({ replies: { [PAY]: { code: 1 } } })
+    for (const [code, posts, looks] of [
+      ['888888', 1, 1],
+      ['888888', 1, 2],
+      ['123123', 2, 3],
+    ] as const) {
+      await app.type('6位短信验证码', code)
+      await app.tap('确认')
+      await app.wait(800)
+      expect([app.requests(PAY).length, app.requests('/Bspay/orderLook').length]).toEqual([posts, looks])
+    }
+    expect([app.toast(), heard]).toEqual(['订单尚未支付', []])
+  })
+
+  test('after a lost answer it first looks whether the bank took the money', async () => {
+    const { app, heard, order } = await withCode({ replies: { [PAY]: 'offline' } })
+    await app.tap('确认')
+    order.status = 'paid'
+    await app.tap('确认')
+    expect([app.requests(PAY).length, heard]).toEqual([1, ['closed', 'paid']])
+  })
+})
+
+test('the points road exchanges with the PIN and shows no amount', async () => {
+  const { app, heard } = await host({ mode: 2, props: { jifenzf: 9, jifenNumber: 20 } })
+  expect(app.text()).not.toMatch(/19\.90|支付方式/)
+  await typePin(app)
+  expect([app.toast(), heard, holdingsOf(client()).sisterPoints, app.requests(PAY)]).toEqual(['兑换成功', ['points'], 40, []])
+})
+
+test('the live-room chooser pays at the live API, and stays until the payment app returns', async () => {
+  const { app, heard } = await host({ box: PayTypeNew, props: { payapi: '/lives/LiveOrder/live_pay' } })
+  await app.tap('立即支付')
+  expect(app.text()).toMatch(/￥19\.9\D/)
+  await taps(app, '放弃支付', '确定')
+  expect(app.text()).not.toContain('立即支付')
+
+  await taps(app, '下单', 'Quarni币支付', '立即支付')
+  await typePin(app)
+  expect([heard, app.requests('/admin/lives/LiveOrder/live_pay').length]).toEqual([['unpaid', 'paid'], 2])
+  await app.tap('下单')
+  expect(app.text()).toContain('立即支付')
+})
+
+describe('asking for the PIN alone', () => {
+  async function ask(part: Component, open: string, event: string) {
+    const pins: string[] = []
+    const box = ref<Record<string, () => void>>()
+    const app = await showPart(() => [
+      h('button', { onClick: () => box.value![open]!() }, '开始'),
+      h(part, { ref: box, [event]: (pin: string) => pins.push(pin) }),
+    ])
+    await app.tap('开始')
+    return { app, pins }
+  }
+
+  test('the sheet hands six digits on and closes', async () => {
+    const { app, pins } = await ask(PasswordBox, 'masks', 'onSendPayPassword')
+    await app.wait(300)
+    await taps(app, '9', '9', '重置')
+    await typePin(app)
+    expect([pins, app.text().includes('请输入支付密码')]).toEqual([[PIN], false])
+  })
+
+  test('the live popup wants six digits, and opens empty again', async () => {
+    const { app, pins } = await ask(PayPasswordPopup, 'onShowBox', 'onPaystatus')
+    await app.type('密码', PIN)
+    await taps(app, '确定', '关闭', '开始', '确定')
+    expect([pins, app.toast()]).toEqual([[PIN], '请输入支付密码'])
+  })
+
+  test('it travels as a digest, but for the paths that take it as typed', () => {
+    expect(pinFor({ path: '/Amount/withdraw_alipay' }, PIN)).toBe('e10adc3949ba59abbe56e057f20f883e')
+    expect(pinFor({ path: '/Margin/return_margin' }, PIN)).toBe(PIN)
+  })
+})

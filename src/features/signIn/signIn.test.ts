@@ -1,0 +1,153 @@
+import { memberByMobile } from '@server/world/members'
+import { expectedAnswers } from '@server/world/sms'
+import { type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, NEWCOMER, NO_IDENTITY, REFUSED, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+import { currentMember } from '@/core/session'
+import { HOME, LOGIN } from '@/platform/pageTable'
+import { encrypt } from '@/platform/routes'
+import { hasToken, storage } from '@/platform/storage'
+
+const BLOCK_LIST = '/pages/min/shield/shield'
+
+async function signIn(app: App, mobile: string, password = 'quarni123') {
+  await app.type('请输入手机号', mobile)
+  await app.type('请输入密码', password)
+  await app.tap('登录')
+}
+
+test('an empty form and a wrong password are told, the right one leads home', async () => {
+  const app = await startApp(LOGIN)
+  await app.tap('登录')
+  expect(app.toast()).toBe('手机号不能为空')
+  await app.wait(1400)
+  await signIn(app, CLIENT, 'nope')
+  expect(app.toast()).toBe('手机号或密码错误')
+  await app.wait(1400)
+  await signIn(app, CLIENT)
+  expect(app.toast()).toBe('登录成功')
+  expect(app.routes()).toEqual([HOME])
+  expect(currentMember()?.nickname).toBe('林晓')
+  expect(app.requests('/user/user/login')).toHaveLength(2)
+  expect(app.requests('memberLoginLog')[0]?.fields).toMatchObject({ member_id: '1', type: '1' })
+  expect(app.requests('memberLoginLog')[0]?.fields).not.toHaveProperty('access_token')
+})
+
+test('the SMS code stands behind the arithmetic question', async () => {
+  const app = await startApp(LOGIN)
+  await app.tap('验证码登录')
+  await app.type('请输入手机号', '1')
+  await app.tap('获取验证码')
+  expect(app.toast()).toBe('请输入手机号')
+
+  await app.wait(2100)
+  await app.type('请输入手机号', CLIENT)
+  await app.type('区号', '852')
+  await app.tap('获取验证码')
+  await app.type('请输入答案', expectedAnswers().get(CLIENT)!)
+  await app.tap('确定')
+  expect(app.requests('send_sms')[0]?.fields).toMatchObject({ mobile: CLIENT, flag: '2', phonecode: '852', tttst: '989' })
+  await app.wait(1000)
+  app.find('59')
+
+  await app.hide()
+  await app.hide(false)
+  await app.wait(59_000)
+  app.find('获取验证码')
+  await app.type('请输入验证码', '888888')
+  await app.tap('登录')
+  expect(app.requests('/user/user/login')[0]?.fields).toMatchObject({ type: '1', phonecode: '852', password: '' })
+  expect(app.route()).toBe(HOME)
+})
+
+test.for([
+  ['is refused', REFUSED, {}, '您的账号暂时无法登录，请联系客服'],
+  ['gives no answer', CLIENT, { getMemberRealName: 'offline' }, '网络请求失败'],
+  ['lets no face check begin', FACE_CHECK_DUE, { getMemberCardid: 'refused' }, '服务繁忙'],
+] as const)('a gate that %s ends the login', async ([, mobile, replies, words]) => {
+  const app = await startApp(LOGIN, {}, { replies })
+  await signIn(app, mobile)
+  expect([app.toast(), app.route(), hasToken(), app.busy()]).toEqual([words, LOGIN, false, false])
+})
+
+test('a face check that is left ends the login, even when its report is lost; one that passes goes on', async () => {
+  const app = await startApp(LOGIN, {}, { replies: { getFaceVerifyInfo: 'offline' } })
+  await signIn(app, FACE_CHECK_DUE)
+  expect(app.requests('getMemberCardid')[0]?.fields).not.toHaveProperty('password')
+  await app.back()
+  expect([app.toast(), hasToken()]).toEqual(['认证已取消', false])
+
+  app.reply('getFaceVerifyInfo', 'normal')
+  await app.wait(1400)
+  await app.tap('登录')
+  await app.tap('验证通过')
+  expect(app.route()).toBe(HOME)
+  expect(memberByMobile(FACE_CHECK_DUE)?.gate).toBe('verified')
+})
+
+test('a member without an identity enters one; leaving that screen ends the login', async () => {
+  const app = await startApp(LOGIN)
+  await signIn(app, NO_IDENTITY)
+  expect(app.query()).toEqual({ types: '9' })
+  await app.back()
+  expect([app.route(), hasToken()]).toEqual([LOGIN, false])
+
+  await app.wait(1400)
+  await app.tap('登录')
+  await app.type('请输入姓名', '田禾')
+  await app.type('请输入身份证号码', '11')
+  await app.tap('提交认证')
+  expect(app.toast()).toBe('身份证号输入错误')
+  await app.type('请输入身份证号码', '11010119950101002X')
+  await app.tap('提交认证')
+  await app.tap('验证通过')
+  await app.wait(500)
+  expect(app.routes()).toHaveLength(1)
+  expect([hasToken(), memberByMobile(NO_IDENTITY)?.name]).toEqual([true, '田禾'])
+})
+
+test('the identity on file is shown masked', async () => {
+  const app = await startApp('/pages/face/face', { types: 2 }, { as: CLIENT })
+  expect(app.all('input').map(input => (input as HTMLInputElement).value)).toEqual(['林**', '110***********0020'])
+  expect(app.text()).not.toContain('提交认证')
+})
+
+test('the record of the member before never stands beside a new token', async () => {
+  const app = await startApp(LOGIN, {}, { as: COUNSELLOR, replies: { user_info: 'offline' } })
+  await signIn(app, CLIENT)
+  expect([hasToken(), storage.get('userInfo')]).toEqual([true, undefined])
+})
+
+test.for([
+  ['a return route', { pages: encrypt(`${BLOCK_LIST}?from=中`) }, BLOCK_LIST, { from: '中' }],
+  ['a callback', { callbackUrl: { url: BLOCK_LIST, roomId: 7 } }, BLOCK_LIST, { roomId: '7' }],
+  ['a return route that leads outside', { pages: encrypt('https://example.org') }, HOME, {}],
+] as const)('%s is followed, and the way back leads home', async ([, query, route, args]) => {
+  const app = await startApp(LOGIN, query)
+  await signIn(app, CLIENT)
+  expect([app.route(), app.query()]).toEqual([route, args])
+  if (route !== HOME) await app.back()
+  expect(app.routes()).toEqual([HOME])
+})
+
+test('a newcomer is guided, and warned before the counsellor road', async () => {
+  const app = await startApp(LOGIN)
+  app.standIn('/pages/Questionnaire/Improve/Improve')
+  await signIn(app, NEWCOMER)
+  await app.back()
+  await app.tap('我想成为咨询师')
+  await app.tap('立即前往')
+  expect([app.route(), app.query()]).toEqual(['/pages/Questionnaire/Improve/Improve', { type: '2' }])
+})
+
+test('a WeChat account that is new here binds a mobile number first', async () => {
+  const app = await startApp(LOGIN)
+  await app.tap('微信登录')
+  await app.tap('未绑定的账号')
+  expect(hasToken()).toBe(false)
+  await app.type('请输入手机号', CLIENT)
+  await app.tap('获取验证码')
+  expect(app.requests('send_sms')[0]?.fields).toMatchObject({ flag: '3', tttst: '454' })
+  await app.type('请输入验证码', '888888')
+  await app.tap('确认')
+  expect([app.route(), currentMember()?.id]).toEqual([HOME, 1])
+})

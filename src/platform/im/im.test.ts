@@ -1,0 +1,201 @@
+import { accountOf, signatureOf } from '@server/messaging/accounts'
+import { say } from '@server/messaging/chats'
+import { groupById, notify } from '@server/messaging/groups'
+import { CLIENT, showPart } from '@test/app'
+import { group, peer, user } from '@test/peers'
+import { describe, expect, test } from 'vitest'
+import { localFile } from '../basics'
+import { storage } from '../storage'
+import { createIm, im, type ImMessage, type RoomEvent } from '.'
+
+const start = () => showPart(() => '', { as: CLIENT })
+const texts = (messages: ImMessage[]) => messages.flatMap(one => (one.type === 'TIMTextElem' ? one.payload.text : []))
+const codeOf = (work: Promise<unknown>) =>
+  work.then(
+    () => 'no failure',
+    (error: { code: number }) => error.code,
+  )
+
+describe('one to one', () => {
+  test('a message reaches the peer once, never its sender, and is seen to be read', async () => {
+    const app = await start()
+    const [me, anchor] = [await peer('1'), await peer('3')]
+    const message = im.text(user('3'), '周三见')
+    expect(message).toMatchObject({ flow: 'out', nick: '林晓', conversationID: 'C2C3' })
+    await im.send(message)
+    await im.send(message)
+    expect(anchor.heard.received).toMatchObject([{ ID: message.ID, flow: 'in', conversationID: 'C2C1', nick: '林晓' }])
+    expect([anchor.unread(), im.unread(), me.heard.received]).toEqual([1, 3, []])
+
+    await anchor.markRead('C2C1')
+    await app.wait()
+    expect([anchor.unread(), im.find(message.ID)?.isPeerRead]).toEqual([0, true])
+  })
+
+  test('the unread count follows reading, muting, clearing and deleting', async () => {
+    await start()
+    await im.mute('C2C2', true)
+    expect(im.unread()).toBe(1)
+    await im.mute('C2C2', false)
+    await im.deleteConversation('C2C3')
+    await im.pin('GROUPcircle-1', true)
+    expect((await im.conversations()).map(one => [one.conversationID, one.unreadCount])).toEqual([
+      ['GROUPcircle-1', 0],
+      ['C2C2', 2],
+    ])
+    await im.clear('C2C2')
+    expect([im.unread(), (await im.history('C2C2')).messageList]).toEqual([0, []])
+    expect((await (await peer('2')).history('C2C1')).messageList).toHaveLength(7)
+  })
+
+  test('only the sender revokes or rewords, and strangers reach nothing', async () => {
+    await start()
+    const [counsellor, stranger] = [await peer('2'), await peer('3')]
+    const sent = await im.send(im.text(user('2'), '发错了'))
+    const reworded = { ...sent, type: 'TIMTextElem', payload: { text: '改过的' } } as const
+    expect(await Promise.all([counsellor.revoke(sent), counsellor.modify(reworded), stranger.modify(sent)].map(codeOf))).toEqual([
+      10007, 10007, 10004,
+    ])
+    await counsellor.modify({ ...sent, cloudCustomData: '1' })
+    expect(im.find(sent.ID)?.cloudCustomData).toBe('1')
+
+    await im.revoke(sent)
+    expect([counsellor.heard.revoked.length, counsellor.unread()]).toEqual([1, 0])
+    expect(texts((await counsellor.history('C2C1')).messageList)).not.toContain('发错了')
+  })
+
+  test('a picture shows from the phone at once, and travels as an address', async () => {
+    await start()
+    const file = localFile(new Blob(['picture'], { type: 'image/png' }), 'a.png')
+    const message = im.file(user('2'), 'image', file)
+    expect(JSON.stringify(message.payload)).toContain(file.path)
+    expect(JSON.stringify((await im.send(message)).payload)).toMatch(/"imageUrl":"[^"]*\/files\//)
+  })
+
+  test('refusals carry their codes', async () => {
+    await start()
+    accountOf('2').blocked.add('1')
+    const refused = [
+      im.login('1', signatureOf('1')),
+      createIm().login('2', signatureOf('1')),
+      createIm().conversations(),
+      im.send(im.text(user('999'), '在吗')),
+      im.send(im.text(user('2'), '在吗')),
+      im.groups.join('none'),
+      im.groups.dismiss('circle-1'),
+      im.groups.update('circle-1', { name: '我的群' }),
+      im.groups.create({ groupID: 'circle-1', name: '同名' }),
+    ]
+    expect(await Promise.all(refused.map(codeOf))).toEqual([2025, 6014, 6014, 2501, 20007, 10010, 10007, 10007, 10021])
+  })
+})
+
+describe('a cut line', () => {
+  test('is mended: what was missed arrives once, and what was said meanwhile goes out', async () => {
+    const app = await start()
+    const tab = await peer('1')
+    say(2, 1, '之前')
+    await app.wait()
+    app.mood('offline')
+    app.cutSockets()
+    say(2, 1, '断线时')
+    const sending = im.send(im.text(user('2'), '还在吗'))
+    await app.wait(3000)
+    expect([im.ready, im.userId, im.unread(), app.toast()]).toEqual([false, '1', 4, undefined])
+
+    app.mood('normal')
+    await app.wait(5000)
+    expect([im.ready, im.unread(), texts(tab.heard.received)]).toEqual([true, 5, ['之前', '断线时']])
+    expect(await codeOf(sending)).toBe('no failure')
+  })
+
+  test('that stays cut lets nobody wait for ever', async () => {
+    const app = await start()
+    app.mood('offline')
+    app.cutSockets()
+    const outcomes = Promise.all([codeOf(im.send(im.text(user('2'), '在吗'))), im.online('2')])
+    await app.wait(15_000)
+    expect(await outcomes).toEqual([2800, false])
+  })
+
+  test('does not take the login back from a device that came meanwhile', async () => {
+    const app = await start()
+    const ownDevice = storage.get('device_id')
+    app.cutSockets()
+    storage.set('device_id', 'another')
+    const other = await peer('1')
+    storage.set('device_id', ownDevice)
+    await app.wait(600)
+    expect([app.toast(), im.userId, other.ready]).toEqual(['您的账号在其他设备登录', '', true])
+  })
+})
+
+describe('groups', () => {
+  test('an applicant waits for the owner, and joining replays no history', async () => {
+    await start()
+    const [owner, applicant] = [await peer('2'), await peer('3')]
+    expect([await applicant.groups.join('circle-1'), await im.groups.join('circle-1')]).toEqual(['waiting', 'already'])
+    expect(await codeOf(applicant.groups.members('circle-1'))).toBe(10007)
+    expect(await im.groups.requests()).toEqual([])
+    const [request] = await owner.groups.requests()
+    await owner.groups.answer(request!, true, '')
+    expect(await codeOf(owner.groups.answer(request!, true, ''))).toBe(10013)
+    expect((await applicant.history('GROUPcircle-1')).messageList).toMatchObject([
+      { type: 'TIMGroupTipElem', payload: { operationType: 1 } },
+    ])
+
+    await owner.groups.expel('circle-1', ['3'])
+    await owner.groups.update('circle-1', { muteAllMembers: true })
+    const attempts = [applicant, im, owner].map(who => who.send(who.text(group('circle-1'), '大家好')))
+    expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10017, 'no failure'])
+  })
+
+  test('receipts count down, and every member may rewrite a card', async () => {
+    await start()
+    const reader = await peer('2')
+    const { groupID } = await im.groups.create({ name: '读书会', members: ['2', '3'] })
+    const sent = await im.send(im.custom(group(groupID), { data: 'wordChain' }, { receipt: true }))
+    await reader.sendReceipts([sent])
+    expect([await im.readers(sent, true), await im.readers(sent, false)]).toEqual([['2'], ['3']])
+    await reader.modify({
+      ...sent,
+      type: 'TIMCustomElem',
+      payload: { data: 'wordChain', description: '', extension: '1. 苏静宜' },
+    })
+    await im.conversations()
+    expect(im.find(sent.ID)).toMatchObject({ readReceiptInfo: { unreadCount: 1 }, payload: { extension: '1. 苏静宜' } })
+  })
+
+  test('a live room is heard and not kept, and a cut line returns to it', async () => {
+    const app = await start()
+    const room = 'LiveRoom00000001'
+    const anchor = await peer('3')
+    const events: RoomEvent[] = []
+    const stopWatching = im.groups.watch(room, event => events.push(event))
+    await anchor.groups.create({ groupID: room, name: '睡前放松', live: true, fields: { a: '1' } })
+    await im.groups.join(room)
+    await anchor.send(anchor.text(group(room), '欢迎'))
+    await anchor.groups.update(room, { fields: { b: '2' } })
+    notify(room, '即将结束')
+    await app.wait()
+    expect(events.splice(0)).toMatchObject([
+      { kind: 'entered', members: [{ userID: '1' }] },
+      { kind: 'text', text: '欢迎', from: { userID: '3' } },
+      { kind: 'changed', profile: { fields: { b: '2' } } },
+      { kind: 'notice', data: '即将结束' },
+    ])
+    expect([groupById(room).fields, im.unread(), (await im.history(`GROUP${room}`)).messageList]).toEqual([
+      { a: '1', b: '2' },
+      3,
+      [],
+    ])
+
+    app.cutSockets()
+    expect(groupById(room).members.size).toBe(0)
+    await app.wait(1000)
+    expect(await im.groups.onlineCount(room)).toBe(2)
+    await anchor.groups.dismiss(room)
+    expect([events.at(-1)?.kind, await codeOf(im.send(im.text(group(room), '再见')))]).toEqual(['dismissed', 6017])
+    stopWatching()
+  })
+})

@@ -1,0 +1,77 @@
+import { effectScope, h, onScopeDispose, onWatcherCleanup, render, watch } from 'vue'
+import { emitter } from './basics'
+import { http } from './http'
+import PushBanner from './PushBanner.vue'
+import { readJson } from './routes'
+import { onLocalServer } from './settings'
+import { getTokenStorage, hasToken } from './storage'
+
+export interface PushNotice {
+  title: string
+  content: string
+  /** What a tap opens: a route, or a record with one. */
+  payload: string | { pages?: string }
+  /** A route that opens as soon as the notice arrives. */
+  url: string
+}
+
+const SHOWN_FOR = 6000
+const RETRY = 5000
+
+const { on, emit } = emitter<{ click: [PushNotice]; received: [PushNotice] }>()
+let removeBanner = () => {}
+
+function arrive(notice: PushNotice) {
+  removeBanner()
+  const holder = document.body.appendChild(document.createElement('div'))
+  const timer = setTimeout(push.clearAll, SHOWN_FOR)
+  removeBanner = () => {
+    clearTimeout(timer)
+    render(null, holder)
+    holder.remove()
+  }
+  function onOpen() {
+    removeBanner()
+    emit('click', notice)
+  }
+  render(h(PushBanner, { title: notice.title, content: notice.content, onOpen }), holder)
+  emit('received', notice)
+}
+
+function listenAs(token: string) {
+  const life = effectScope(true)
+  let retry: ReturnType<typeof setTimeout> | undefined
+  let socket: ReturnType<typeof http.socket>
+  const open = () =>
+    life.run(() => {
+      socket = http.socket('/socket/push')
+      socket.send(token)
+      socket.onClose(() => (retry = setTimeout(open, RETRY)))
+      socket.onText(text => {
+        const notice = readJson<PushNotice>(text)
+        if (notice) arrive(notice)
+      })
+    })
+  open()
+  return () => {
+    life.stop()
+    clearTimeout(retry)
+    socket.close()
+  }
+}
+
+export const push = {
+  on,
+
+  /** The one place that chooses where notices come from: the local server, for whoever is logged in. Ends with the calling scope. */
+  connect() {
+    if (!onLocalServer()) return
+    watch(getTokenStorage, token => hasToken() && onWatcherCleanup(listenAs(token)), { immediate: true })
+    onScopeDispose(push.clearAll)
+  },
+
+  clearAll: () => removeBanner(),
+
+  /** Browsers show it only on an installed app. */
+  badge: (count: number) => void navigator.setAppBadge?.(count).catch(() => {}),
+}

@@ -1,0 +1,15 @@
+import type { Numeric } from '@/core/endpoints'
+
+/** What a dialog holds besides its plain text. */
+export const DialogKind = { scheduledNow: 2, liveKinds: 3, stoppable: 4, scheduledLives: 5, orders: 6 } as const
+export type DialogKind = (typeof DialogKind)[keyof typeof DialogKind]
+
+/** Each kind of list shows its own pair of these; the whole record goes back to the parent. */
+export interface DialogChoice {
+  value?: Numeric
+  name?: string
+  appointment_title?: string
+  timing_his?: string
+  title?: string
+  type?: Numeric
+}

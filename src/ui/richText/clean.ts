@@ -1,0 +1,46 @@
+import DOMPurify from 'dompurify'
+
+const words = (text: string) => text.trim().split(/\s+/)
+
+const RULES = {
+  ALLOWED_TAGS: words(`a article audio b big blockquote br caption center code col colgroup dd del div dl dt em figcaption figure
+    font h1 h2 h3 h4 h5 h6 hr i img ins li mark ol p pre s section small source span strike strong sub sup table tbody td tfoot
+    th thead tr u ul video`),
+  // No class and no id: markup must not borrow the app's own styles.
+  ALLOWED_ATTR: words('align alt color colspan href poster rowspan src start style type'),
+  ALLOW_DATA_ATTR: false,
+  ALLOW_ARIA_ATTR: false,
+  RETURN_DOM_FRAGMENT: true as const,
+}
+
+/** What colours and spaces text. Nothing that places, sizes or fetches. */
+const HARMLESS_STYLE =
+  /^(color|background-color|font-(size|weight|style)|line-height|letter-spacing|vertical-align|list-style-type|text-(align|indent|decoration.*)|(margin|padding).*|border(?!-image).*)$/
+
+function tame(element: HTMLElement) {
+  const { style } = element
+  const kept = Array.from({ length: style.length }, (_, index) => style.item(index))
+    .filter(name => HARMLESS_STYLE.test(name))
+    .map(name => [name, style.getPropertyValue(name)] as const)
+    .filter(([, value]) => !/(^|[\s(])-[\d.]|url\(|var\(|calc\(/i.test(value))
+  element.removeAttribute('style')
+  for (const [name, value] of kept) element.style.setProperty(name, value)
+
+  if (element.matches('video, audio')) for (const flag of ['controls', 'playsinline']) element.setAttribute(flag, '')
+  if (element.matches('img')) element.setAttribute('loading', 'lazy')
+}
+
+/** In a DOM that it doesn't understand, the cleaner hands back what it was given. */
+function cleanerWorks() {
+  if (!DOMPurify.isSupported) return false
+  const probe = DOMPurify.sanitize('<p>.</p><form></form><b onclick="0">.</b>', RULES)
+  return !!probe?.querySelector('b') && !probe.querySelector('form, [onclick]')
+}
+
+/** Markup from outside as nodes that may be shown. Where it can't be cleaned, only its words. */
+export function clean(html: string): Node {
+  const nodes = cleanerWorks() && DOMPurify.sanitize(html, RULES)
+  if (!nodes) return document.createTextNode(html.replace(/<[^>]*>/g, ''))
+  nodes.querySelectorAll<HTMLElement>('*').forEach(tame)
+  return nodes
+}

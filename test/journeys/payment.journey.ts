@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { CLIENT, FACE_CHECK_DUE, type Phone, site } from './site'
+
+const PAY = '/Coupons/pay'
+
+async function taps(phone: Phone, texts: Iterable<string>) {
+  for (const text of texts) await phone.tap(text)
+}
+
+/** An order of 19.90, with the payment box open. */
+async function order(as: string) {
+  const phone = await site.open('/pages/min/roll_package/hud', { as })
+  await taps(phone, ['购买', '已阅', '立即下单'])
+  return phone
+}
+
+test('the pay call carries three fields and no referrer, and the payment app pays', async () => {
+  const phone = await order(CLIENT)
+  const call = phone.page.waitForRequest(request => request.url().includes(PAY))
+  await taps(phone, ['立即付款', '确认支付'])
+  await phone.sees('支付成功')
+  expect(phone.requests(PAY)).toMatchObject([{ method: 'GET', fields: { pay_type: '1' } }])
+  expect(Object.keys(phone.requests(PAY)[0]!.fields)).toEqual(['access_token', 'sn', 'pay_type'])
+  expect(await (await call).headerValue('referer')).toBeNull()
+})
+
+test('an empty purse is topped up, the keypad pays the order, and the wallet shows both', async () => {
+  const phone = await order(FACE_CHECK_DUE)
+  await taps(phone, ['Quarni币支付', '充值并支付', '确认支付'])
+  await taps(phone, '123456')
+  await phone.sees('支付成功')
+
+  const wallet = await site.open('/pages/min/my/myWallet', { beside: phone })
+  expect(await wallet.text()).toMatch(/Quarni币\s*￥0\.00.*-19\.90.*\+19\.90/s)
+})
