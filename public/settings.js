@@ -34,4 +34,5 @@ globalThis.settings = {
   subsidyIcon: '/static/pay/subsidy.svg',
   weChatAppId: '',
   weChatScript: '',
+  developerMobiles: [],
 }

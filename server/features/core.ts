@@ -1,6 +1,5 @@
 import * as api from '@/core/api'
 import { answer, forMembers, refuse } from '../frame'
-import { documentSets } from '../world/documents'
 import { memberByMobile, recordOf } from '../world/members'
 import { expectedAnswers } from '../world/sms'
 import { nextId, state } from '../world/state'
@@ -34,4 +33,3 @@ forMembers(api.dialLog, ({ id, sn, is_jietong, timelen, addtime, endtime }, memb
 })
 
 forMembers(api.counsellorCheck, (_, member) => (member.verify_types.length ? {} : refuse('尚未认证')))
-answer(api.documentSet, ({ type }) => ({ response_data: { lists: documentSets[type] ?? [] } }))

@@ -1,4 +1,4 @@
-import type { DocumentEntry } from '@/core/api'
+import type { DocumentEntry } from '@/features/documents/api'
 import { RECHARGE_BONUS_PERCENT } from './wallet'
 
 /** By the set's number. */

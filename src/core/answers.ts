@@ -26,7 +26,7 @@ const isAboutThisLogin = (answer: Outcome) => (origins.get(answer)?.token ?? get
 
 export interface Judging {
   /** Instead of dropping the expired token and asking for a sign-in. */
-  loggedOut?: () => unknown
+  loggedOut?: (answer: Outcome) => unknown
   /** Instead of the toast with the server's words. */
   refused?: (reason: string) => unknown
 }
@@ -41,7 +41,7 @@ export function signInAgain(answer: Outcome, ask: () => unknown = NotLoggedIn) {
 export function succeeded(answer: Outcome, { loggedOut, refused = toast }: Judging = {}) {
   if (isOk(answer)) return true
   if (saysLoggedOut(answer)) {
-    if (loggedOut) loggedOut()
+    if (loggedOut) loggedOut(answer)
     else signInAgain(answer)
     return false
   }

@@ -56,6 +56,8 @@ export interface Settings {
   /** For the open-app button inside WeChat: the app's id there, and the address of WeChat's page interface. */
   weChatAppId: string
   weChatScript: string
+  /** These mobile numbers see the developers' entries on the Mine tab. */
+  developerMobiles: string[]
 }
 
 const given = globalThis as unknown as { settings: Settings; localServer?: true }

@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 
 export interface ContentBlock {
   type_title?: string
@@ -69,3 +69,6 @@ export const ArticleAction = { share: 2, like: 3, favourite: 4 } as const
 export const actOnArticle = main<{ id: Numeric; mode: number }>('/Article/article_history_operation')
 
 export const executeVote = main<{ activity_id?: Numeric; participant_id?: Numeric }>('/Vote/executeVote')
+
+/** The case library; `type` is a category. */
+export const caseLibrary = main<PageFields & { type?: Numeric }, { data: CaseListItem[]; count: Numeric }>('/Case/getCaseListDataV1')

@@ -11,3 +11,12 @@ export const banners = main<
   { type: number; istttt?: 1 },
   { response_data: { lists: Banner[]; count: Numeric; width?: Numeric; heigth?: Numeric } }
 >('/Website/banner')
+
+export interface TickerNotice {
+  title?: string
+  /** 2 and 3: about the counsellor `uid`. */
+  type?: Numeric
+  uid?: Numeric
+}
+
+export const tickerNotices = main<{ type: number }, { response_data: TickerNotice[] }>('/Notice/notice_list')

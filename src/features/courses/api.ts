@@ -67,3 +67,6 @@ export const myOfflineCourses = main<PageFields & { status?: number }, { data: O
 export const addToCart = main<{ project_id: Numeric }>('/ProjectCart/add')
 /** `id` is the course's. */
 export const removeFromCart = main<{ id?: Numeric }>('/ProjectCart/remove')
+
+/** `tuijian` 1: the selected ones. */
+export const classCourses = main<{ tuijian?: 1 }, { data: CourseListItem[] }>('/ProjectNew/getClassProject')

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { listOf, quietly, succeeded } from '@/core/answers'
-import { documentSet } from '@/core/api'
+import { documentSet } from '@/features/documents/api'
 import { passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
 import { toFen } from '@/core/money'

@@ -1,0 +1,23 @@
+import { main, type Numeric } from '@/core/endpoints'
+
+export interface Activity {
+  id: Numeric
+  /** Its kind: see `activity.ts`. */
+  acttype?: Numeric
+  title?: string
+  posterimg?: string
+  /** The start's day and time, as they are shown. */
+  kk_start_time1?: string
+  kk_start_time2?: string
+  /** 1: it hasn't started. */
+  show_status?: Numeric
+  signup?: Numeric
+  /** Of a link. */
+  url?: string
+  /** Of a live room; `is_live` is 2 while it broadcasts. */
+  roomnumber?: string
+  member_id?: Numeric
+  is_live?: Numeric
+}
+
+export const hotActivities = main<void, { response_data: Activity[] }>('/Vote/getActivePlate')

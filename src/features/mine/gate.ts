@@ -1,0 +1,42 @@
+import { isOk, listOf } from '@/core/answers'
+import { knownMember } from '@/core/memberRecord'
+import { askToSignIn } from '@/core/session'
+import { throttle } from '@/core/taps'
+import { same } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import type { Route } from '@/platform/pageTable'
+import { hasToken } from '@/platform/storage'
+import { shopStatus } from './api'
+import { MEMBERSHIP, PERSONAL_SHOP, QR_UPLOAD } from './entries'
+
+const BELVANE_CERTIFIED = 3
+
+/** Gives `openPage`: the way to a page that needs a login, and whatever else that page asks of a member. */
+export function useLoginGate() {
+  const page = usePage()
+
+  async function isBelvaneCertified() {
+    const member = await knownMember()
+    const certified = listOf(member?.verify_types).some(type => same(type, BELVANE_CERTIFIED))
+    if (member && !certified) void toast('请先完成Belvane高级认证')
+    return certified
+  }
+
+  async function mayRunShop() {
+    const answer = await shopStatus()
+    if (!isOk(answer)) return false
+    if (same(answer.is_equity, 1)) return true
+    void toast('请先开通高级会员')
+    page.later(800, () => page.isOnTop() && pages.open(MEMBERSHIP))
+    return false
+  }
+
+  const conditions: Partial<Record<Route, () => Promise<boolean>>> = { [QR_UPLOAD]: isBelvaneCertified, [PERSONAL_SHOP]: mayRunShop }
+
+  return throttle(async (route: Route, query?: object) => {
+    if (!hasToken()) return askToSignIn({ text: '请登录后再进行查看！', ms: 1000 })
+    const condition = conditions[route]
+    if (!condition || ((await condition()) && page.isOnTop())) pages.open(route, query)
+  })
+}
