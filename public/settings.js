@@ -22,6 +22,9 @@ globalThis.settings = {
   demoVideo: '/sample/video/0.webm',
   reviewOrnament: '/static/counsellors/quote.svg',
   facultyIcon: '/static/counsellors/faculty.svg',
+  pointsTaskButton: '/static/home/points.svg',
+  publishButton: '/static/home/publish.svg',
+  documentBanner: '/static/documents/banner.svg',
   loginBanner: '/static/login-banner.svg',
   couponWalletPicture: '/static/coupons/wallet.svg',
   couponInvitation: '/static/coupons/invitation.svg',
@@ -34,5 +37,8 @@ globalThis.settings = {
   subsidyIcon: '/static/pay/subsidy.svg',
   weChatAppId: '',
   weChatScript: '',
+  weChatAuthorisation: '/local/wechat',
+  androidDownload: '/files/release/quarnivox.apk',
+  iosDownload: '',
   developerMobiles: [],
 }

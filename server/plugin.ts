@@ -1,8 +1,9 @@
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
+import { resolve } from 'node:path'
 import { runInThisContext } from 'node:vm'
 import { getRequestListener } from '@hono/node-server'
-import { type Plugin, type PreviewServer, runnerImport } from 'vite'
+import { normalizePath, type Plugin, type PreviewServer, runnerImport } from 'vite'
 import { WebSocketServer } from 'ws'
 import type { LocalServer } from './index.ts'
 
@@ -35,7 +36,8 @@ export function localServer(): Plugin {
         return
       }
       // The handshake waits for the server's module, so no message can come before somebody listens.
-      const server = await loaded()
+      const server = await loaded().catch(() => undefined)
+      if (!server) return void connection.destroy()
       sockets.handleUpgrade(request, connection, head, socket => {
         const listener = server.connect(request.url!, { send: text => socket.send(text), close: () => socket.close() })
         socket.on('message', text => listener?.heard(String(text)))
@@ -43,12 +45,22 @@ export function localServer(): Plugin {
         socket.on('error', () => socket.terminate())
       })
     })
+    return sockets
   }
 
   return {
     name: 'local-server',
     apply: (_, { mode }) => mode !== 'test',
-    configureServer: vite => join(vite, () => vite.ssrLoadModule('/server/index.ts')),
+    configureServer(vite) {
+      const sockets = join(vite, () => vite.ssrLoadModule('/server/index.ts'))
+      const { moduleGraph } = vite.environments.ssr
+      // Routes can't be added to a running server, and half a world would be stale: an edit starts all of it anew.
+      vite.watcher.on('all', (_, file) => {
+        if (!file.startsWith(resolve('server')) && !moduleGraph.getModulesByFile(normalizePath(file))) return
+        moduleGraph.invalidateAll()
+        sockets.clients.forEach(socket => socket.close())
+      })
+    },
     configurePreviewServer(vite) {
       let once: Promise<{ module: unknown }> | undefined
       join(

@@ -136,7 +136,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
 
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', `/index.html?${new URLSearchParams(o.search)}${route ? `#${routeText(route, query)}` : ''}`)
-  const stop = await start('#app')
+  const stop = start('#app')
 
   stopApp = () => {
     stopApp = () => {}

@@ -1,6 +1,5 @@
 import { formatTime } from '@/core/time'
-import { ActivityKind } from '@/features/activities/activity'
-import { type Activity, hotActivities } from '@/features/activities/api'
+import { type Activity, ActivityKind, hotActivities } from '@/features/activities/api'
 import { answer } from '../frame'
 import { poster } from '../samples/addresses'
 import { roomOf } from '../world/lives'
@@ -11,7 +10,7 @@ const VOTE = 1
 const activity = (id: number, title: string, inDays: number, time: string, own: Partial<Activity>): Activity => ({
   id,
   title,
-  posterimg: poster(id + 10, title, '', 900),
+  posterimg: poster(id + 10, title),
   kk_start_time1: formatTime(daysAgo(-inDays), 'MM-DD'),
   kk_start_time2: time,
   show_status: inDays > 0 ? 1 : 2,
@@ -27,7 +26,7 @@ answer(hotActivities, () => {
     response_data: [
       activity(1, '七天正念营', -2, '08:00', { ...link('/pages/home/MeditationZone/MeditationZone'), signup: 326 }),
       activity(2, '催眠研修班', 6, '09:30', { ...link('/pages/home/bannerDetail/bannerActive/high_course?id=1'), signup: 48 }),
-      activity(3, '周末体验课', 9, '14:00', link('/pages/home/bannerDetail/bannerActive/courseRegis?id=2')),
+      activity(3, '正念周末营', 9, '14:00', link('/pages/home/bannerDetail/bannerActive/courseRegis?id=2')),
       activity(4, '催眠直播间', 4, '20:00', {
         acttype: ActivityKind.room,
         roomnumber: room.number,

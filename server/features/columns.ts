@@ -18,14 +18,15 @@ const column = (column_title: string, column_img: string, route: Route, query?: 
 const concern = (id: number, picture: string) =>
   column(concernTitle(id), icon(picture), CATALOGUE, { open_name: concernTitle(id), open_type: id })
 
-const tile = (n: number, title: string, text: string, route: Route, query?: object) => column(title, banner(n, title, text), route, query)
+const tile = (n: number, title: string, text: string, route: Route, query?: object) =>
+  column(title, banner(n, title, text), route, query)
 
 export const columnsByType = state<Record<string, Column[]>>(() => ({
   [ColumnType.strip]: [
     column('找咨询师', icon('user-heart'), CATALOGUE, { open_name: '全部', open_type: 0 }),
     column('即时倾诉', icon('phone-call'), CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
     column('冥想专区', icon('moon-stars'), '/pages/home/MeditationZone/MeditationZone'),
-    column('公益倾听', icon('hand-heart'), '/pages/home/item_y'),
+    column('公益倾听', icon('ear'), '/pages/home/item_y'),
     column('按需查找', icon('compass'), '/pages/home/search/search-new'),
     column('催眠师', icon('sparkles'), '/pages/home/home_item', { type: 3 }),
     column('咨询师榜', icon('trophy'), '/pages/home/components/listeninggroup/listening', { istype: 5, ind: 0 }),

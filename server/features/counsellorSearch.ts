@@ -1,3 +1,4 @@
+import { toFen } from '@/core/money'
 import * as api from '@/features/counsellorSearch/api'
 import { same } from '@/platform/basics'
 import { answer, paged, type Sent } from '../frame'
@@ -61,7 +62,7 @@ function fits({ offer, counsellor, member, concernId, mode, free }: Facts, field
     allows(fields.online, Number(counsellor.online)),
     fields.hover_type !== '2' || mode === 1,
     !range || (offer.price >= range.least * 100 && offer.price < range.below * 100),
-    offer.price >= (Number(fields.min_price) || 0),
+    offer.price >= toFen(fields.min_price),
   ].every(Boolean)
 }
 
@@ -109,8 +110,16 @@ const COLOURS = [
   { color: '#f2eeff', font: '#7459bd' },
 ]
 
+const isOffered = ({ id }: api.Category) => services().some(({ concernId }) => concernId === id)
+
 answer(api.classGroups, () => ({
-  response_data: { lists: SERVICE_CLASSES.map(({ title, concerns }, index) => ({ title, lists: concerns, ...cycle(COLOURS, index) })) },
+  response_data: {
+    lists: SERVICE_CLASSES.map(({ title, concerns }, index) => ({
+      title,
+      lists: concerns.filter(isOffered),
+      ...cycle(COLOURS, index),
+    })),
+  },
 }))
 answer(api.packageClasses, () => ({ response_data: { lists: PACKAGE_CLASSES } }))
 answer(api.priceRanges, () => ({ data: categories(PRICE_RANGES) }))

@@ -1,8 +1,16 @@
 import { same } from '@/platform/basics'
-import { APPROVED, decideAffiliation, REFUSED } from '@/features/counsellors/api'
-import { forMembers, refuse } from '../frame'
+import { APPROVED, decideAffiliation, facultyList, REFUSED } from '@/features/counsellors/api'
+import { answer, forMembers, refuse } from '../frame'
+import { teacherRow } from '../world/counsellorRows'
+import { counsellors } from '../world/counsellors'
 import { daysAgo } from '../world/state'
 import { affiliations, storeById } from '../world/stores'
+
+answer(facultyList, (_, viewer) => ({
+  data: counsellors()
+    .map(counsellor => teacherRow(counsellor, viewer))
+    .filter(({ project_list }) => project_list),
+}))
 
 forMembers(decideAffiliation, ({ aff_id, status }, member) => {
   const application = affiliations().find(({ id }) => same(id, aff_id))

@@ -4,7 +4,18 @@ import { Kind } from '@/features/coupons/kinds'
 import { forMembers, paged, refuse } from '../frame'
 import { examples } from '../routeList'
 import { counsellorById } from '../world/counsellors'
-import { awardOf, couponOf, couponRow, couponsOf, Def, fits, grantCoupon, heldCoupons, voucherCode } from '../world/coupons'
+import {
+  awardOf,
+  couponOf,
+  couponRow,
+  couponsOf,
+  Def,
+  fits,
+  grantCoupon,
+  type HeldCoupon,
+  heldCoupons,
+  voucherCode,
+} from '../world/coupons'
 import { memberById } from '../world/members'
 import { state } from '../world/state'
 
@@ -21,7 +32,8 @@ forMembers(api.myCoupons, ({ type, read, page, num }, member) => {
 
 forMembers(api.couponsForOrder, ({ type, price, from_id, page, num }, member) => {
   const order = { kind: Number(type), fen: Number(price), seller: Number(from_id) }
-  const usableFirst = couponsOf(member).sort((a, b) => Number(fits(b, order)) - Number(fits(a, order)))
+  const rank = (coupon: HeldCoupon) => (!fits(coupon, order) ? 2 : Number(coupon.definition.kind !== Kind.trial))
+  const usableFirst = couponsOf(member).sort((a, b) => rank(a) - rank(b))
   const { count, data } = paged(usableFirst, { page, limit: num })
   const usable = data.filter(coupon => fits(coupon, order)).map(couponRow)
   return {

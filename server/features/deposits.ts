@@ -16,10 +16,38 @@ const FEE_RULES = ['认证费用于资质核验与人工审核，交纳后 3 个
 
 /** Prices in fen. */
 const KINDS = [
-  { type: Kind.online, title: '线上咨询保证金', price: 50_000, rules: ['发布线上咨询服务前需交纳保证金，用于保障来访者的权益。', '无故爽约或违反咨询伦理的，平台将从保证金中先行赔付。', `关闭即时咨询后，${RETURN_RULE}`] },
-  { type: Kind.inStore, title: '线下咨询保证金', price: 100_000, rules: ['发布到店咨询服务前需交纳保证金，用于保障来访者的权益。', '余额低于应交金额时，需补足后才能继续接单。', RETURN_RULE] },
-  { type: Kind.affiliation, title: '门店挂靠年费', price: 36_500, rules: ['挂靠后可使用门店的咨询室接待来访者，有效期一年。', '挂靠申请审核中或挂靠期间，年费不予退还。'] },
-  { type: Kind.slowResponse, title: '慢必赔保证金', price: 10_000, rules: ['开通后，你的服务将展示“慢必赔”标识。', '超时未回应来访者的，平台将从保证金中赔付。', '退还保证金后，慢必赔保障同时关闭。'] },
+  {
+    type: Kind.online,
+    title: '线上咨询保证金',
+    price: 50_000,
+    rules: [
+      '发布线上咨询服务前需交纳保证金，用于保障来访者的权益。',
+      '无故爽约或违反咨询伦理的，平台将从保证金中先行赔付。',
+      `关闭即时咨询后，${RETURN_RULE}`,
+    ],
+  },
+  {
+    type: Kind.inStore,
+    title: '线下咨询保证金',
+    price: 100_000,
+    rules: ['发布到店咨询服务前需交纳保证金，用于保障来访者的权益。', '余额低于应交金额时，需补足后才能继续接单。', RETURN_RULE],
+  },
+  {
+    type: Kind.affiliation,
+    title: '门店挂靠年费',
+    price: 36_500,
+    rules: ['挂靠后可使用门店的咨询室接待来访者，有效期一年。', '挂靠申请审核中或挂靠期间，年费不予退还。'],
+  },
+  {
+    type: Kind.slowResponse,
+    title: '慢必赔保证金',
+    price: 10_000,
+    rules: [
+      '开通后，你的服务将展示“慢必赔”标识。',
+      '超时未回应来访者的，平台将从保证金中赔付。',
+      '退还保证金后，慢必赔保障同时关闭。',
+    ],
+  },
   { type: 9, title: '倾听师认证费', price: 9900, rules: FEE_RULES },
   { type: 10, title: '塔罗咨询师认证费', price: 19_900, listPrice: 29_900, rules: FEE_RULES },
 ]
@@ -42,7 +70,16 @@ const affiliationsOf = (member: Member) => affiliations().filter(one => one.coun
 function recordOf(member: Member, { type, title, price, listPrice = 0, rules }: Deposit): api.DepositRecord {
   const content = rules.map((rule, index) => `&lt;p&gt;${index + 1}. ${rule}&lt;/p&gt;`).join('')
   const my_amount = paidInto(member, type)
-  return { type, title, price, my_amount, min_price: price, original_price: listPrice, content, now_go_pay: Number(my_amount < price) }
+  return {
+    type,
+    title,
+    price,
+    my_amount,
+    min_price: price,
+    original_price: listPrice,
+    content,
+    now_go_pay: Number(my_amount < price),
+  }
 }
 
 forMembers(api.deposits, ({ type }, member) => {
@@ -100,7 +137,8 @@ forMembers(api.storeAffiliation, ({ store_id, status }, member) => {
   const store = storeById(store_id)
   if (!store) return refuse('门店不存在')
   const standing = affiliationsOf(member).find(one => one.storeId === store.id)
-  if (status === '99') return standing ? void affiliations().splice(affiliations().indexOf(standing), 1) : refuse('尚未挂靠该门店')
+  if (status === '99')
+    return standing ? void affiliations().splice(affiliations().indexOf(standing), 1) : refuse('尚未挂靠该门店')
   if (standing) return refuse('已申请挂靠该门店，请勿重复提交')
   if (due(member, Kind.affiliation) > 0) return refuse('请先交纳挂靠费')
   affiliations().unshift({ id: nextId(), storeId: store.id, counsellorId: member.id, status: 1, applied: daysAgo(0), decided: 0 })

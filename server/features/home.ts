@@ -5,7 +5,7 @@ import { evaluationList } from '@/features/evaluations/api'
 import { Occasion, todaysOccasion } from '@/features/greetings/api'
 import * as api from '@/features/home/api'
 import { answer, forMembers, paged, refuse } from '../frame'
-import { poster } from '../samples/addresses'
+import { flyer } from '../samples/addresses'
 import { cases } from '../world/articles'
 import { hasBirthday } from '../world/buyers'
 import { counsellorById } from '../world/counsellors'
@@ -23,18 +23,33 @@ export const site = state(() => ({ silence: 0 }))
 answer(api.siteConfig, () => ({ data: site() }))
 
 answer(evaluationList, ({ tuijian }) => {
-  const listed = tuijian ? evaluations().filter(one => one.recommended).slice(0, PER_SECTION) : evaluations()
+  const listed = tuijian
+    ? evaluations()
+        .filter(one => one.recommended)
+        .slice(0, PER_SECTION)
+    : evaluations()
   return { response_data: { lists: listed.map(evaluationRow) } }
 })
 
 answer(classCourses, ({ tuijian }, viewer) => ({
-  data: courses().slice(0, tuijian ? PER_SECTION : undefined).map(course => courseRow(course, viewer)),
+  data: courses()
+    .slice(0, tuijian ? PER_SECTION : undefined)
+    .map(course => courseRow(course, viewer)),
 }))
 
-answer(caseLibrary, fields => paged(cases().filter(one => !Number(fields.type) || one.classId === Number(fields.type)).map(caseRow), fields))
+answer(caseLibrary, fields =>
+  paged(
+    cases()
+      .filter(one => !Number(fields.type) || one.classId === Number(fields.type))
+      .map(caseRow),
+    fields,
+  ),
+)
 
 forMembers(api.enrolmentNotices, (_, member) => {
-  const soon = offlineCourses().filter(({ enrolled, starts }) => enrolled.includes(member.id) && starts > daysAgo(0) && starts < daysAgo(-3))
+  const soon = offlineCourses().filter(
+    ({ enrolled, starts }) => enrolled.includes(member.id) && starts > daysAgo(0) && starts < daysAgo(-3),
+  )
   if (!soon.length) return refuse('暂无通知')
   return { data: soon.map(({ title, starts }) => `您报名的《${title}》将于 ${formatTime(starts, 'MM-DD')} 开课`) }
 })
@@ -50,7 +65,7 @@ forMembers(api.moneyNotices, (_, { id }) => ({ data: inboxOf(id).money.splice(0)
 forMembers(api.membershipCoupons, (_, { id }) => {
   const count = inboxOf(id).membershipCoupons
   inboxOf(id).membershipCoupons = 0
-  return { data: { count, img: poster(7, '会员专属礼券', `${count} 张优惠券待查看`, 780) } }
+  return { data: { count, img: flyer(6, '会员专属礼券', `${count} 张优惠券待查看`) } }
 })
 
 const HOLIDAYS: Record<string, [title: string, wish: string]> = {
@@ -63,5 +78,5 @@ const HOLIDAYS: Record<string, [title: string, wish: string]> = {
 answer(todaysOccasion, (_, member) => {
   if (member && hasBirthday(member)) return { code: Occasion.birthday, msg: '生日快乐' }
   const holiday = HOLIDAYS[formatTime(daysAgo(0), 'MM-DD')]
-  return holiday ? { response_data: { thumb: poster(4, ...holiday, 840) } } : refuse('今天没有节日')
+  return holiday ? { response_data: { thumb: flyer(4, ...holiday) } } : refuse('今天没有节日')
 })

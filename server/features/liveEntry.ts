@@ -14,10 +14,19 @@ const liveEntry = ({ number, anchorId, title, cover, onAir }: Room): api.LiveEnt
   roomnumber: number,
 })
 
-answer(api.liveList, fields => paged(rooms().filter(room => room.onAir || fields.type !== '1').map(liveEntry), fields))
+answer(api.liveList, fields =>
+  paged(
+    rooms()
+      .filter(room => room.onAir || fields.type !== '1')
+      .map(liveEntry),
+    fields,
+  ),
+)
 
 answer(api.streamState, ({ StreamName }) => ({
   StreamState: rooms().some(room => room.number === StreamName && room.onAir) ? 'active' : 'inactive',
 }))
 
-answer(api.runningLiveProducts, () => ({ data: liveProducts().flatMap(({ id, thumb, running }) => (running ? [{ id, thumb }] : [])) }))
+answer(api.runningLiveProducts, () => ({
+  data: liveProducts().flatMap(({ id, thumb, running }) => (running ? [{ id, thumb }] : [])),
+}))

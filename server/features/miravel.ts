@@ -19,14 +19,20 @@ const rowsOf = (list: Article[], viewer?: Member): api.FeedRow[] =>
 
 function recommended(kind: string, viewer?: Member) {
   const written = readable(viewer).filter(article => article.kind === 'article')
-  const chosen = kind === '2' ? written.filter(relaxing) : written.filter(article => !relaxing(article)).sort((a, b) => b.views - a.views)
+  const chosen =
+    kind === '2' ? written.filter(relaxing) : written.filter(article => !relaxing(article)).sort((a, b) => b.views - a.views)
   return rowsOf(chosen.slice(0, kind === '2' ? 3 : 4), viewer)
 }
 
 function feed(keywords: string, viewer?: Member) {
-  const rows = rowsOf(readable(viewer).filter(({ title }) => title.includes(keywords)), viewer)
+  const rows = rowsOf(
+    readable(viewer).filter(({ title }) => title.includes(keywords)),
+    viewer,
+  )
   if (keywords) return rows
-  const shelf = courses().slice(3, 5).map(course => courseRow(course, viewer))
+  const shelf = courses()
+    .slice(3, 5)
+    .map(course => courseRow(course, viewer))
   rows.splice(3, 0, { type: api.FeedKind.courses, project: shelf })
   rows.splice(7, 0, { type: api.FeedKind.promotion, ...promotionRow(courses()[1]!) })
   return rows
@@ -44,9 +50,13 @@ forMembers(api.daysWithoutPost, (_, member) => {
 })
 
 forMembers(api.unfinishedOrders, (_, member) => {
-  const open = [...orders().values()].filter(order => order.member === member.id && order.status === 'unpaid' && !order.kind.topUp && order.createdAt > daysAgo(HOUR))
+  const open = [...orders().values()].filter(
+    order => order.member === member.id && order.status === 'unpaid' && !order.kind.topUp && order.createdAt > daysAgo(HOUR),
+  )
   return { response_data: { buy_order: open.length, sale_order: 0 } }
 })
 
-/** Offered to newcomers, until they decline. */
-forMembers(api.questionnaireDue, (_, member) => ({ data: { is_popup: Number(!member.birthday && !questionnaireDeclined().has(member.id)) } }))
+/** Offered to those whose profile has no birthday, until they decline. */
+forMembers(api.questionnaireDue, (_, member) => ({
+  data: { is_popup: Number(!member.birthday && !questionnaireDeclined().has(member.id)) },
+}))

@@ -1,6 +1,6 @@
 import * as api from '@/features/noticeCounts/api'
 import { forMembers } from '../frame'
-import { poster } from '../samples/addresses'
+import { flyer } from '../samples/addresses'
 import { announcements, inboxOf } from '../world/notices'
 
 forMembers(api.unreadNotices, (_, { id }) => ({ response_data: { num: inboxOf(id).unreadNotices } }))
@@ -18,7 +18,9 @@ forMembers(api.markAnnouncementsRead, ({ announcement_ids }, member) => {
 forMembers(api.giftedMembership, (_, { id }) => {
   const { gift, giftNews } = inboxOf(id)
   return {
-    ...(gift ? { data: gift, img2: poster(8, '有一份礼物送给你', `好友赠送的${gift.title}，点击领取`, 780) } : { code: 0, msg: '暂无待领取的会员' }),
-    ...(giftNews && { isred: 1, isredtxt: giftNews, img: poster(9, '心意已送达', '', 780) }),
+    ...(gift
+      ? { data: gift, img2: flyer(8, '有一份礼物送给你', `好友赠送的${gift.title}，点击领取`) }
+      : { code: 0, msg: '暂无待领取的会员' }),
+    ...(giftNews && { isred: 1, isredtxt: giftNews, img: flyer(9, '心意已送达', '') }),
   }
 })

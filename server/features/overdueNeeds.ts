@@ -20,7 +20,13 @@ interface Need {
 }
 
 const need = (id: number, title: string, days: number): Need => ({
-  id, owner: 1, title, thankMoney: 5000, published: daysAgo(days), matchingSince: daysAgo(days), ended: false,
+  id,
+  owner: 1,
+  title,
+  thankMoney: 5000,
+  published: daysAgo(days),
+  matchingSince: daysAgo(days),
+  ended: false,
 })
 export const needs = state(() => [need(1, '失眠', 3), need(2, '工作压力', 2)])
 

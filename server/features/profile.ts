@@ -7,5 +7,9 @@ forMembers(updateProfile, ({ head_img, nickname, sign, sex, birthday, height, pr
   if (!nickname.trim()) return refuse('昵称不能为空')
   if (nickname.length > 8) return refuse('昵称不能超过8个字')
   if (sign.length > 30) return refuse('签名不能超过30个字')
-  Object.assign(member, { head_img, nickname, sign, birthday, height, sex: Number(sex) || 0 }, placeByIds(province_id, city_id, area_id))
+  Object.assign(
+    member,
+    { head_img, nickname, sign, birthday, height, sex: Number(sex) || 0 },
+    placeByIds(province_id, city_id, area_id),
+  )
 })

@@ -2,7 +2,7 @@ import * as api from '@/features/signIn/api'
 import { md5 } from '@/platform/md5'
 import { answer, app, forMembers, refuse } from '../frame'
 import { examples } from '../routeList'
-import { enrol, socialAccounts } from '../world/logins'
+import { enrol, numberRefusal, signedIn, socialAccounts } from '../world/logins'
 import { type Member, memberById, memberByMobile, tokenOf } from '../world/members'
 import { expectedAnswers, isSmsCode } from '../world/sms'
 import { nextId, state } from '../world/state'
@@ -12,8 +12,21 @@ examples({
   '/pages/login/new_people': { query: { account: 2, identity: 1 }, as: '13800000004' },
 })
 
-const callingCodes = { 中国: 86, 中国香港: 852, 中国澳门: 853, 中国台湾: 886, 新加坡: 65, 马来西亚: 60, 日本: 81, 美国: 1, 英国: 44, 澳大利亚: 61 }
-answer(api.phoneCodes, () => ({ response_data: Object.entries(callingCodes).map(([name, code]) => ({ name, phonecode: String(code) })) }))
+const callingCodes = {
+  中国: 86,
+  中国香港: 852,
+  中国澳门: 853,
+  中国台湾: 886,
+  新加坡: 65,
+  马来西亚: 60,
+  日本: 81,
+  美国: 1,
+  英国: 44,
+  澳大利亚: 61,
+}
+answer(api.phoneCodes, () => ({
+  response_data: Object.entries(callingCodes).map(([name, code]) => ({ name, phonecode: String(code) })),
+}))
 
 answer(api.mathQuestion, ({ mobile }) => {
   const digit = () => 1 + Math.floor(Math.random() * 9)
@@ -21,8 +34,6 @@ answer(api.mathQuestion, ({ mobile }) => {
   expectedAnswers().set(mobile, String(a + b))
   return { data: { question: `${a}+${b}=` } }
 })
-
-const signedIn = (member: Member) => ({ response_data: { access_token: tokenOf(member) } })
 
 answer(api.login, ({ mobile, type, code, password }) => {
   const member = mobile ? memberByMobile(mobile) : undefined
@@ -47,6 +58,11 @@ answer(api.weChatBinding, ({ mobile, code, phonecode, openid, access_tokens }) =
   const member = memberByMobile(mobile) ?? enrol({ mobile, phonecode })
   socialAccounts().set(openid, member.id)
   return signedIn(member)
+})
+
+forMembers(api.bindMobile, ({ mobile, code }, member) => {
+  if (member.mobile) return refuse('该账号已绑定手机号')
+  return numberRefusal(mobile, code) ?? { response_data: { mobile: (member.mobile = mobile) } }
 })
 
 forMembers(api.realNameGate, (_, { gate }) => {

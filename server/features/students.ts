@@ -6,7 +6,13 @@ import { state } from '../world/state'
 import { NEIGHBOUR_IDS } from '../world/townsfolk'
 
 /** Who joined through each teacher's course activities, the newest first. */
-const recruits = state(() => new Map([[2, NEIGHBOUR_IDS.slice(0, 4)], [3, [1, ...NEIGHBOUR_IDS]]]))
+const recruits = state(
+  () =>
+    new Map([
+      [2, NEIGHBOUR_IDS.slice(0, 4)],
+      [3, [1, ...NEIGHBOUR_IDS]],
+    ]),
+)
 
 forMembers(students, (fields, member) => {
   const rows = (recruits().get(member.id) ?? []).map((member_id, index) => {

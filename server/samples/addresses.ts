@@ -4,6 +4,8 @@ export const face = (memberId: number) => `/sample/face/${memberId}.svg`
 export const cover = (n: number) => `/sample/cover/${n}.svg`
 export const banner = (n: number, title = '', text = '') => `/sample/banner/${n}.svg?${worded(title, text)}`
 export const poster = (n: number, title = '', text = '') => `/sample/poster/${n}.svg?${worded(title, text)}`
+/** A poster that is short enough for a popup. */
+export const flyer = (n: number, title = '', text = '') => `/sample/flyer/${n}.svg?${worded(title, text)}`
 /** `name` is that of a mingcute icon. */
 export const icon = (name: string) => `/sample/icon/${name}.svg`
 export const certificate = (n: number) => `/sample/certificate/${n}.svg`

@@ -297,9 +297,9 @@ export function bannerPicture(n: number, title: string, text: string) {
   return svg(702, 280, drawing + lettering, '-690 0 1604 640')
 }
 
-export function posterPicture(n: number, title: string, text: string) {
+export function posterPicture(n: number, title: string, text: string, height = 1334) {
   const { drawing, fill } = scene(n)
   const middle = { fill, width: 540, centred: true }
   const lettering = words(480, -100, title, { ...middle, size: 76, bold: true }) + words(480, -20, text, { ...middle, size: 34 })
-  return svg(750, 1334, drawing + lettering, '105 -480 750 1334')
+  return svg(750, height, drawing + lettering, `105 ${187 - height / 2} 750 ${height}`)
 }

@@ -2,6 +2,7 @@ import { onScopeDispose } from 'vue'
 import { handleLogin, loginToMessaging, logoutOfMessaging } from '@/core/messaging'
 import { DailyActivity, mayCollectDeviceData, userLine } from '@/core/reports'
 import { currentMember } from '@/core/session'
+import { dropAbandonedLogin } from '@/features/signIn/pendingLogin'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
@@ -10,6 +11,7 @@ import { im } from '@/platform/im'
 import { launch } from '@/platform/launch'
 import { push } from '@/platform/push'
 import { checkArguments, followMiniPlayer, followPushes, followRecommendations } from './arrivals'
+import { followFocus } from './focus'
 import { followImEvents } from './imEvents'
 import { setCallingListener } from './incomingCalls'
 
@@ -21,6 +23,7 @@ async function reportDeviceId() {
 }
 
 function onLaunch() {
+  dropAbandonedLogin()
   void DailyActivity(1)
   launch.lockPortrait()
   checkArguments()
@@ -47,6 +50,7 @@ function onHide() {
 
 /** What the app does at launch, on coming to the front and on going to the back. Its listeners end with the calling scope. */
 export function runAppObject() {
+  followFocus()
   followImEvents()
   followRecommendations()
   setCallingListener()

@@ -7,7 +7,7 @@ import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { hideLoading } from '@/platform/feedback'
 import { im, ImCode } from '@/platform/im'
-import { hasToken, storage } from '@/platform/storage'
+import { getTokenStorage, storage } from '@/platform/storage'
 
 const UNTOLD_ERRORS: number[] = [0, ImCode.lineDown, ImCode.passingTrouble]
 
@@ -46,6 +46,6 @@ export function followImEvents() {
   })
 
   events.on('login_ended', loginEnded)
-  // The token also goes without that event: when it expires, or with a logout in another tab.
-  watch(hasToken, has => has || loginEnded())
+  // The token also goes without that event: when it expires, or with a logout or another member's login in another tab.
+  watch(getTokenStorage, (_, before) => before && loginEnded(), { flush: 'sync' })
 }

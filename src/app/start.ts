@@ -3,9 +3,10 @@ import { createApp, effectScope } from 'vue'
 import LaunchPage from '@/pages/index/index.vue'
 import { PlatformError } from '@/platform/basics'
 import { report } from '@/platform/faults'
-import { addScreens, linkedRoute, startPages } from '@/platform/pages'
+import { expectScreens, startPages } from '@/platform/pages'
 import { HOME, LAUNCH } from '@/platform/pageTable'
 import App from './App.vue'
+import { untilLoaded } from './lateCode'
 
 addEventListener('unhandledrejection', event => {
   if (!(event.reason instanceof PlatformError)) return
@@ -14,14 +15,14 @@ addEventListener('unhandledrejection', event => {
 })
 
 /** Shows the first page at once; the map of all pages and the app object load beside it. Gives the way to stop. */
-export async function start(where: string) {
+export function start(where: string) {
   const app = createApp(App).use(createPinia())
   app.config.errorHandler = report
 
-  addScreens({ [LAUNCH]: async () => ({ default: LaunchPage }), [HOME]: () => import('@/pages/home/index_new.vue') })
-  const allScreens = import('@/screens').then(({ screens }) => addScreens(screens))
-  const appObject = import('./appObject')
-  if (linkedRoute()) await allScreens.catch(report)
+  const first = { [LAUNCH]: async () => ({ default: LaunchPage }), [HOME]: () => import('@/pages/home/index_new.vue') }
+  // A page that needs the map says that it is missing, and asks again.
+  const allScreens = expectScreens(first, async () => (await import('@/screens')).screens).catch(() => {})
+  const appObject = untilLoaded(() => import('./appObject'))
 
   const life = effectScope()
   life.run(startPages)

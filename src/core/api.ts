@@ -5,7 +5,7 @@ export const userInfo = rest<void, { response_data: { lists: UserInfo } }>('/use
 
 /** 0 a change of a logged-in account, 1 registration, 2 login and recovery, 3 binding during a WeChat login */
 export type SmsFlag = 0 | 1 | 2 | 3
-export const smsCode = rest<{ mobile: string; flag: SmsFlag; phonecode?: string; tttst: number; answer?: string }>(
+export const smsCode = rest<{ mobile: string; flag: SmsFlag; phonecode?: string; tttst: number; answer?: string; type?: number }>(
   '/user/user/send_sms',
 )
 

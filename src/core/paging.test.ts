@@ -63,3 +63,13 @@ test('the answer to an older question is dropped', async () => {
   await older
   expect(list.rows).toEqual([0, 1, 2])
 })
+
+test('after a row has gone, loading on skips none', async () => {
+  const all = Array.from({ length: 25 }, (_, index) => index)
+  const list = usePaging(async ({ page, limit }) => ({ code: 1, data: all.slice((page - 1) * limit, page * limit) }))
+  await list.again()
+  list.drop(all.splice(3, 1)[0]!)
+  await list.more()
+  await list.more()
+  expect(list.rows).toEqual(all)
+})

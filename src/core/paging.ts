@@ -73,6 +73,8 @@ export function usePaging<A extends Outcome, Row = RowOf<A>>(
   let lastAsked: [first: number, last: number] = [1, 1]
   /** Rows that arrived, whether or not some were dropped since. */
   let arrived = 0
+  /** A row has gone, so the server's later rows have moved up: its next page would skip one. */
+  let shifted = false
 
   async function load(first: number, last: number) {
     const mine = ++question
@@ -98,6 +100,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>>(
       if (!ended && page < last) continue
 
       arrived = before + fresh.length
+      shifted &&= first > 1
       list.rows = first > 1 ? [...list.rows, ...fresh] : fresh
       list.page = page
       list.count = Number.isNaN(total) ? arrived : total
@@ -122,11 +125,12 @@ export function usePaging<A extends Outcome, Row = RowOf<A>>(
       return load(1, 1)
     },
     async more() {
-      if (list.state === 'more') await load(list.page + 1, list.page + 1)
+      if (list.state === 'more') await load(shifted ? 1 : list.page + 1, list.page + 1)
     },
     retry: () => load(...lastAsked),
     drop(row) {
       list.rows = list.rows.filter(other => other !== row)
+      shifted = true
     },
   }) as Paging<Row>
   return list
@@ -146,7 +150,11 @@ export interface TabbedPaging<Row> {
 export function useTabbedPaging<Tab extends { name: string }, A extends Outcome, Row = RowOf<A>>(
   tabs: readonly Tab[],
   ask: (tab: Tab, page: PageFields) => Promise<A>,
-  o: PagingOptions<A, Row> & { first?: Numeric } = {},
+  o: PagingOptions<A, Row> & {
+    first?: Numeric
+    /** A tab that holds rows isn't asked for again. */
+    keep?: boolean
+  } = {},
 ) {
   const lists = tabs.map(tab => usePaging(page => ask(tab, page), o))
   const tabbed: TabbedPaging<Row> = shallowReactive({
@@ -159,7 +167,7 @@ export function useTabbedPaging<Tab extends { name: string }, A extends Outcome,
     choose(index: number) {
       if (index === tabbed.current) return
       tabbed.current = index
-      if (tabbed.list.page < 2) void tabbed.list.again()
+      if (o.keep ? !tabbed.list.rows.length : tabbed.list.page < 2) void tabbed.list.again()
     },
     again: () => tabbed.list.again(),
   })

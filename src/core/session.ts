@@ -2,6 +2,7 @@ import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { LOGIN, type Route } from '@/platform/pageTable'
+import type { PageEntry } from '@/platform/stack'
 import { hasToken, storage } from '@/platform/storage'
 import type { Numeric } from './endpoints'
 import type { UserInfo } from './member'
@@ -15,7 +16,11 @@ export function currentMember() {
 
 export const setUserInfo = (record: UserInfo) => useInitdata().setUserInfo(record)
 
+/** The pages that have led to the sign-in, each with its count of taps at that time. */
+let ledToSignIn = new WeakMap<PageEntry, number>()
+
 function forgetMember() {
+  ledToSignIn = new WeakMap()
   const initdata = useInitdata()
   initdata.userInfo = {}
   initdata.pay_security_status = false
@@ -35,11 +40,18 @@ export function logout() {
   events.emit('login_ended')
 }
 
-/** Says why, and opens the sign-in a moment later: once, however many requests were refused together. */
+/**
+ * Says why, and opens the sign-in a moment later: once, however many requests were refused together. Who turns back
+ * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left.
+ */
 export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object } = {}) {
   const { text = '未登录', ms = 500, route = LOGIN, query } = o
   void toast(text)
-  setTimeout(() => hasToken() || pages.stack().at(-1)?.route === route || pages.open(route, query), ms)
+  setTimeout(() => {
+    const page = pages.stack().at(-1)
+    if (!page || hasToken() || page.route === route || ledToSignIn.get(page) === page.taps) return
+    if (pages.open(route, query)) ledToSignIn.set(page, page.taps)
+  }, ms)
 }
 
 /** Does nothing while a token is stored. Kind 2 is an invitation: it leads to the registration. */

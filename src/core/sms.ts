@@ -30,7 +30,7 @@ export function useSmsCountdown() {
   }
 
   const rightCodeText = computed(() => (setTimeOutLast.value < WAIT ? String(setTimeOutLast.value) : '获取验证码'))
-  return reactive({ rightCodeText, running, start, reset })
+  return reactive({ setTimeOutLast, rightCodeText, running, start, reset })
 }
 
 /** `answer` is that to the arithmetic question, where one was asked. */

@@ -11,6 +11,8 @@ interface AppEvents {
   article_update: [update: ArticleUpdate]
   /** The viewer has followed this member, or has stopped to. */
   follow_switched: [memberId: number | string]
+  /** From the scanner page: an error, or the code's text. */
+  'hs-scancode': [outcome: [error?: { errMsg?: string } | null, scanned?: { result?: string } | null]]
   /** By a logout, a kick-out or the server's word. */
   login_ended: []
   online_pay_success: [order?: unknown]

@@ -28,7 +28,7 @@ export interface ModalOptions {
 export const feedback = shallowReactive({
   toast: null as (ToastOptions & { text: string }) | null,
   loading: null as { text: string; mask?: boolean } | null,
-  working: [] as { text: string; page?: Page }[],
+  working: [] as { text: string; mask: boolean; page?: Page }[],
 })
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
@@ -57,9 +57,9 @@ export function hideLoading() {
   feedback.loading = null
 }
 
-/** Shows the indicator and blocks taps on the top page until the work has settled, however it ends. */
-export async function withLoading<T>(text: string, work: Promise<T>) {
-  const mine = { text, page: stack.at(-1) }
+/** Shows the indicator until the work has settled, however it ends. Its mask blocks taps on the top page. */
+export async function withLoading<T>(text: string, work: Promise<T>, { mask = true } = {}) {
+  const mine = { text, mask, page: stack.at(-1) }
   feedback.working = [...feedback.working, mine]
   try {
     return await work

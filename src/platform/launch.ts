@@ -18,7 +18,7 @@ globalThis.document?.addEventListener('visibilitychange', () => {
   emit(away ? 'back' : 'front')
 })
 
-function rewriteSearch(change: (search: URLSearchParams) => void) {
+export function rewriteSearch(change: (search: URLSearchParams) => void) {
   const url = new URL(location.href)
   change(url.searchParams)
   history.replaceState(history.state, '', url)

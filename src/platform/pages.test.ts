@@ -1,11 +1,11 @@
 import { CLIENT, showPart, startApp } from '@test/app'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import Popup from '@/ui/Popup.vue'
 import { noAnswer } from './http'
 import { modal, withLoading } from './feedback'
-import { pages, usePage } from './pages'
-import { HOME, pageTable, type Route } from './pageTable'
+import { expectScreens, pages, usePage } from './pages'
+import { HOME, LOGIN, pageTable, type Route } from './pageTable'
 import { encrypt, prase, readRoute } from './routes'
 
 const A = '/pages/min/shield/shield'
@@ -72,7 +72,9 @@ test('show and hide follow the stack and the app; timers end with the page, and 
 
 test('the back key closes a question, then a popup, then the page', async () => {
   const open = ref(true)
-  const app = await showPart(() => h(Popup, { modelValue: open.value, 'onUpdate:modelValue': next => (open.value = next) }, () => '弹层'))
+  const app = await showPart(() =>
+    h(Popup, { modelValue: open.value, 'onUpdate:modelValue': next => (open.value = next) }, () => '弹层'),
+  )
   const answer = modal({ text: '确定吗' })
   await app.back()
   expect([await answer, open.value]).toEqual(['dismissed', true])
@@ -93,4 +95,30 @@ test('a load without an answer leaves no indicator and can be repeated', async (
   expect(app.busy()).toBe(false)
   await app.tap('网络连接失败，点击重试')
   expect([tries, app.text().includes('点击重试')]).toEqual([2, false])
+})
+
+test('while the map of pages is lost a page opens all the same, says so, and comes with the next try', async () => {
+  const app = await startApp(B)
+  let lost = true
+  const screen = async () => ({ default: () => '到了' })
+  const map = async () => (lost ? Promise.reject(Error('lost')) : { [A]: screen, [B]: screen })
+  await expectScreens({}, map).catch(() => {})
+  vi.mocked(console.warn).mockImplementation(() => {})
+  await app.open(A)
+  expect(app.text()).toContain('网络连接失败')
+  lost = false
+  await app.tap('重试')
+  expect([app.text().includes('到了'), app.routes()]).toEqual([true, [B, A]])
+})
+
+test('who turns back from the sign-in is sent there again only after a tap', async () => {
+  const app = await startApp(A)
+  await app.wait(600)
+  expect(app.routes()).toEqual([A, LOGIN])
+  await app.back()
+  await app.wait(600)
+  expect(app.routes()).toEqual([A])
+  await app.tap('重试')
+  await app.wait(600)
+  expect(app.routes()).toEqual([A, LOGIN])
 })

@@ -1,16 +1,14 @@
 import { getCurrentInstance, inject, onMounted, onScopeDispose, watch } from 'vue'
-import { followStack } from './address'
+import { followStack, SPARE } from './address'
 import { endsWithScope, type Off } from './basics'
 import { launch } from './launch'
 import { overlays } from './overlays'
-import { HOME, LAUNCH, type Route } from './pageTable'
+import { HOME, LAUNCH, pageTable, type Route } from './pageTable'
 import { isRoute, isTab, readRoute } from './routes'
 import { type Hooks, type Motion, Page, type PageEntry, pageKey, type Screens, shell, stack, tabPages } from './stack'
 
 type Opening = Motion & { note?: object }
 const AT_ONCE: Motion = { anim: 'none' }
-/** A spare history entry above a lone page: without it the browser's back key would leave instead of closing a popup. */
-const SPARE = -2
 
 let address: ReturnType<typeof followStack> | undefined
 const top = () => stack.at(-1)
@@ -27,7 +25,12 @@ function make(route: Route, query: object, opening: Opening) {
   return tabPages.get(route)!
 }
 
-const wantsBackKey = () => stack.length === 1 && (overlays.length > 0 || stack[0]!.hooks.back.size > 0)
+const leavesApp = (route: Route) => isTab(route) || route === LAUNCH
+
+function wantsBackKey() {
+  const lone = stack.length === 1 && top()
+  return !!lone && (overlays.length > 0 || lone.hooks.back.size > 0 || (!leavesApp(lone.route) && !!address?.hasNothingBelow()))
+}
 
 function writeAddress() {
   const lines = stack.map(page => ({ id: page.id, text: page.address }))
@@ -44,6 +47,11 @@ function change(next: Page[], leaving = AT_ONCE) {
   return true
 }
 
+function startOver(page: Page) {
+  address?.dropOlderEntries()
+  return change([page])
+}
+
 /** Each gives false, and does nothing, for a route that the table lacks, that has no screen, or that is of the wrong kind. */
 export const pages = {
   open: (route: Route, query: object = {}, o: Opening = {}) =>
@@ -56,10 +64,10 @@ export const pages = {
   relaunch(route: Route, query: object = {}) {
     if (!hasScreen(route)) return false
     tabPages.clear()
-    return change([make(route, query, AT_ONCE)])
+    return startOver(make(route, query, AT_ONCE))
   },
 
-  switchTab: (route: Route) => isTab(route) && hasScreen(route) && change([make(route, {}, AT_ONCE)]),
+  switchTab: (route: Route) => isTab(route) && hasScreen(route) && startOver(make(route, {}, AT_ONCE)),
 
   /** Ready-made text from a server, a message, a push or a code. "./" and "../" start from the top page. */
   go(target: unknown, o: Opening = {}): boolean {
@@ -93,8 +101,7 @@ function backHandled() {
 }
 
 function leaveLastPage() {
-  const route = top()?.route ?? HOME
-  if (address?.hasOlderEntries() || isTab(route) || route === LAUNCH) address?.leave()
+  if (address?.hasOlderEntries() || leavesApp(top()?.route ?? HOME)) address?.leave()
   else pages.switchTab(HOME)
 }
 
@@ -105,11 +112,33 @@ export function backKey() {
   else leaveLastPage()
 }
 
-/** The route that the address names, as a shared link does; empty at a plain start. */
-export const linkedRoute = () => location.hash.slice(1)
-
 export function addScreens(screens: Screens) {
   shell.screens = { ...shell.screens, ...screens }
+}
+
+/**
+ * Until the map of all pages has come, every route opens and waits for it: a slow or lost map makes no tap dead.
+ * What then turns out to have no screen closes again.
+ */
+export function expectScreens(first: Screens, load: () => Promise<Screens>) {
+  async function fetchMap() {
+    const all = await load()
+    shell.screens = { ...all, ...first }
+    for (const tab of tabPages.keys()) if (!shell.screens[tab]) tabPages.delete(tab)
+    const kept = stack.filter(page => hasScreen(page.route))
+    if (kept.length < stack.length) void (kept.length ? change(kept) : pages.switchTab(HOME))
+  }
+  const waiting = (route: string) => () => fetchMap().then(() => shell.screens[route]?.() ?? { default: () => null })
+  shell.screens = { ...Object.fromEntries(Object.keys(pageTable).map(route => [route, waiting(route)])), ...first }
+  return fetchMap()
+}
+
+/** What the address bar names; the home tab where that is no screen. */
+function openAddress(text: string, where: 'below' | 'above') {
+  const { path, query } = readRoute(text)
+  if (!hasScreen(path)) return pages.switchTab(HOME)
+  const page = make(path, query, AT_ONCE)
+  return isTab(path) ? startOver(page) : change(where === 'below' ? [page] : [...stack, page])
 }
 
 /** Opens the first page and follows the browser's history, until the calling scope ends. */
@@ -117,23 +146,16 @@ export function startPages() {
   address = followStack({
     back(count) {
       if (backHandled()) writeAddress()
-      else if (count < stack.length) pages.back(stack.length - count)
+      else if (stack.length > 1) pages.back(Math.max(1, stack.length - count))
       else leaveLastPage()
     },
-    open({ id, text }, where) {
-      const { path, query } = readRoute(text)
-      if (id === SPARE) return writeAddress()
-      if (!hasScreen(path)) return pages.switchTab(HOME) || writeAddress()
-      const page = make(path, query, AT_ONCE)
-      change(where === 'below' || isTab(path) ? [page] : [...stack, page])
-    },
+    open: openAddress,
   })
   watch(wantsBackKey, writeAddress)
   launch.on('back', () => top()?.hide())
   launch.on('front', () => top()?.show())
 
-  const { path, query } = readRoute(linkedRoute() || LAUNCH)
-  if (!(isRoute(path) && pages.relaunch(path, query))) pages.relaunch(HOME)
+  openAddress(location.hash.slice(1) || LAUNCH, 'below')
 
   onScopeDispose(() => {
     address?.stop()

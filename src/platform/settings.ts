@@ -36,7 +36,12 @@ export interface Settings {
   /** On the counsellors' cards: beside a quoted review, and before the faculty's heading. */
   reviewOrnament: string
   facultyIcon: string
+  /** The floating buttons of the home tab and the Miravel tab. */
+  pointsTaskButton: string
+  publishButton: string
   loginBanner: string
+  /** Above a document that is opened with `showimg`. */
+  documentBanner: string
   /** On iOS it stands in place of the coupon wallet's lists. */
   couponWalletPicture: string
   /** The coupon shop's greeting for an invited member, and its poster's background. */
@@ -56,6 +61,11 @@ export interface Settings {
   /** For the open-app button inside WeChat: the app's id there, and the address of WeChat's page interface. */
   weChatAppId: string
   weChatScript: string
+  /** WeChat's web authorisation page. */
+  weChatAuthorisation: string
+  /** Where the download page's buttons lead. Empty: there is no download. */
+  androidDownload: string
+  iosDownload: string
   /** These mobile numbers see the developers' entries on the Mine tab. */
   developerMobiles: string[]
 }

@@ -55,7 +55,7 @@ export const social = {
   /** Through the phone's own sharing; else the link is copied or the picture downloaded, and a toast says so. */
   share: (o: Share) => (o.kind === 'picture' && o.image ? sharePicture(o.image) : shareWords(o)).catch(() => false),
 
-  async signIn(provider: string): Promise<{ code?: string; openid?: string } | null> {
+  async signIn(provider = 'weixin'): Promise<{ code?: string; openid?: string } | null> {
     const account = await testSheet(`${names[provider as Provider] ?? ''}登录`, accounts)
     if (account === null) return null
     return provider === 'weixin' ? { code: account } : { openid: account }

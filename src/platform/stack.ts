@@ -11,6 +11,8 @@ export interface PageEntry {
   query: Query
   /** What must not stand in the address. It is gone after a reload. */
   note: Record<string, unknown>
+  /** How often it was tapped. */
+  taps: number
 }
 
 export interface Motion {
@@ -56,6 +58,7 @@ export class Page implements PageEntry {
   /** Its first render is over, so its hooks have registered. */
   private mounted = false
   shown = false
+  taps = 0
 
   constructor(route: Route, query: object = {}, { note = {}, ...motion }: Motion & { note?: object } = {}) {
     this.route = route

@@ -1,29 +1,13 @@
-import { NOW, showPart } from '@test/app'
+import { NOW } from '@test/app'
+import { place } from '@test/widget'
 import { describe, expect, test, vi } from 'vitest'
-import { type Component, h, reactive, ref } from 'vue'
 import Carousel from './Carousel.vue'
 import Countdown from './Countdown.vue'
 import CPopupPassword from './CPopupPassword.vue'
-import { DialogKind } from './dialogKinds'
 import FilterMenu from './FilterMenu.vue'
 import MovableRefresh from './MovableRefresh.vue'
 import MSearch from './MSearch.vue'
 import SingleTag from './SingleTag.vue'
-import UniPopupDialog from './UniPopupDialog.vue'
-
-/** A widget with its model bound, props that the test can change, and a log of the named events. */
-async function place<Handle>(widget: unknown, given: object, events: string[] = [], slots?: Record<string, unknown>) {
-  const props = reactive<Record<string, unknown>>({ ...given })
-  const heard: unknown[][] = []
-  const handle = ref<Handle>()
-  const listeners: Record<string, (...args: unknown[]) => unknown> = Object.fromEntries(
-    events.map(name => [`on${name[0]!.toUpperCase()}${name.slice(1)}`, (...args: unknown[]) => heard.push([name, ...args])]),
-  )
-  if ('modelValue' in given) listeners['onUpdate:modelValue'] = value => (props.modelValue = value)
-  const app = await showPart(() => h(widget as Component, { ...props, ...listeners, ref: handle }, slots))
-  const widgetText = () => app.text().replace(/^abc ?/, '')
-  return { app, props, heard, handle: handle.value!, widgetText }
-}
 
 describe('countdown', () => {
   test.each([
@@ -121,46 +105,6 @@ test.each([
   app.find('搜索...').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
   await app.tap('搜索')
   expect([props.modelValue, heard]).toEqual([left, events])
-})
-
-describe('dialog', () => {
-  const orders = Array.from({ length: 12 }, (_, index) => ({ title: `订单${index}`, type: 1 }))
-  const rukou = [
-    { name: '普通直播', value: 1 },
-    { name: '连麦直播', value: 0 },
-  ]
-  const open = (given: object) => place(UniPopupDialog, { modelValue: true, ...given }, ['confirm', 'close'])
-
-  test.each([
-    [{ txt_type: DialogKind.orders, data_list: orders }, [], [0, orders[0]]],
-    [{ txt_type: DialogKind.orders, data_list: orders }, ['订单11'], [9, orders[11]]],
-    [{ txt_type: DialogKind.liveKinds, rukou }, [], [1, rukou[0]]],
-    [{ txt_type: DialogKind.liveKinds, rukou }, ['连麦直播'], [0, rukou[1]]],
-    [{ mode: 'input', value: 12 }, [], ['12']],
-  ])('confirms its choice, case %#', async (given, taps, answer) => {
-    const { app, props, heard } = await open(given)
-    await app.tapMask()
-    for (const text of [...taps, '确定']) await app.tap(text)
-    expect([heard, props.modelValue]).toEqual([[['confirm', ...answer]], false])
-  })
-
-  test('with beforeClose only the parent closes it', async () => {
-    const { app, props } = await open({ beforeClose: true, content: '继续？' })
-    await app.tap('确定')
-    await app.back()
-    expect(props.modelValue).toBe(true)
-    expect(app.text()).not.toContain('取消')
-  })
-
-  test('不在提示 closes it when the server has answered, whatever it says', async () => {
-    let answer = (_: object) => {}
-    const { app, heard } = await open({ txt_type: DialogKind.stoppable, stopAsking: () => new Promise(done => (answer = done)) })
-    await app.tap('不在提示')
-    expect(heard).toEqual([])
-    answer({ code: 0 })
-    await app.wait()
-    expect(heard).toEqual([['close']])
-  })
 })
 
 describe('password popup', () => {

@@ -1,10 +1,7 @@
 import { BY_APPOINTMENT, enterRoom, openLiveProduct, SHARED_APPOINTMENT } from '@/features/liveEntry/liveEntry'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
-import type { Activity } from './api'
-
-/** Any other kind is a vote. */
-export const ActivityKind = { voteEntry: 3, liveProduct: 4, room: 5, appointment: 7, link: 9, sharedAppointment: 12 } as const
+import { type Activity, ActivityKind } from './api'
 
 export function stateOf({ acttype, is_live, show_status }: Activity) {
   if (same(acttype, ActivityKind.room)) return same(is_live, 2) ? { text: '直播中', running: true } : { text: '预约中' }

@@ -1,8 +1,11 @@
 import { main, type Numeric } from '@/core/endpoints'
 
+/** Any other kind is a vote. */
+export const ActivityKind = { voteEntry: 3, liveProduct: 4, room: 5, appointment: 7, link: 9, sharedAppointment: 12 } as const
+
 export interface Activity {
   id: Numeric
-  /** Its kind: see `activity.ts`. */
+  /** An `ActivityKind`. */
   acttype?: Numeric
   title?: string
   posterimg?: string

@@ -24,11 +24,11 @@ async function showTest(props: { appraisaltype?: string; isReviewed?: boolean } 
   return { app, tap, answers, submitted }
 }
 
-test('each answer moves on, an earlier one can be changed, and the last hands the test in', async () => {
+test('each answer moves on, an earlier one can be changed, and the last hands the test in, once', async () => {
   const { app, tap, submitted } = await showTest()
   await tap('是', '交卷')
   expect([app.toast(), submitted]).toEqual(['未完成答题，无法提交', []])
-  await tap('上一题', '否', '是', '否')
+  await tap('上一题', '否', '是', '否', '否')
   expect(submitted).toEqual(['BAB'])
 })
 

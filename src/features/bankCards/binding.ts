@@ -5,7 +5,7 @@ import { oneAtATime } from '@/core/taps'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { applyForCard, type CardHolder, confirmCard, type PendingBind } from './api'
-import { announceNewCard } from './savedCards'
+import { announceCardsChanged } from './savedCards'
 
 const TOLD_MS = 1000
 /** The bank wants these with every application; the member isn't asked for them. */
@@ -44,7 +44,7 @@ export function useCardBinding() {
     if (!agreed.value) return toast('请先同意协议', { ms: 2000 })
     if (!code.value) return toast('请输入验证码')
     if (!succeeded(await withLoading('加载中', confirmCard({ ...pending, verify_code: code.value })))) return
-    announceNewCard()
+    announceCardsChanged()
     void toast('添加成功', { icon: 'success', mask: true, ms: TOLD_MS })
     page.later(TOLD_MS, page.close)
   })

@@ -3,14 +3,14 @@ import { listOf, quietly, succeeded } from '@/core/answers'
 import { getTokenStorage } from '@/platform/storage'
 import { type BankCardRecord, bankList } from './api'
 
-const additions = ref(0)
-export const announceNewCard = () => void additions.value++
+const changes = ref(0)
+export const announceCardsChanged = () => void changes.value++
 
-/** The member's cards; undefined until they are known. They are asked for anew only after a new card or another login. */
+/** The member's cards; undefined until they are known. They are asked for anew only after a change or another login. */
 export function useSavedCards() {
   const cards = ref<BankCardRecord[]>()
   watch(
-    [getTokenStorage, additions],
+    [getTokenStorage, changes],
     async (_now, _before, onOutdated) => {
       let outdated = false
       onOutdated(() => (outdated = true))

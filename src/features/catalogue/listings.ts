@@ -46,7 +46,11 @@ export function useCatalogue(query: Query) {
 
 const MODES = ['线上即刻', '线上预约', '线下预约']
 const PRICE_BANDS = ['3000以上', '2000-3000', '1000-2000', '500-1000', '500以下']
-const MODE_OR_PRICE = { key: 'offer', title: '方式与价格', options: [...MODES, ...PRICE_BANDS].map(name => ({ name, value: name })) }
+const MODE_OR_PRICE = {
+  key: 'offer',
+  title: '方式与价格',
+  options: [...MODES, ...PRICE_BANDS].map(name => ({ name, value: name })),
+}
 /** Here the servers expect 12 for "any", not 0. */
 const QUALIFICATION = qualificationGroup(['1', '2', '3', '4'], { name: '不限', value: 12 })
 

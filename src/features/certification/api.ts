@@ -4,7 +4,9 @@ export interface MemberTag {
   id: Numeric
   tag_name: string
 }
-export const memberTags = main<{ page: number; num: number }, { response_data: { lists: MemberTag[] } }>('/Member/member_tag_lists')
+export const memberTags = main<{ page: number; num: number }, { response_data: { lists: MemberTag[] } }>(
+  '/Member/member_tag_lists',
+)
 
 /** What the applicant tells about themselves; pictures are addresses. */
 export interface Particulars {

@@ -6,7 +6,14 @@ import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import { applyForCertification, type EarlierApplication, earlierApplication, type MemberTag, memberTags, type Particulars } from './api'
+import {
+  applyForCertification,
+  type EarlierApplication,
+  earlierApplication,
+  type MemberTag,
+  memberTags,
+  type Particulars,
+} from './api'
 
 const BEFORE_LEAVING_MS = 2000
 

@@ -134,10 +134,12 @@ test('a first order follows the minutes and the coupon from the picker', async (
 test('a late member reply applies to the minutes that are shown', async () => {
   const vip = { code: 1, data: { isvip: 1, isfirst: 2, rebate: [{ rebate_bili: 8 }] } }
   const replies = { '/vip/isVip': () => new Promise(done => setTimeout(done, 1000, vip)) }
-  const { app } = await open(CheckoutKind.service, SERVICE, HOURLY, { replies })
+  const { app, choices } = await open(CheckoutKind.service, SERVICE, HOURLY, { replies })
   await app.tap('增加时长')
   expect(total(app)).toBe('100.00')
+  await app.tap('立即下单')
   await app.wait(1000)
+  expect(choices).toMatchObject([{ num: 120, discount: 2000 }])
   expect(total(app)).toBe('80.00')
   expect(app.text()).toContain('会员8折优惠节省20.00')
 })
@@ -190,6 +192,8 @@ test('copies of a course are priced by the server, and the coupon comes off once
   )
   await app.tap('增加数量')
   expect([total(app), app.requests('/getGiveProjectPrice').length]).toEqual(['70.00', 2])
+  app.reply('/getGiveProjectPrice', 'offline')
+  await app.tap('增加数量')
   await app.tap('立即下单')
   expect(choices).toMatchObject([{ istype: 9, number: 2, discount: 0 }])
 })

@@ -3,6 +3,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { isOk, listOf, quietly, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
+import { NO_CONNECTION } from '@/core/loading'
 import { getVip } from '@/core/vip'
 import { FREE_USE, pickCoupon, REBOOKING } from '@/features/coupons/choice'
 import { birthdayDiscount } from '@/features/friends/api'
@@ -40,7 +41,9 @@ export function useCheckout(props: CheckoutProps) {
   const buyer = shallowRef<Buyer>()
   const sponsor = shallowRef(false)
   const startPrice = shallowRef<Numeric>()
-  const copies = shallowRef<{ price: Numeric; info?: string }>()
+  const copies = shallowRef<{ number: number; price: Numeric; info?: string }>()
+  /** The question for the buyer's rates, while it is under way. */
+  const rating = shallowRef<Promise<unknown>>()
   const ownList = shallowRef<Affiliation[]>()
 
   const item = computed(() => props.ByConsulting ?? {})
@@ -114,9 +117,12 @@ export function useCheckout(props: CheckoutProps) {
   async function priceCopies(number: number) {
     form.number = number
     const asked = item.value
-    const answer = await withLoading('加载中', giftCopiesPrice({ project_id: asked.id, number, zone: props.zone ?? 0 }))
-    if (number !== form.number || asked !== item.value || !succeeded(answer)) return
-    if (Number(answer.price)) copies.value = { price: Number(answer.price), info: answer.info }
+    const answer = await withLoading('加载中', quietly(giftCopiesPrice({ project_id: asked.id, number, zone: props.zone ?? 0 })))
+    if (number !== form.number || asked !== item.value) return
+    if (!answer) void toast(NO_CONNECTION)
+    // The stepper goes back to the number that the total is for.
+    if (!answer || !succeeded(answer)) form.number = copies.value?.number ?? 1
+    else if (Number(answer.price)) copies.value = { number, price: Number(answer.price), info: answer.info }
   }
 
   function begin(mode = 0, price?: Numeric) {
@@ -124,7 +130,9 @@ export function useCheckout(props: CheckoutProps) {
     startPrice.value = price
     // The purchase before may have used up the first order.
     buyer.value = copies.value = ownList.value = undefined
-    if (rule.value.rated) void quietly(learnBuyer())
+    const asking: Promise<unknown> | undefined =
+      rule.value.rated && quietly(learnBuyer()).finally(() => rating.value === asking && (rating.value = undefined))
+    rating.value = asking
     if (rule.value.selects === 'quota') void quietly(learnSponsor())
   }
 
@@ -181,6 +189,7 @@ export function useCheckout(props: CheckoutProps) {
     inMode,
     amounts,
     copies,
+    rating,
     coupon_num,
     free,
     covered,

@@ -1,3 +1,4 @@
+import { memberById } from '@server/world/members'
 import { CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, ref } from 'vue'
@@ -39,6 +40,18 @@ test('a wallet that does not cover the price leads to the recharge', async () =>
   expect(app.text()).toContain('合计：¥15.00')
   await app.tap('去充值')
   expect([app.route(), ordered]).toEqual(['/pages/min/my/toRecharge', []])
+
+  memberById(4)!.coins = 1500
+  await app.back()
+  app.find('连麦')
+})
+
+test('minutes are not ordered at a total that was never shown', async () => {
+  const { app, ordered } = await linkMic({ as: CLIENT })
+  for (const text of ['我承诺本人已成年，并同意以上内容', '增加时长', '连麦']) await app.tap(text)
+  expect([ordered, app.text().includes('合计：¥30.00')]).toEqual([[], true])
+  await app.tap('连麦')
+  expect(ordered).toEqual([10])
 })
 
 test('the chosen tier goes to the coupon picker and to the page', async () => {

@@ -24,7 +24,7 @@ export interface SearchFields {
   level_id?: Numeric
   /** A price range's id. */
   price_qj?: Numeric
-  /** In fen. */
+  /** In CNY. */
   min_price?: Numeric
   /** 1 men, 2 women, 3 big V, 4 public benefit */
   more_where?: Numeric

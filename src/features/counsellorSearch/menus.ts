@@ -14,10 +14,16 @@ export const BY_OVERALL = 1
 export const SORT_MENU: FilterEntry = {
   title: '排序',
   look: 'list',
-  groups: [{ key: 'order_by', none: BY_OVERALL, options: numbered(['综合排序', '价格排序', '销量优先', '帮助人数', '服务时长']) }],
+  groups: [
+    { key: 'order_by', none: BY_OVERALL, options: numbered(['综合排序', '价格排序', '销量优先', '帮助人数', '服务时长']) },
+  ],
 }
 
-export const FURTHER: FilterGroup = { key: 'more_where', title: '更多', options: numbered(['男咨询师', '女咨询师', '大V', '公益']) }
+export const FURTHER: FilterGroup = {
+  key: 'more_where',
+  title: '更多',
+  options: numbered(['男咨询师', '女咨询师', '大V', '公益']),
+}
 
 export const qualificationGroup = (codes = Object.keys(QUALIFICATIONS), ...first: FilterOption[]): FilterGroup => ({
   key: 'verif_type',

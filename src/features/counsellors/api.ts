@@ -46,6 +46,8 @@ export interface TeacherRow {
   project_list?: string
 }
 
+export const facultyList = main<void, { data: TeacherRow[] }>('/ProjectNew/facultyList')
+
 export interface MemberStripRow {
   id?: Numeric
   member_id?: Numeric

@@ -41,7 +41,7 @@ interface Pages {
 
 /** Only the list of all follows comes in pages: `ids` is empty at first, then that of the last answer. */
 export const myFollows = main<
-  { type: number; ids: string } & Partial<Pages>,
+  { type: number; ids?: string } & Partial<Pages>,
   { response_data: { count: Numeric; lists: (LinkedMember & FollowedStore)[]; ids: string } }
 >('/Article/my_attention_list')
 

@@ -18,7 +18,15 @@ export interface LiveEntry {
 
 /** `type` 1: those that are running. */
 export const liveList = live<
-  PageFields & { type: number; keywords: string; load: boolean; PageSize: number; PageNum: number; dataList: ''; dataCount: number },
+  PageFields & {
+    type: number
+    keywords: string
+    load: boolean
+    PageSize: number
+    PageNum: number
+    dataList: ''
+    dataCount: number
+  },
   { data: LiveEntry[]; count: Numeric }
 >('/Lives/TrtcChamber/getLivelist')
 

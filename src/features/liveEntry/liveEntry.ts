@@ -11,14 +11,16 @@ export const SHARED_APPOINTMENT = { ...BY_APPOINTMENT, share_id: 0 }
 export const openLiveProduct = (open_id: Numeric | undefined, more: object = {}) =>
   pages.open('/pages/live/liveDetail/index', { open_id, ...more })
 
-const openRoomNews = (roomId?: string, member_id?: Numeric) => pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id })
+const openRoomNews = (roomId?: string, member_id?: Numeric) =>
+  pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id })
 
 /** The player while the room's stream is on air, else the room's news page. */
 export async function enterRoom({ roomnumber, member_id }: Pick<LiveEntry, 'roomnumber' | 'member_id'>) {
   const from = pages.stack().at(-1)
   const { StreamState } = await withLoading('加载中', streamState({ StreamName: roomnumber }))
   if (pages.stack().at(-1) !== from) return
-  if (StreamState === 'active') pages.open('/pages/live_broadcast/livePlayer/livePlayer', { roomId: roomnumber, is_live: 0, member_id })
+  if (StreamState === 'active')
+    pages.open('/pages/live_broadcast/livePlayer/livePlayer', { roomId: roomnumber, is_live: 0, member_id })
   else openRoomNews(roomnumber, member_id)
 }
 

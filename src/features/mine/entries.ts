@@ -36,7 +36,7 @@ import IconShare from '~icons/mingcute/share-2-fill'
 import IconShop from '~icons/mingcute/shop-fill'
 import IconShoppingBag from '~icons/mingcute/shopping-bag-2-fill'
 import IconSparkles from '~icons/mingcute/sparkles-fill'
-import IconSpeaker from '~icons/mingcute/speaker-fill'
+import IconRocket from '~icons/mingcute/rocket-fill'
 import IconStore from '~icons/mingcute/store-2-fill'
 import IconSun from '~icons/mingcute/sun-fill'
 import IconTask from '~icons/mingcute/task-2-fill'
@@ -55,7 +55,10 @@ export const QR_UPLOAD = '/pages/min/yisuse/shangchuan'
 export const MEMBERSHIP = '/pages/vipinfo/index/index'
 
 /** What is known of the member, as far as entries depend on it. */
-export type Standing = Record<'seller' | 'storeOwner' | 'belvaneMember' | 'giftsWaiting' | 'couponsExpiring' | 'ordersToTake', boolean>
+export type Standing = Record<
+  'seller' | 'storeOwner' | 'belvaneMember' | 'giftsWaiting' | 'couponsExpiring' | 'ordersToTake',
+  boolean
+>
 
 export interface Entry {
   text: string
@@ -68,7 +71,12 @@ export interface Entry {
   dot?: keyof Standing
 }
 
-const manual = (title: string, type: number): Entry => ({ text: title, image: IconNotebook, page: '/pages/min/userDetail/userNotebook', query: { type, title } })
+const manual = (title: string, type: number): Entry => ({
+  text: title,
+  image: IconNotebook,
+  page: '/pages/min/userDetail/userNotebook',
+  query: { type, title },
+})
 
 export const MyServices: Entry[] = [
   { text: '创作中心', image: IconPencil, page: '/pages/CreatorCenter/CreatorCenter' },
@@ -111,7 +119,7 @@ export const MyQt: Entry[] = [
   { text: '我要挂靠', image: IconLink, page: '/pages/min/Store-management/affiliatedtheheadquarters' },
   { text: '门店管理', image: IconBuilding, page: '/pages/min/studio/listengroupmerging', only: 'storeOwner' },
   { text: '接单中心', image: IconInbox, page: '/pages/min/Order_center/Order_center', only: 'seller', dot: 'ordersToTake' },
-  { text: '课程推广', image: IconSpeaker, page: '/pages/Advertisingplacement/Advertisingplacement' },
+  { text: '课程推广', image: IconRocket, page: '/pages/Advertisingplacement/Advertisingplacement' },
   manual('咨询师手册', 14),
   { text: '解惑订单', image: IconQuestion, page: '/pages/Interviewer/index' },
   { text: '销售订单', image: IconChartBar, page: SOLD_ORDERS },

@@ -32,7 +32,10 @@ export function useLoginGate() {
     return false
   }
 
-  const conditions: Partial<Record<Route, () => Promise<boolean>>> = { [QR_UPLOAD]: isBelvaneCertified, [PERSONAL_SHOP]: mayRunShop }
+  const conditions: Partial<Record<Route, () => Promise<boolean>>> = {
+    [QR_UPLOAD]: isBelvaneCertified,
+    [PERSONAL_SHOP]: mayRunShop,
+  }
 
   return throttle(async (route: Route, query?: object) => {
     if (!hasToken()) return askToSignIn({ text: '请登录后再进行查看！', ms: 1000 })

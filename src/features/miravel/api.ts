@@ -1,14 +1,20 @@
 import { live, main, type Numeric, type PageFields } from '@/core/endpoints'
 import type { ArticleListItem } from '@/features/articles/api'
 import type { CourseListItem, Promotion } from '@/features/courses/api'
+import { same } from '@/platform/basics'
 
 /** A row's `type`. Rows of other kinds are not shown. */
 export const FeedKind = { article: 1, courses: 4, promotion: 99 } as const
 
-export interface CourseShelf {
-  project?: CourseListItem[]
+interface RowOfKind {
+  article: ArticleListItem
+  courses: { project?: CourseListItem[] }
+  promotion: Promotion
 }
-export type FeedRow = { type: Numeric } & (ArticleListItem | CourseShelf | Promotion)
+export type FeedRow<Kind extends keyof RowOfKind = keyof RowOfKind> = { type: Numeric } & RowOfKind[Kind]
+
+export const isKind = <Kind extends keyof RowOfKind>(row: { type: Numeric }, kind: Kind): row is FeedRow<Kind> =>
+  same(row.type, FeedKind[kind])
 
 /** The mixed feed in pages; or, with `tuijian`, a few articles: 1 the popular ones, 2 those for relaxing. */
 export const articleFeed = main<

@@ -21,6 +21,8 @@ export function cardPayment() {
 
     last = { sn, code, bank: 'unheard' }
     const answer = await { main, live }[road]<object>(path)({ bank_id, sn, sms_code: code, pay_type: PayType.card })
+    // A new code is refused for an order that the one before has paid after all.
+    if (earlier && !isOk(answer) && isOk(await orderLook({ sn }))) return true
     if (!succeeded(answer)) {
       // An error page says nothing about what the bank did.
       if (answer.code !== undefined) last = earlier

@@ -1,9 +1,10 @@
 import { shallowReactive } from 'vue'
+import type { Numeric } from '@/core/endpoints'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { device } from '@/platform/device'
 import { pages, usePage } from '@/platform/pages'
-import { type AppChannel, type PayChannel, WECHAT } from './channels'
-import { payCall, payInApp, type PayReply, type PayTarget, tellRefusal } from './payCall'
+import { type AppChannel, isApp, type PayChannel, WECHAT } from './channels'
+import { IF_CHARGED, isPaid, payCall, payInApp, type PayReply, type PayTarget, tellRefusal } from './payCall'
 import { hasPin } from './pin'
 
 const TOO_FEW_COINS = '您的钱包Quarni币不足！'
@@ -51,13 +52,24 @@ export function usePaymentFlow(rules: FlowRules) {
   /** The host hears only of the order that it holds now: it would take any outcome for that one's. */
   const isCurrent = (target: PayTarget) => target.sn === rules.target().sn
 
-  /** The accepted reply, or the person has been told. */
+  /** The order that money may have left for without a word. It is looked up before anything pays it again. */
+  let doubted: Numeric | undefined
+  const doubt = (sn: Numeric) => void (doubted = sn)
+
+  /** The accepted reply, "paid" for an order that turns out to be, or the person has been told. */
   async function request(target: PayTarget, channel: PayChannel, pin?: string) {
+    if (target.sn === doubted && (await isPaid(target.sn))) return 'paid'
     const verdict = await withLoading('支付中', (rules.call ?? payCall)(target, channel, pin))
     if (verdict.is === 'accepted') return verdict.reply
-    if (verdict.is === 'failed') return void modal({ text: '获得订单信息失败', cancel: false })
-    tellRefusal(verdict.answer)
-    if (verdict.answer.msg === TOO_FEW_COINS) page.later(BEFORE_RECHARGE_MS, () => pages.open('/pages/min/my/toRecharge'))
+    if (verdict.is === 'refused') {
+      tellRefusal(verdict.answer)
+      if (verdict.answer.msg === TOO_FEW_COINS) page.later(BEFORE_RECHARGE_MS, () => pages.open('/pages/min/my/toRecharge'))
+      return
+    }
+    if (!isApp(channel)) doubt(target.sn)
+    const paid = target.sn === doubted && (await isPaid(target.sn))
+    if (paid) return 'paid'
+    void modal({ title: '获得订单信息失败', text: paid === undefined ? IF_CHARGED : undefined, cancel: false })
   }
 
   async function askForPin() {
@@ -71,7 +83,7 @@ export function usePaymentFlow(rules: FlowRules) {
       if (!reply) return
       tellPaid()
       if (!isCurrent(target)) return
-      rules.ended(channel, true, reply)
+      rules.ended(channel, true, reply === 'paid' ? undefined : reply)
       rules.close()
     })
 
@@ -80,18 +92,18 @@ export function usePaymentFlow(rules: FlowRules) {
       const target = rules.target()
       if (rules.closes === 'before the app') rules.close()
       const reply = await request(target, channel)
-      if (!reply || !isCurrent(target) || !page.isOnTop()) return
+      if (!reply || (reply !== 'paid' && !(isCurrent(target) && page.isOnTop()))) return
 
-      const { ok, result, trouble } = await payInApp(channel, reply)
+      const { ok, result } =
+        reply === 'paid' ? { ok: true, result: channel } : await payInApp(target.sn, channel, reply, '支付失败')
       if (ok) tellPaid()
-      else void modal({ title: '支付失败', text: trouble, cancel: false })
       if (!isCurrent(target)) return
       if (rules.closes === 'after the app') rules.close()
-      if (ok) rules.ended(result, true, reply)
+      if (ok) rules.ended(result, true, reply === 'paid' ? undefined : reply)
       else rules.ended(result, false)
     })
 
-  return Object.assign(state, { during, askForPin, payFromBalance, payWithApp })
+  return Object.assign(state, { during, doubt, askForPin, payFromBalance, payWithApp })
 }
 
 export type PaymentFlow = ReturnType<typeof usePaymentFlow>

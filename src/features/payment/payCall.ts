@@ -1,17 +1,20 @@
 /** The request that pays an order from a balance, or fetches its order text for a payment app. */
-import { quietly, reasonOf, saysLoggedOut, signInAgain } from '@/core/answers'
+import { isOk, quietly, reasonOf, saysLoggedOut, signInAgain } from '@/core/answers'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { logout } from '@/core/session'
 import { PlatformError, same } from '@/platform/basics'
 import { device } from '@/platform/device'
-import { toast } from '@/platform/feedback'
+import { modal, toast, withLoading } from '@/platform/feedback'
 import { addressOf, http } from '@/platform/http'
 import { pay, type PayResult } from '@/platform/pay'
 import { getTokenStorage } from '@/platform/storage'
+import { orderLook } from './api'
 import { type AppChannel, isApp, type PayChannel } from './channels'
 import { pinFor } from './pin'
 
 const LOGIN_ENDED = -9
+
+export const IF_CHARGED = '如已扣款请勿重复支付，可在钱包明细中核对'
 
 export interface PayTarget {
   sn: Numeric
@@ -62,12 +65,23 @@ export function tellRefusal(answer: Outcome) {
   void toast(reasonOf(answer))
 }
 
-/** An app that can't be reached has not paid; `trouble` says why. */
-export async function payInApp(channel: AppChannel, reply: PayReply): Promise<PayResult & { trouble?: string }> {
+/** The server's word on an order whose outcome went unheard; undefined while that can't be had either. */
+export async function isPaid(sn: Numeric) {
+  const answer = await withLoading('支付中', quietly(orderLook({ sn })))
+  return answer?.code === undefined ? undefined : isOk(answer)
+}
+
+/** Paid, or the person has been told `failure`. A line that broke on the way back is no failure: the order is looked up. */
+export async function payInApp(sn: Numeric, channel: AppChannel, reply: PayReply, failure: string): Promise<PayResult> {
   try {
-    return await pay.request(channel.id, reply.body)
+    const outcome = await pay.request(channel.id, reply.body)
+    if (!outcome.ok) void modal({ title: failure, cancel: false })
+    return outcome
   } catch (error) {
     if (!(error instanceof PlatformError)) throw error
-    return { ok: false, result: error, trouble: error.message }
+    const paid = error.code === 'transport' && (await isPaid(sn))
+    if (paid === undefined) void modal({ title: '支付结果未确认', text: IF_CHARGED, cancel: false })
+    else if (!paid) void modal({ title: failure, text: error.message, cancel: false })
+    return { ok: !!paid, result: error }
   }
 }

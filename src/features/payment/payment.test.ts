@@ -44,6 +44,7 @@ async function host({ box = PayTypeBox, fen = 1990, mode, props, as = CLIENT, ..
     }
     return () => [
       h('button', { onClick: order }, '下单'),
+      h('button', { onClick: () => payment.open(payment.order) }, '再付'),
       h(box, { ref: 'paytypebox', ...payment.order, ...props, ...listeners }),
     ]
   })
@@ -195,7 +196,25 @@ describe('a balance', () => {
     expect([heard, hasToken(), app.busy()]).toEqual([[], stillSignedIn, false])
   })
 
-  test('an order whose answer was lost is not charged again', async () => {
+  test('a payment whose answer was lost is looked up and told as paid', async () => {
+    const { app, heard, order } = await host({ mode: 2, replies: { [PAY]: 'offline' } })
+    order.status = 'paid'
+    await typePin(app)
+    expect([app.toast(), heard]).toEqual(['支付成功', ['paid', 'closed']])
+  })
+
+  test('while its outcome is unknown, no other channel pays the order without looking first', async () => {
+    const { app, heard, order } = await host({ mode: 2 })
+    app.mood('offline')
+    await typePin(app)
+    expect(app.text()).toContain('如已扣款请勿重复支付')
+    order.status = 'paid'
+    app.mood('normal')
+    await taps(app, '确定', '关闭', '再付', '立即付款')
+    expect([app.toast(), heard.at(-1), app.requests(PAY).length]).toEqual(['支付成功', 'paid', 1])
+  })
+
+  test('an order that is paid is not charged again', async () => {
     const { app, order } = await host({ mode: 2 })
     order.status = 'paid'
     await typePin(app)
@@ -287,6 +306,17 @@ describe('a saved card', () => {
     await app.tap('确认')
     expect([app.requests(PAY).length, heard]).toEqual([1, ['closed', 'paid']])
   })
+})
+
+test('a card that has paid after all is not told as refused at the next code', async () => {
+  const { app, heard, order } = await host({ replies: { [PAY]: { code: 1 } } })
+  await taps(app, '招商银行', '立即付款', '确认')
+  await app.wait(800)
+  order.status = 'paid'
+  app.reply(PAY, 'normal')
+  await app.type('6位短信验证码', '888888')
+  await app.tap('确认')
+  expect([app.toast(), heard]).toEqual(['支付成功', ['closed', 'paid']])
 })
 
 test('the points road exchanges with the PIN and shows no amount', async () => {

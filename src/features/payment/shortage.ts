@@ -5,6 +5,7 @@ import { pages, usePage } from '@/platform/pages'
 import { coinsCover } from './api'
 import { type AppChannel, COINS, WECHAT } from './channels'
 import type { PaymentFlow } from './flow'
+import { isPaid } from './payCall'
 import { hasPin } from './pin'
 import { orderTopUp, payTopUp } from './topUp'
 
@@ -28,21 +29,31 @@ export function useShortage(flow: PaymentFlow, price: () => number) {
     flow.channel = WECHAT
   }
 
+  /** The top-up that was not heard to be paid. */
+  let unsettled: string | undefined
+
+  function goOnWithCoins() {
+    unsettled = undefined
+    leave()
+    flow.channel = COINS
+    flow.face = 'pin'
+  }
+
   const topUp = (channel: AppChannel) =>
     flow.during('topping up', async () => {
       const fen = missing.value
       const stillWanted = () => page.isOnTop() && missing.value === fen
-      const sn = (await hasPin()) && (await orderTopUp(fen))
+      if (!(await hasPin())) return
+      if (unsettled && (await isPaid(unsettled))) return goOnWithCoins()
+
+      const sn = await orderTopUp(fen)
       if (!sn || !stillWanted()) return
       if (device.platform === 'ios') {
         // There, coins are sold only through the store.
         leave()
         pages.open('/pages/min/my/toRecharge')
-      } else if (await payTopUp(sn, channel, stillWanted)) {
-        leave()
-        flow.channel = COINS
-        flow.face = 'pin'
-      }
+      } else if (await payTopUp(sn, channel, stillWanted)) goOnWithCoins()
+      else unsettled = sn
     })
 
   return { missing, check, leave, topUp }

@@ -1,7 +1,7 @@
 /** Buying coins: the same two steps for the recharge page and for a payment that falls short. */
 import { succeeded } from '@/core/answers'
 import { UNREADABLE } from '@/core/endpoints'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { toast, withLoading } from '@/platform/feedback'
 import { rechargeOrder } from './api'
 import type { AppChannel } from './channels'
 import { payCall, payInApp, payTarget, tellRefusal } from './payCall'
@@ -22,8 +22,5 @@ export async function payTopUp(sn: string, channel: AppChannel, stillWanted: () 
   if (verdict.is === 'failed') void toast('错误')
   if (verdict.is === 'refused') tellRefusal(verdict.answer)
   if (verdict.is !== 'accepted' || !stillWanted()) return false
-
-  const { ok, trouble } = await payInApp(channel, verdict.reply)
-  if (!ok) void modal({ title: '未能成功支付', text: trouble, cancel: false })
-  return ok
+  return (await payInApp(sn, channel, verdict.reply, '未能成功支付')).ok
 }

@@ -39,6 +39,8 @@ test('a new chapter starts at normal speed, without the position of the last', a
   await reach(app, video, 90)
   await app.tap('1.0X倍')
   await app.tap('1.5X')
+  props.obj_info = { ...props.obj_info }
+  await app.wait()
   expect(video.playbackRate).toBe(1.5)
   video.pause()
   Object.assign(props, { src: '/sample/video/2.webm', obj_info: { id: 3, project_id: 8 } })

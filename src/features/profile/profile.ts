@@ -37,7 +37,9 @@ export function useProfile() {
   // A look into another app shows the page anew: what the member has changed meanwhile stays.
   watch(member, (record, before) => {
     const filled = formOf(before)
-    const untouched = Object.entries(formOf(record)).filter(([name]) => form[name as keyof ProfileForm] === filled[name as keyof ProfileForm])
+    const untouched = Object.entries(formOf(record)).filter(
+      ([name]) => form[name as keyof ProfileForm] === filled[name as keyof ProfileForm],
+    )
     Object.assign(form, Object.fromEntries(untouched))
   })
 

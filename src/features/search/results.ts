@@ -24,7 +24,14 @@ export function useResults(firstKeyword: string, type?: string) {
   let is_type: number = Listed.counsellors
 
   function listsFor(keywords: string) {
-    const fields = ({ page, limit }: PageFields) => ({ keywords, title: keywords || undefined, page, num: limit, type: 1, is_type })
+    const fields = ({ page, limit }: PageFields) => ({
+      keywords,
+      title: keywords || undefined,
+      page,
+      num: limit,
+      type: 1,
+      is_type,
+    })
     return [
       usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.counsellors })), AS_ERROR),
       usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.services })), AS_ERROR),

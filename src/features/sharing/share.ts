@@ -21,7 +21,7 @@ export interface ShareData {
   href?: string
   /** 1 a link card, 2 a picture */
   type?: number
-  /** 4: the chat card is sent as that kind. */
+  /** 4, from the Miravel and the live pages: the chat card is sent as that kind. */
   jztype?: number
   value?: number
   couponId?: Numeric

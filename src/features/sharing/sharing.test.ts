@@ -101,6 +101,14 @@ test("sharing the poster leaves the page's own record for the next share", async
   ])
 })
 
+test('the sheet comes back when its poster did not go out', async () => {
+  const { app, tap } = await openSheet({ goesOut: false, props: { isBill: true, board: { width: 100 } } })
+  await tap('分享海报')
+  await app.tap('分享到微信好友')
+  await app.wait(1000)
+  expect([app.toast(), app.text()]).toEqual(['微信App返回分享失败', expect.stringContaining('保存海报')])
+})
+
 test('a poster that could not be drawn is not saved as a blank picture', async () => {
   const board = { views: [{ type: 'image', src: 'http://localhost/sample/cover/1.svg' }] }
   const { app, tap } = await openSheet({ mood: 'offline', props: { isBill: true, board } })

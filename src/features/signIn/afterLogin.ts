@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { isOk, quietly, reasonOf } from '@/core/answers'
+import type { Answer } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
 import { mayCollectDeviceData } from '@/core/reports'
@@ -10,9 +11,10 @@ import { position } from '@/platform/location'
 import { pages, usePage } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
 import { prase, readJson, routeText } from '@/platform/routes'
-import { guideStatus, loginPositionLog } from './api'
+import { type GuideStatus, guideStatus, loginPositionLog } from './api'
 
 export const goHome = () => pages.switchTab(HOME)
+export const goToMiravel = () => pages.switchTab('/pages/home/index')
 
 async function logPosition(member_id: number) {
   if (!(await mayCollectDeviceData())) return
@@ -21,14 +23,13 @@ async function logPosition(member_id: number) {
 }
 
 /** Stores the new member's record, logs messaging in and tells where the login happened. No landing waits for it. */
-export async function settleIn() {
+async function settleIn() {
   const member = await quietly(refreshMember({ loggedOut() {} }))
   if (member) await Promise.all([handleLogin(member), quietly(logPosition(member.id))])
 }
 
 /** To the first-login guide while that is unfinished, else to `whenGuided`. */
-export async function landByGuide(whenGuided: () => unknown = goHome) {
-  const status = await withLoading('登录中', guideStatus())
+export function landByGuide(status: Answer<{ data: GuideStatus }>, whenGuided: () => unknown = goHome) {
   if (!isOk(status)) return toast(reasonOf(status))
   const { window: step, account, identity } = status.data ?? {}
   if (same(step, 2) || !pages.open('/pages/login/new_people', { account, identity })) whenGuided()
@@ -39,11 +40,12 @@ function callbackRoute(text?: string) {
   return typeof url === 'string' ? routeText(url, { roomId, member_id, appointment_id, HostID, share_id }) : undefined
 }
 
-/** Where a sign-in page leads, by its arguments `goback`, `pages` and `callbackUrl`. Once it has given way, it only passes people on. */
-export function useLanding(whenGuided?: () => unknown) {
+/** Where a sign-in page leads, by its arguments `goback` and `pages`, and a `callbackUrl`. Once it has given way, it only passes people on. */
+export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; whenGuided?: () => unknown }) {
   const page = usePage()
   const forwarded = ref(false)
-  const waiting = [page.query.pages && prase(page.query.pages), callbackRoute(page.query.callbackUrl)].filter(Boolean)
+  const returnRoute = page.query.pages && prase(page.query.pages)
+  const waiting = [returnRoute, callbackRoute(callbackUrl)].filter(Boolean)
 
   function forward() {
     forwarded.value = true
@@ -53,10 +55,21 @@ export function useLanding(whenGuided?: () => unknown) {
 
   async function land() {
     if (!page.isOnTop()) return
-    if (same(page.query.goback, 1) && pages.stack().length > 1) page.close()
-    else if (waiting.length) forward()
-    else await landByGuide(whenGuided)
+    if (same(page.query.goback, 1) && pages.stack().length > 1) return page.close()
+    if (returnRoute) return forward()
+    const status = await withLoading('登录中', quietly(guideStatus()))
+    if (!page.isOnTop()) return
+    if (waiting.length) forward()
+    else if (status) await landByGuide(status, whenGuided)
+    // The member is in: without an answer the guide waits for the next login.
+    else goHome()
   }
 
-  return { forwarded, land }
+  async function arrive() {
+    await toast('登录成功', { mask: true })
+    void settleIn()
+    await land()
+  }
+
+  return { forwarded, arrive }
 }

@@ -33,7 +33,7 @@ export interface Credentials {
   password: string
 }
 
-type Token = { response_data: { access_token: string } }
+export type Token = { response_data: { access_token: string } }
 export const login = rest<Credentials & Partial<FaceRecord>, Token>('/user/user/login')
 
 export interface WeChatAccount {
@@ -57,6 +57,15 @@ export const thirdLogin = rest<
 export const weChatBinding = rest<WeChatAccount & { mobile: string; code: string; phonecode: string }, Token>(
   '/user/user/weixin_loginN',
 )
+
+export const bindMobile = rest<FaceRecord & { mobile: string; code: string }, { response_data: object }>('/user/user/bind_mobile')
+
+export const webAuthorisationApp = main<void, { data: { appid: string } }>('/Weixin/getAppid')
+export const weChatOpenid = main<{ code: string }, { data: { openid: string } }>('/Weixin/getOpenid')
+export const weChatWebLogin = rest<
+  { code: string },
+  { response_data: { access_token: string; member_id: Numeric; userInfo?: { head_img: string; nickname: string } } }
+>('/user/user/weixin_login')
 
 /** `code` 1 verified, 2 a face check is due, 3 no identity on file */
 export const realNameGate = mirror<{ deviceType: string }, { certifyId: string }>('/api/getMemberRealName')

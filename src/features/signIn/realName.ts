@@ -1,12 +1,15 @@
-import { isOk, quietly, reasonOf } from '@/core/answers'
-import { logout } from '@/core/session'
+import { quietly, reasonOf, succeeded } from '@/core/answers'
+import { UNREADABLE } from '@/core/endpoints'
+import { pause } from '@/core/time'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { face } from '@/platform/face'
 import { report } from '@/platform/faults'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
+import { getTokenStorage } from '@/platform/storage'
 import { endFaceCheck, type FaceRecord, realNameGate, startFaceCheck } from './api'
+import { dropPendingLogin, holdLogin, keepLogin } from './pendingLogin'
 
 const PASSED = 1000
 const failures: Record<number, string> = {
@@ -17,6 +20,8 @@ const failures: Record<number, string> = {
   2006: '刷脸认证失败',
 }
 const NO_ANSWER = '网络请求失败'
+/** `types` is the face screen's mode. */
+const gates = { login: { types: 9, passedShowsMs: 300 }, binding: { types: 10, passedShowsMs: 500 } }
 
 /** The device's values, as every sign-in and face check sends them. */
 export async function deviceRecord(): Promise<FaceRecord> {
@@ -24,37 +29,46 @@ export async function deviceRecord(): Promise<FaceRecord> {
   return { oaiddev, metaInfo, certifyId: '', is_true: 2 }
 }
 
-/** One face check; the person is told how it ended. "refused": the server didn't let it begin. */
-export async function checkFace(record: FaceRecord): Promise<'passed' | 'failed' | 'refused'> {
+/** One face check; the person is told how it ended. Undefined: it didn't begin. */
+export async function checkFace(record: FaceRecord) {
+  const page = pages.stack().at(-1)!
   const begun = await withLoading('正在加载', quietly(startFaceCheck(record)))
-  const certifyId = begun && isOk(begun) && begun.data?.certifyId
-  if (!certifyId) {
-    void toast(begun ? reasonOf(begun) : NO_ANSWER)
-    return 'refused'
-  }
+  if (!pages.stack().includes(page)) return
+  if (!begun) return void toast(NO_ANSWER)
+  if (!succeeded(begun)) return
+  const certifyId = begun.data?.certifyId
+  if (!certifyId) return void toast(UNREADABLE)
 
   const result = await face.verify(certifyId).catch(report)
   const passed = result === PASSED
   void (passed ? toast('认证成功', { ms: 2500 }) : toast(failures[Number(result)]))
-  // The next request may read what this one stores, such as the identity; a failure needn't wait.
-  const ended = quietly(endFaceCheck({ ...record, certifyId, is_true: passed ? 1 : record.is_true }))
-  if (passed) await withLoading('', ended)
-  return passed ? 'passed' : 'failed'
+  return { passed, reported: quietly(endFaceCheck({ ...record, certifyId, is_true: passed ? 1 : record.is_true })) }
 }
 
 /**
  * The real-name gate, right after a token was stored. True: the login goes on. Otherwise it has ended, or
- * the face screen has taken it over, in the mode of the login page (9) or of the binding screen (10).
+ * the face screen has taken it over.
  */
-export async function passGate(record: FaceRecord, faceMode: 9 | 10) {
-  const gate = await withLoading('正在加载', quietly(realNameGate({ deviceType: record.oaiddev })))
-  if (same(gate?.code, 1)) return true
-  if (same(gate?.code, 3) && pages.open('/pages/face/face', { types: faceMode })) return false
+export async function passGate(record: FaceRecord, from: keyof typeof gates) {
+  const { types, passedShowsMs } = gates[from]
+  const token = getTokenStorage()
+  const isSameLogin = () => token === getTokenStorage()
+  holdLogin()
 
-  if (!same(gate?.code, 2)) void toast(gate ? reasonOf(gate) : NO_ANSWER)
-  else if ((await checkFace({ ...record, certifyId: gate?.certifyId ?? '' })) === 'passed') return true
-  logout()
-  return false
+  const gate = await withLoading('正在加载', quietly(realNameGate({ deviceType: record.oaiddev })))
+  if (!isSameLogin()) return false
+  if (same(gate?.code, 3) && pages.open('/pages/face/face', { types })) return false
+
+  let passed = same(gate?.code, 1)
+  if (same(gate?.code, 2)) {
+    passed = !!(await checkFace({ ...record, certifyId: gate?.certifyId ?? '' }))?.passed
+    if (passed) await pause(passedShowsMs)
+  } else if (!passed) void toast(gate ? reasonOf(gate) : NO_ANSWER)
+
+  if (!isSameLogin()) return false
+  if (passed) keepLogin()
+  else dropPendingLogin()
+  return passed
 }
 
 export const maskName = (name = '') => `${name.slice(0, 1)}**`

@@ -1,18 +1,19 @@
 import { computed, reactive, ref } from 'vue'
 import { listOf, quietly, succeeded } from '@/core/answers'
-import { documentSet } from '@/features/documents/api'
 import { passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
 import { toFen } from '@/core/money'
 import { oneAtATime } from '@/core/taps'
 import { useSavedCards } from '@/features/bankCards/savedCards'
+import { documentSet } from '@/features/documents/api'
 import { rechargePackages } from '@/features/payment/api'
 import { ALIPAY, cardChannels, isApp, type PayChannel, WECHAT } from '@/features/payment/channels'
+import { isPaid } from '@/features/payment/payCall'
 import { orderTopUp, payTopUp } from '@/features/payment/topUp'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
-import { buyInStore, handInReceipts } from './storePurchase'
+import { buyInStore, collectCoins, handInReceipts, hasUnsentReceipts } from './storePurchase'
 
 const BONUS_PERCENT_SET = 46
 const BONUS_FROM = 66
@@ -81,11 +82,16 @@ export function useRecharge(payByCard: (cardId: Numeric) => void) {
   }
 
   function paid(text = '支付成功') {
+    sn.value = ''
     void toast(text, { icon: 'success', mask: true })
     page.later(BEFORE_WALLET_MS, () => page.isOnTop() && pages.replace('/pages/min/my/myWallet'))
   }
 
   const confirm = oneAtATime(async () => {
+    // Somebody whose coins didn't come taps again: that must not buy them twice.
+    if (inStore && hasUnsentReceipts()) return (await collectCoins()) && paid()
+    if (!inStore && sn.value && (await isPaid(sn.value))) return paid()
+
     const { amount = 0, bonus = 0, product = '' } = tile.value ?? {}
     const way = channel.value
     const wellFormed = inStore || /^\d{1,8}(\.\d{1,2})?$/.test(String(amount))

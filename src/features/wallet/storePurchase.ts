@@ -1,8 +1,8 @@
 /** Coins from the phone's own store. The store has the money before the server knows of it. */
-import { listOf, saysLoggedOut, succeeded } from '@/core/answers'
+import { listOf, quietly, saysLoggedOut, succeeded } from '@/core/answers'
 import { currentMember } from '@/core/session'
 import { storeReceipt } from '@/features/payment/api'
-import { withLoading } from '@/platform/feedback'
+import { modal, withLoading } from '@/platform/feedback'
 import { pay } from '@/platform/pay'
 import { storage } from '@/platform/storage'
 
@@ -27,11 +27,20 @@ export async function handInReceipts() {
   return credited
 }
 
+export const hasUnsentReceipts = () => unsent(unsentKey()).length > 0
+
+/** True when the coins have arrived, or the person has been told. */
+export async function collectCoins() {
+  const credited = await withLoading('加载中', quietly(handInReceipts()))
+  if (hasUnsentReceipts()) void modal({ title: '已付款，尚未到账', text: '请稍后再次进入本页，无需重复购买', cancel: false })
+  return !!credited
+}
+
 export async function buyInStore(product: string, sn: string) {
   await withLoading('加载中', pay.products(PRODUCTS))
   const key = unsentKey()
   const { ok, result } = await pay.buy(product, sn)
   if (!ok) return pay.finishPending().then(() => false)
   storage.set(key, [...unsent(key), JSON.stringify(result)])
-  return withLoading('加载中', handInReceipts())
+  return collectCoins()
 }

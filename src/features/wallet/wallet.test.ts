@@ -1,4 +1,5 @@
 import { memberById } from '@server/world/members'
+import { orders, settle } from '@server/world/orders'
 import { addBill } from '@server/world/wallet'
 import { ANCHOR, CLIENT, type Start, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
@@ -67,11 +68,21 @@ describe('recharge', () => {
     expect([app.route(), coins()]).toEqual([WALLET, 50_600])
   })
 
+  test('a recharge that was paid unheard is not ordered a second time', async () => {
+    const app = await open()
+    for (const text of ['确认充值', '放弃支付', '确定']) await app.tap(text)
+    settle([...orders().values()].at(-1)!, 1)
+    await app.tap('确认充值')
+    expect([app.toast(), app.requests('add_amount').length]).toEqual(['支付成功', 1])
+  })
+
   test('on iOS the store sells, and a receipt that did not arrive is handed in the next time', async () => {
     const app = await open({ search: { device: 'ios' }, replies: { apple_pay: 'offline' } })
     expect(app.text()).not.toContain('选择充值方式')
     for (const text of ['68', '确认充值', '确认支付']) await app.tap(text)
-    expect([app.toast(), coins()]).toEqual(['网络连接失败', 50_000])
+    expect(app.text()).toContain('已付款，尚未到账')
+    for (const text of ['确定', '确认充值', '确定']) await app.tap(text)
+    expect([app.requests('add_amount').length, coins()]).toEqual([1, 50_000])
 
     app.reply('apple_pay', 'normal')
     await app.open(RECHARGE)

@@ -18,9 +18,14 @@ export async function saveToAlbum(file: LocalFile | string) {
   download(typeof file === 'string' ? await fileAt(file) : file)
 }
 
+const asPdf = (file: LocalFile) => localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name).path
+
+/** An address for a frame, which shows the file as a PDF or not at all. Most phones' browsers have no viewer for a frame. */
+export const framedPdf = (file: LocalFile) => (navigator.pdfViewerEnabled ? asPdf(file) : undefined)
+
 /** Only a PDF is shown, and only as one: a page or a drawing opened from a local address would run with the app's rights. */
 export async function openDocument(file: LocalFile) {
   const isPdf = file.type === 'application/pdf' || /\.pdf$/i.test(file.name)
-  const shown = isPdf && open(localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name).path)
+  const shown = isPdf && open(asPdf(file))
   if (!shown) download(file)
 }

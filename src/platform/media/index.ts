@@ -1,5 +1,5 @@
 export { type AudioPlayer, createAudio, record } from './audio'
 export { chooseFile, chooseImages, chooseVideo, type Source } from './choosers'
-export { fileAt, openDocument, saveToAlbum } from './files'
+export { fileAt, framedPdf, openDocument, saveToAlbum } from './files'
 export { miniPlayer } from './miniPlayer'
 export { compressImage, cropImage, imageInfo, previewImages } from './pictures'

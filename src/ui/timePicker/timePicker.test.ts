@@ -1,8 +1,8 @@
 import { showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, ref } from 'vue'
-import TimePicker from '../TimePicker.vue'
-import TimeWheelPopup from '../TimeWheelPopup.vue'
+import TimePicker from './TimePicker.vue'
+import TimeWheelPopup from './TimeWheelPopup.vue'
 import { entriesOf, type Limits, type Part, PARTS, type PickedTime, startOf } from './wheels'
 
 const usual: Limits = { beginDate: '2025-06-15', endDate: '2030', hourBegin: 1, hourEnd: 23, minutesInterval: 1 }
@@ -16,6 +16,9 @@ test.each<[Part, string, Partial<Limits>, number[]]>([
   ['day', '2028-2-9', {}, [1, 29, 29]],
   ['day', '2030-1-1', {}, [1, 1, 1]],
   ['hour', '', { hourBegin: '09', hourEnd: '20' }, [9, 20, 12]],
+  ['hour', '', { beginDate: '2025-6-15 11:20' }, [11, 23, 13]],
+  ['minute', '', { beginDate: '2025-6-15 11:20' }, [20, 59, 40]],
+  ['minute', '2025-6-16 11:00', { beginDate: '2025-6-15 11:20' }, [0, 59, 60]],
   ['minute', '', { minutesInterval: '15' }, [0, 45, 4]],
 ])('the %s wheel at %s with %o', (part, time, own, firstLastCount) => {
   const limits = { ...usual, ...own }
@@ -56,5 +59,5 @@ test('the time wheel popup starts at the parts that it is given, also beyond its
   popup.value!.Modal_Show([2027, 3, 7, 0, 20, 5, 1])
   await app.wait()
   for (const text of ['09日', '确定']) await app.tap(text)
-  expect(chosen).toBe('2027-03-09 00:20:05')
+  expect(chosen).toBe('2027-03-09 00:20')
 })

@@ -9,6 +9,7 @@ export type Moment = Record<Part, number>
 export type PickedTime = Partial<Record<Part, string>> & { timestamp?: number }
 
 export interface Limits {
+  /** With a time of day, no earlier hour or minute is offered either. */
   beginDate: string
   endDate: string
   hourBegin: Numeric
@@ -31,6 +32,7 @@ const range = (first: number, last: number, step = 1) =>
 export function entriesOf(part: Part, at: Moment, limits: Limits) {
   const [begin, end] = [read(limits.beginDate), read(limits.endDate)]
   const inMonthOf = (other: Moment) => at.year === other.year && at.month === other.month
+  const onFirstDay = inMonthOf(begin) && at.day === begin.day
   switch (part) {
     case 'year':
       return range(begin.year, end.year)
@@ -39,9 +41,13 @@ export function entriesOf(part: Part, at: Moment, limits: Limits) {
     case 'day':
       return range(inMonthOf(begin) ? begin.day : 1, inMonthOf(end) ? end.day : new Date(at.year, at.month, 0).getDate())
     case 'hour':
-      return range(Number(limits.hourBegin), Number(limits.hourEnd))
+      return range(Math.max(Number(limits.hourBegin), onFirstDay ? begin.hour : 0), Number(limits.hourEnd))
     case 'minute':
-      return range(0, 59, Math.min(59, Math.max(1, Number(limits.minutesInterval) || 1)))
+      return range(
+        onFirstDay && at.hour === begin.hour ? begin.minute : 0,
+        59,
+        Math.min(59, Math.max(1, Number(limits.minutesInterval) || 1)),
+      )
     case 'second':
       return range(0, 59)
   }

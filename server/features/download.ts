@@ -1,0 +1,4 @@
+import { countDownload } from '@/features/download/api'
+import { answer } from '../frame'
+
+answer(countDownload, () => {})

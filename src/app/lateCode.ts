@@ -1,0 +1,18 @@
+import { defineAsyncComponent } from 'vue'
+
+const AGAIN_AFTER = 3000
+
+/** For code that the app can't do without and no page asks for again: a bad moment at the start must not cost it for good. */
+export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
+  try {
+    return await load()
+  } catch (error) {
+    console.warn('Code of the app did not arrive', error)
+    await new Promise(done => setTimeout(done, AGAIN_AFTER))
+    return untilLoaded(load)
+  }
+}
+
+// The launch page has no tab bar: its icons load beside that page, not before it.
+const tabBarCode = untilLoaded(() => import('./TabBar.vue'))
+export const TabBar = defineAsyncComponent(() => tabBarCode)

@@ -1,0 +1,35 @@
+import { counsellorById, memberOf, serviceById } from '@server/world/counsellors'
+import { startApp } from '@test/app'
+import { expect, test } from 'vitest'
+import { Listed, type SearchFields, searchServices } from './api'
+
+async function found(fields: SearchFields) {
+  await startApp('/pages/home/search/search')
+  const answer = await searchServices({ is_type: Listed.services, num: 500, ...fields })
+  return answer.response_data!.lists.map(row => {
+    const counsellor = counsellorById(row.member_id)!
+    return { ...memberOf(counsellor), ...counsellor, ...serviceById(row.id)! }
+  })
+}
+type Found = Awaited<ReturnType<typeof found>>[number]
+
+test.for<[SearchFields, (one: Found) => boolean]>([
+  [{ level_id: 8 }, one => one.grade > 21],
+  [{ c_class_id: [2, 13] }, one => one.classId === 2 || one.concernId === 13],
+  [{ price_qj: 4 }, one => one.price >= 50_000 && one.price < 100_000],
+  [{ min_price: 600 }, one => one.price >= 60_000],
+  [{ more_where: 1, online: 1 }, one => one.sex === 1 && one.online],
+  [{ verif_type: 6, c_class_id: 66 }, one => one.price === 0],
+  [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34].includes(one.concernId)],
+])('%o finds those that fit and no others', async ([fields, fits]) => {
+  const fitting = (await found({})).filter(fits)
+  expect(fitting).not.toEqual([])
+  expect((await found(fields)).map(({ id }) => id)).toEqual(fitting.map(({ id }) => id))
+})
+
+test('each counsellor is listed once, in the order asked for', async () => {
+  const all = await found({ is_type: Listed.counsellors, order_by: 4 })
+  const helped = all.map(one => one.peopleHelped)
+  expect([all.length, new Set(all.map(one => one.counsellorId)).size]).toEqual([40, 40])
+  expect(helped).toEqual([...helped].sort((a, b) => b - a))
+})

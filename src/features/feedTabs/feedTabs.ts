@@ -1,0 +1,41 @@
+/** What the home tab and the Miravel tab do alike. */
+import { reactive } from 'vue'
+import { refreshMember } from '@/core/memberRecord'
+import { handleLogin } from '@/core/messaging'
+import { currentMember } from '@/core/session'
+import { usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+const GRACE = 200
+
+/** The tab that the member has made their main page runs the start-up adverts and greetings. */
+export const MainPage = { home: 1, miravel: 2 } as const
+export const mainPage = () => Number(storage.get('page_Setup'))
+
+/** Renews the member's record once, and makes up for a missing messaging login at every show. */
+export function useMemberUpkeep() {
+  const page = usePage()
+  const connect = () => void handleLogin(currentMember())
+  page.onLoad(async () => (await refreshMember({ loggedOut() {} })) && connect())
+  page.onShow(connect)
+  return connect
+}
+
+/** Holds a tab's loader up until its first answers can appear together, so that no section pushes another down. */
+export function useFirstScreen() {
+  const page = usePage()
+  let pending = 0
+  const reveal = () => void (screen.loading = false)
+
+  const screen = reactive({
+    loading: true,
+    waitFor(...work: Promise<unknown>[]) {
+      pending++
+      void Promise.allSettled(work).then(() => --pending || reveal())
+      return Promise.all(work)
+    },
+    /** The main thing is there: the others get only a moment more. */
+    hurry: () => void (screen.loading && page.later(GRACE, reveal)),
+  })
+  return screen
+}

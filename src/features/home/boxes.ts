@@ -1,0 +1,2 @@
+/** Behind the home tab's notice boxes. */
+export const SHADE = 'rgba(0, 0, 0, 0.6)'

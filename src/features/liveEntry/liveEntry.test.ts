@@ -1,0 +1,48 @@
+import { roomOf } from '@server/world/lives'
+import { CLIENT, showPart, type Start } from '@test/app'
+import { expect, test } from 'vitest'
+import { h } from 'vue'
+import { routeText } from '@/platform/routes'
+import type { LiveEntry } from './api'
+import { enterLive } from './liveEntry'
+
+const PRODUCT = '/pages/live/liveDetail/index'
+const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
+const PLAYER = '/pages/live_broadcast/livePlayer/livePlayer'
+const ROOM = '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom'
+const PORTAL = '/pages/live_broadcast/index/index'
+
+async function enter(entry: LiveEntry, o: Start = { as: CLIENT }) {
+  const whole = { project_id: 5, member_id: 3, groupid: 'G', roomnumber: 'LiveRoom10000003', islive: 1, ...entry }
+  const app = await showPart(() => h('button', { onClick: () => enterLive(whole) }, '进入'), {
+    ...o,
+    world: () => (roomOf(3)!.onAir = true),
+  })
+  app.standIn(PRODUCT, NEWS, PLAYER, ROOM, PORTAL)
+  await app.tap('进入')
+  return { app, opened: app.routes()[1] && routeText(app.route()!, app.query()) }
+}
+
+test.for<[LiveEntry, string | undefined]>([
+  [{ jumptype: '2' }, `${PLAYER}?roomId=LiveRoom10000003&is_live=0&member_id=3`],
+  [{ jumptype: 2, roomnumber: 'Silent' }, `${NEWS}?roomId=Silent&member_id=3`],
+  [{ jumptype: 2, islive: 2 }, `${NEWS}?roomId=G&member_id=3`],
+  [{ jumptype: 3 }, `${ROOM}?type=2&roomId=G&member_id=3`],
+  [{ jumptype: 3, member_id: '1' }, PORTAL],
+  [{ jumptype: 3, islive: 0 }, undefined],
+  [{ jumptype: 5 }, `${PRODUCT}?open_id=5&istype=4&share_id=0`],
+  [{ jumptype: 6 }, undefined],
+])('%j opens %s', async ([entry, route]) => {
+  expect((await enter(entry)).opened).toBe(route)
+})
+
+test('only a live product opens without a login', async () => {
+  expect((await enter({ jumptype: 1 }, {})).opened).toBe(`${PRODUCT}?open_id=5`)
+  const { app, opened } = await enter({ jumptype: 4 }, {})
+  expect([opened, app.toast()]).toEqual([undefined, '未登录'])
+})
+
+test('without a connection the indicator ends and nothing opens', async () => {
+  const { app, opened } = await enter({ jumptype: 2 }, { as: CLIENT, replies: { '/DescribeLiveStreamState': 'offline' } })
+  expect([opened, app.busy()]).toEqual([undefined, false])
+})

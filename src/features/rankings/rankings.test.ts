@@ -1,0 +1,38 @@
+import { type App, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+
+const COUNSELLORS = '/pages/home/components/listeninggroup/listening'
+const asked = (app: App) => app.requests('_ranking').map(({ fields }) => [fields.type, fields.page].join('/'))
+
+test('the counsellors open on the period asked for, page until none are left, and keep each tab', async () => {
+  const app = await startApp(COUNSELLORS, { istype: 6, ind: 1 })
+  for (let turn = 0; turn < 3; turn++) await app.scrollToEnd()
+  expect(app.all('.entry')).toHaveLength(40)
+  expect(app.all('.place[role=img]')).toHaveLength(3)
+  expect(app.text()).toContain('没有更多了~')
+  for (const tab of ['周排行', '月排行', '周排行']) await app.tap(tab)
+  expect(asked(app)).toEqual(['6/1', '6/2', '6/3', '5/1'])
+})
+
+test.for([
+  ['.grade', '/pages/new_counsel/consult/dj', { type: '4' }],
+  ['.entry', '/pages/new_counsel/consult/consult_details', { member_id: '7', tab_index: '3' }],
+] as const)('a tap on %s opens only %s', async ([selector, route, query]) => {
+  const member_ranking = { code: 1, response_data: [{ id: 7, name: '周远', grade: 2 }] }
+  const app = await startApp(COUNSELLORS, {}, { replies: { member_ranking } })
+  app.standIn('/pages/new_counsel/consult/dj', '/pages/new_counsel/consult/consult_details')
+  app.all(selector)[0]!.click()
+  await app.wait()
+  expect([app.routes(), app.query()]).toEqual([[COUNSELLORS, route], query])
+})
+
+test('only the first tab of the stores tells the people served; an entry opens its store', async () => {
+  const app = await startApp('/pages/home/components/hypnotic/hypnotic')
+  expect(app.text()).toContain('服务人数 3260人')
+  await app.tap('最受欢迎')
+  expect(app.text()).not.toContain('服务人数')
+  expect(asked(app)).toEqual(['1/', '2/1'])
+  app.standIn('/pages/min/Store-management/store_details')
+  await app.tap('听松心理工作室')
+  expect(app.query()).toEqual({ store_id: '2' })
+})

@@ -1,0 +1,73 @@
+import { expectedAnswers } from '@server/world/sms'
+import { type App, CLIENT, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+import { currentMember } from '@/core/session'
+import { LOGIN } from '@/platform/pageTable'
+import { hasToken, storage } from '@/platform/storage'
+
+const INVITED = '/pages/login/register'
+const FROM_LOGIN = '/pages/login/new_login/register'
+const NICKNAME = '请输入昵称(点击骰子随机生成)'
+const NUMBER = '13900001111'
+const agreed = { stored: { confirm_agreement: 1 } }
+
+async function register(app: App, mobile = NUMBER) {
+  await app.type('请输入手机号', mobile)
+  await app.type('请输入验证码', '888888')
+  await app.tap('注册')
+}
+
+test('the checks come in their order, and a new member reaches the guide', async () => {
+  const app = await startApp(FROM_LOGIN)
+  await app.type(NICKNAME, '')
+  await app.tap('注册')
+  expect(app.toast()).toBe('请先阅读并同意注册协议！')
+  await app.tap('我已阅读并同意')
+  await app.tap('注册')
+  expect([app.toast(), storage.get('confirm_agreement'), app.requests('/register')]).toEqual(['请先设置昵称！', 1, []])
+
+  await app.tap('随机昵称')
+  const drawn = (app.find(NICKNAME) as HTMLInputElement).value
+  await register(app, CLIENT)
+  expect([app.toast(), hasToken()]).toEqual(['该手机号已注册', false])
+  await register(app)
+  expect([app.toast(), app.route(), currentMember()?.nickname]).toEqual(['注册成功', '/pages/login/new_people', drawn])
+})
+
+test('the calling code outlives reading the agreement, and the SMS control counts a minute', async () => {
+  const app = await startApp(FROM_LOGIN)
+  await app.type('区号', '852')
+  await app.tap('隐私政策')
+  expect(app.query()).toEqual({ open_type: '2', title: '隐私政策' })
+  await app.back()
+  await app.type('请输入手机号', NUMBER)
+  await app.tap('获取验证码')
+  await app.type('请输入答案', expectedAnswers().get(NUMBER)!)
+  await app.tap('确定')
+  expect(app.requests('send_sms')[0]?.fields).toMatchObject({ flag: '1', phonecode: '852', tttst: '989' })
+  await app.wait(1000)
+  app.find('59')
+  await app.wait(59_000)
+  app.find('获取验证码')
+})
+
+test.for([
+  [{ from_member_id: 'null', cepin: 3 }, '', ['1'], []],
+  [{ from_member_id: 2, cepin: 9, integral_id: 5 }, '2', ['1', '2'], [{ type: '1', member_id: '2', appraisal_id: '5' }]],
+  [{ from_member_id: 2, cepin: 11, integral_id: 5 }, '2', ['1', '2'], [{ type: '1', member_id: '2', project_id: '5' }]],
+] as const)('the invitation %o is reported', async ([query, from_member_id, modes, reports]) => {
+  const app = await startApp(INVITED, query, agreed)
+  await register(app)
+  expect(app.requests('/register')[0]?.fields).toMatchObject({ from_member_id, password: '', phonecode: '86' })
+  expect(app.requests('coupons_list_add').map(one => one.fields.mode)).toEqual(modes)
+  expect(app.requests('/invite').map(one => one.fields)).toMatchObject(reports)
+  expect([app.routes(), currentMember()?.mobile]).toEqual([['/pages/home/index'], NUMBER])
+})
+
+test('an invitation to an activity ends on the login page', async () => {
+  const app = await startApp(INVITED, { integral_tj_id: 2 }, agreed)
+  await register(app)
+  await app.tap('注册')
+  await app.wait(1200)
+  expect([app.routes(), app.requests('/register').length, app.requests('user_info')]).toEqual([[LOGIN], 1, []])
+})

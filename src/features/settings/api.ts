@@ -1,0 +1,4 @@
+import { rest } from '@/core/endpoints'
+
+/** Deletes the account for good. */
+export const cancelAccount = rest('/user/user/user_logged')

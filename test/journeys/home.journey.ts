@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { CLIENT, site } from './site'
+
+const HOME = '/pages/home/index_new'
+
+test('pulling the home tab down asks only for its icons', async () => {
+  const phone = await site.open(HOME, { as: CLIENT })
+  await phone.sees('大家都在看')
+  await phone.settle()
+  const before = phone.requests('').length
+  await phone.swipe([100, 200], [100, 520])
+  await expect
+    .poll(() =>
+      phone
+        .requests('')
+        .slice(before)
+        .map(({ fields }) => fields.column_type),
+    )
+    .toEqual(['1', '2'])
+})
+
+test('once 我的 has been opened, a restart brings the adverts: first, third, second', async () => {
+  const phone = await site.open(HOME, { as: CLIENT })
+  await phone.tap('我的')
+  await expect.poll(() => phone.stored('page_Setup')).toBe(1)
+  await phone.tap('首页')
+  await phone.page.reload()
+
+  const shows = (title: string) =>
+    phone
+      .find('查看活动')
+      .locator(`img[src*="${encodeURIComponent(title)}"]`)
+      .waitFor()
+  for (const title of ['睡前十分钟', '每日签到']) {
+    await shows(title)
+    await phone.tap('关闭')
+  }
+  await shows('公益倾听')
+  await phone.tap('查看活动')
+  await phone.reaches('/pages/home/item_y')
+})
+
+test('on iOS the consent comes first; after the daily sign-in its banner is gone', async () => {
+  const phone = await site.open(HOME, { as: CLIENT, search: { device: 'ios' } })
+  await phone.sees('《隐私权政策》')
+  expect(await phone.find('我的').count()).toBe(0)
+  await phone.tap('同意并继续')
+  await phone.find('我的').first().waitFor()
+
+  await phone.tap('去签到')
+  await phone.tap('签')
+  await phone.find('已签到').last().waitFor()
+  await phone.page.locator('.popup').waitFor({ state: 'detached' })
+  await phone.tap('返回')
+  await phone.reaches(HOME)
+  await phone.find('去签到').waitFor({ state: 'detached' })
+})
