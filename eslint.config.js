@@ -21,7 +21,6 @@ const importRule = (room, higher) => ({
           { group: higher.map(other => `@/${other}/**`), message: `${room} may not use that folder.` },
           { group: ['../../*'], message: 'Name other folders with @/.' },
           { group: ['@server/*', '@test/*'], message: 'The app knows nothing of the local server.' },
-          ...(room === 'ui' ? [] : [{ group: ['vant', 'vant/*'], message: 'Only ui/ uses vant.' }]),
         ],
       },
     ],
@@ -55,5 +54,4 @@ export default ts.config(
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-globals': ['error', ...phone, ...timers] },
   },
-  { files: ['src/ui/RichText.vue'], rules: { 'vue/no-v-html': 'off' } },
 )

@@ -25,8 +25,8 @@ export default defineConfig({
     localServer(),
   ],
   css: { postcss: { plugins: [rpx] } },
-  // A package that is discovered late reloads the page; only those that are no modules need bundling.
-  optimizeDeps: { noDiscovery: true, include: ['dayjs'] },
+  // A package that is discovered late reloads the page. One that is no ES module must be named in `include`.
+  optimizeDeps: { noDiscovery: true },
   build: { modulePreload: { polyfill: false } },
   test: {
     projects: [
@@ -39,7 +39,6 @@ export default defineConfig({
           include: ['{src,server,test}/**/*.test.ts'],
           setupFiles: 'test/setup.ts',
           env: { TZ: 'Asia/Shanghai' },
-          server: { deps: { inline: ['vant'] } },
           testTimeout: 60_000,
         },
       },

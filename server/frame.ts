@@ -27,8 +27,7 @@ const handlers = new Map<string, { road: RoadName; membersOnly: boolean; run: An
 const keyOf = ({ road, path }: Address) => addressOf(road, path).toLowerCase()
 
 function register(to: Address, membersOnly: boolean, run: unknown) {
-  // While developing, a changed file registers its handlers again; in tests a second one is a mistake.
-  if (import.meta.env.MODE === 'test' && handlers.has(keyOf(to))) throw Error(`${to.path} is answered twice`)
+  if (handlers.has(keyOf(to))) throw Error(`${to.path} is answered twice`)
   handlers.set(keyOf(to), { road: to.road, membersOnly, run: run as AnyHandler })
 }
 

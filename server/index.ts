@@ -1,9 +1,7 @@
 import { app, connect } from './frame'
 import './routeList'
 
-for (const [file, load] of Object.entries(import.meta.glob(['./features/*.ts', '!./features/*.test.ts']))) {
-  await load().catch((error: unknown) => console.log(`SERVER FILE DID NOT LOAD: ${file}: ${String(error)}`))
-}
+import.meta.glob(['./features/*.ts', '!./features/*.test.ts'], { eager: true })
 
 const localServer = { fetch: async (request: Request) => app.fetch(request), connect }
 

@@ -2,7 +2,7 @@ import { type Column, columnList, ColumnType } from '@/features/columns/api'
 import type { Route } from '@/platform/pageTable'
 import { isTab, routeText } from '@/platform/routes'
 import { answer } from '../frame'
-import { banner, icon, pdf } from '../samples/addresses'
+import { banner, icon, pdf, titledIcon } from '../samples/addresses'
 import { concernTitle } from '../world/counsellors'
 import { state } from '../world/state'
 
@@ -15,26 +15,28 @@ const column = (column_title: string, column_img: string, route: Route, query?: 
   column_introduce: Number(isTab(route)),
 })
 
+const entry = (title: string, picture: string, route: Route, query?: object) =>
+  column(title, titledIcon(picture, title), route, query)
+
 const concern = (id: number, picture: string) =>
   column(concernTitle(id), icon(picture), CATALOGUE, { open_name: concernTitle(id), open_type: id })
 
-const tile = (n: number, title: string, text: string, route: Route, query?: object) =>
-  column(title, banner(n, title, text), route, query)
+const tile = (n: number, title: string, route: Route, query?: object) => column(title, banner(n, title), route, query)
 
 export const columnsByType = state<Record<string, Column[]>>(() => ({
   [ColumnType.strip]: [
-    column('找咨询师', icon('user-heart'), CATALOGUE, { open_name: '全部', open_type: 0 }),
-    column('即时倾诉', icon('phone-call'), CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
-    column('冥想专区', icon('moon-stars'), '/pages/home/MeditationZone/MeditationZone'),
-    column('公益倾听', icon('ear'), '/pages/home/item_y'),
-    column('按需查找', icon('compass'), '/pages/home/search/search-new'),
-    column('催眠师', icon('sparkles'), '/pages/home/home_item', { type: 3 }),
-    column('咨询师榜', icon('trophy'), '/pages/home/components/listeninggroup/listening', { istype: 5, ind: 0 }),
-    column('中心热榜', icon('fire'), '/pages/home/components/hypnotic/hypnotic'),
-    column('学历提升', icon('mortarboard'), '/pages/home/school_list'),
-    column('好友生日', icon('cake'), '/pages/home/components/birthday/frendlist'),
-    column('自助手册', icon('book-2'), '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
-    column('全部服务', icon('grid'), '/pages/home/more-mony/more'),
+    entry('找咨询师', 'user-heart', CATALOGUE, { open_name: '全部', open_type: 0 }),
+    entry('即时倾诉', 'phone-call', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
+    entry('冥想专区', 'moon-stars', '/pages/home/MeditationZone/MeditationZone'),
+    entry('公益倾听', 'ear', '/pages/home/item_y'),
+    entry('按需查找', 'compass', '/pages/home/search/search-new'),
+    entry('催眠师', 'sparkles', '/pages/home/home_item', { type: 3 }),
+    entry('咨询师榜', 'trophy', '/pages/home/components/listeninggroup/listening', { istype: 5, ind: 0 }),
+    entry('中心热榜', 'fire', '/pages/home/components/hypnotic/hypnotic'),
+    entry('学历提升', 'mortarboard', '/pages/home/school_list'),
+    entry('好友生日', 'cake', '/pages/home/components/birthday/frendlist'),
+    entry('自助手册', 'book-2', '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
+    entry('全部分类', 'grid', '/pages/home/zixun/consulting'),
   ],
   [ColumnType.row]: [
     concern(11, 'cloud-windy'),
@@ -47,10 +49,12 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     { ...column('更多', icon('more-1'), CATALOGUE), column_url: `${CATALOGUE}?open_name=更多&open_type=0` },
   ],
   [ColumnType.categorySearch]: [
-    tile(2, '冥想专区', '把心放慢一点', '/pages/home/MeditationZone/MeditationZone'),
-    tile(3, '公益倾听', '有人愿意听你说', '/pages/home/item_y'),
-    tile(4, '心理阅读', '每天懂自己一点', '/pages/home/index'),
-    tile(5, '中心热榜', '身边的催眠中心', '/pages/home/components/hypnotic/hypnotic'),
+    tile(2, '冥想专区', '/pages/home/MeditationZone/MeditationZone'),
+    tile(3, '公益倾听', '/pages/home/item_y'),
+    tile(4, '心理阅读', '/pages/home/index'),
+    tile(5, '中心热榜', '/pages/home/components/hypnotic/hypnotic'),
+    tile(1, '此刻在线', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
+    tile(6, '全部服务', '/pages/home/more-mony/more'),
   ],
 }))
 

@@ -42,6 +42,9 @@ type Facts = ReturnType<typeof factsOf>
 const allows = (wanted: string, ...held: number[]) =>
   ['', '0'].includes(wanted) || wanted.split(',').some(id => held.includes(Number(id)))
 
+/** The qualification list, which alone sends `type` 0, says "不限" with 12. */
+const anyQualification = ({ type, verif_type }: Fields) => type === '0' && verif_type === '12'
+
 function fits({ offer, counsellor, member, concernId, mode, free }: Facts, fields: Fields) {
   const range = PRICE_RANGES.find(({ id }) => same(id, fields.price_qj))
   const further = [member.sex, ...(counsellor.bigV ? [3] : []), ...(free ? [4] : [])]
@@ -54,7 +57,7 @@ function fits({ offer, counsellor, member, concernId, mode, free }: Facts, field
     allows(fields.area_id, member.area_id),
     allows(fields.class_id, offer.classId),
     allows(fields.c_class_id, offer.classId, concernId),
-    allows(fields.verif_type, ...member.verify_types.map(Number), ...(free ? [VOLUNTEER] : [])),
+    anyQualification(fields) || allows(fields.verif_type, ...member.verify_types.map(Number), ...(free ? [VOLUNTEER] : [])),
     allows(fields.level_id, counsellor.level),
     allows(fields.more_where, ...further),
     allows(fields.subscribe_type, mode),

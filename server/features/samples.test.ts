@@ -3,8 +3,8 @@ import server from '../index'
 
 const get = (path: string, headers = {}) => server.fetch(new Request(`http://local${path}`, { headers }))
 
-test.each(['banner', 'poster'])('the words of a %s cannot become markup', async kind => {
-  const drawing = await (await get(`/sample/${kind}/1.svg?title=<script>&text=</text><a>`)).text()
+test.each(['banner/1', 'poster/1', 'icon/leaf'])('the words of %s cannot become markup', async picture => {
+  const drawing = await (await get(`/sample/${picture}.svg?title=<script>&text=</text><a>`)).text()
   expect(drawing).toContain('&#60;script&#62;')
   expect(drawing).not.toMatch(/<script|<a>/)
 })

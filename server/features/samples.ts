@@ -44,6 +44,6 @@ numbered('video', 'webm', (_, request) => file(film(), 'video/webm', request))
 numbered('document', 'pdf', (n, request) => file(handout(n), 'application/pdf', request))
 
 app.get('/sample/icon/:file', ({ req, notFound }) => {
-  const tile = iconTile(req.param('file').replace(/\.svg$/, ''))
+  const tile = iconTile(req.param('file').replace(/\.svg$/, ''), req.query('title'))
   return tile ? picture(tile) : notFound()
 })

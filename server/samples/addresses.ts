@@ -8,6 +8,8 @@ export const poster = (n: number, title = '', text = '') => `/sample/poster/${n}
 export const flyer = (n: number, title = '', text = '') => `/sample/flyer/${n}.svg?${worded(title, text)}`
 /** `name` is that of a mingcute icon. */
 export const icon = (name: string) => `/sample/icon/${name}.svg`
+/** An icon that carries its title where it is shown without one. */
+export const titledIcon = (name: string, title: string) => `${icon(name)}?${new URLSearchParams({ title })}`
 export const certificate = (n: number) => `/sample/certificate/${n}.svg`
 export const audio = (n: number) => `/sample/audio/${n}.wav`
 export const video = (n: number) => `/sample/video/${n}.webm`

@@ -3,7 +3,7 @@ import { createApp, effectScope } from 'vue'
 import LaunchPage from '@/pages/index/index.vue'
 import { PlatformError } from '@/platform/basics'
 import { report } from '@/platform/faults'
-import { expectScreens, startPages } from '@/platform/pages'
+import { expectScreens, pages, startPages } from '@/platform/pages'
 import { HOME, LAUNCH } from '@/platform/pageTable'
 import App from './App.vue'
 import { untilLoaded } from './lateCode'
@@ -27,6 +27,8 @@ export function start(where: string) {
   const life = effectScope()
   life.run(startPages)
   app.mount(where)
+  // The launch page's seconds are enough for the home tab's code to arrive.
+  if (pages.stack()[0]?.route === LAUNCH) first[HOME]().catch(() => {})
   void Promise.all([appObject, allScreens]).then(([{ runAppObject }]) => life.active && life.run(runAppObject))
 
   return () => {

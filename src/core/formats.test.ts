@@ -11,19 +11,35 @@ afterEach(() => void vi.useRealTimers())
 
 test('money', () => {
   expect([19.99, '0.07', 1.005, 'x', undefined].map(toFen)).toEqual([1999, 7, 101, 0, 0])
-  expect([12345, '5', null, '', undefined, 'x'].map(fen => formatPrice(fen))).toEqual(['123.45', '0.05', '0.00', '0.00', '0', '0'])
+  expect([12345, '5', null, '', undefined, 'x'].map(fen => formatPrice(fen))).toEqual([
+    '123.45',
+    '0.05',
+    '0.00',
+    '0.00',
+    '0',
+    '0',
+  ])
   expect([formatPrice(-150, 1), formatPrice(-150, 2)]).toEqual(['-1', '50'])
 })
 
 test('texts', () => {
-  expect([ellipsText('一二三四', 4), ellipsText('一二三四五', 4), ellipsText('一二三四五', 4, 2)]).toEqual(['一二三四', '一二三四...', '一二三四'])
+  expect([ellipsText('一二三四', 4), ellipsText('一二三四五', 4), ellipsText('一二三四五', 4, 2)]).toEqual([
+    '一二三四',
+    '一二三四...',
+    '一二三四',
+  ])
   expect(ellipsMoblie('13800000001')).toBe('138****001')
   expect(escape2Html('&LT;p&gt;&amp;lt;&copy;')).toBe('<p>&lt;&copy;')
   expect([projectType('7'), projectType(6), projectStatus(0)]).toEqual(['推荐课程', '', '已删除'])
 })
 
 test('dates', () => {
-  expect([now, now / 1000, 0, 'x'].map(time => formatTime(time, 'YYYY-MM-DD HH:MM:SS'))).toEqual(['2026-03-07  09:05:00', '2026-03-07  09:05:00', '', ''])
+  expect([now, now / 1000, 0, 'x'].map(time => formatTime(time, 'YYYY-MM-DD HH:MM:SS'))).toEqual([
+    '2026-03-07  09:05:00',
+    '2026-03-07  09:05:00',
+    '',
+    '',
+  ])
   expect(formatDay(now, 'MM-DD')).toEqual({ date: '03-07', weekday: '周六' })
   expect(dateTimeStr('y-m-d d')).toEqual({ data: '2026-03-07 d', arrs: [2026, 3, 7, 9, 5, 0, 1] })
 })
@@ -41,7 +57,14 @@ test.for([
 })
 
 test('durations', () => {
-  expect([59.9, 60, 61, 3600, 3660, 7200].map(formatSeconds)).toEqual(['59秒', '60秒', '1分1秒', '60分0秒', '1小时1分0秒', '2小时0秒'])
+  expect([59.9, 60, 61, 3600, 3660, 7200].map(formatSeconds)).toEqual([
+    '59秒',
+    '60秒',
+    '1分1秒',
+    '60分0秒',
+    '1小时1分0秒',
+    '2小时0秒',
+  ])
 })
 
 test('a throttle counts from the last call that ran', () => {

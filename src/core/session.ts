@@ -19,12 +19,16 @@ export const setUserInfo = (record: UserInfo) => useInitdata().setUserInfo(recor
 /** The pages that have led to the sign-in, each with its count of taps at that time. */
 let ledToSignIn = new WeakMap<PageEntry, number>()
 
+/** The storage key that marks a login whose checks aren't over. */
+export const LOGIN_PENDING = 'login_pending'
+
 function forgetMember() {
   ledToSignIn = new WeakMap()
   const initdata = useInitdata()
   initdata.userInfo = {}
   initdata.pay_security_status = false
   storage.remove('userInfo')
+  storage.remove(LOGIN_PENDING)
 }
 
 /** A new token never stands beside the record of the member before. */

@@ -12,6 +12,12 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => unknown
   }
 }
 
+/**
+ * For a switch, or a control that takes its row away. After a quick answer the second half of a double tap would switch
+ * back, or hit the row that has moved up.
+ */
+export const singleTap = <Args extends unknown[]>(run: (...args: Args) => unknown) => throttle(run, 500)
+
 /** For paying, ordering, publishing and sending: taps are ignored while one is under way. With `keyOf`, one for each row. */
 export function oneAtATime<Args extends unknown[], T>(run: (...args: Args) => Promise<T>, keyOf?: (...args: Args) => unknown) {
   const underWay = new Set<unknown>()

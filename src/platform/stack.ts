@@ -92,6 +92,10 @@ export class Page implements PageEntry {
     }
   }
 
+  tapped() {
+    this.taps++
+  }
+
   rendered() {
     this.mounted = true
     if (stack.at(-1) === this) this.show()

@@ -37,6 +37,10 @@ export function useDrag(o: { enabled(): boolean; vertical?(): boolean; released(
       held.value = true
       by.value = along
     },
+    // Left to the browser, a quick drag ends in a fling that moves nothing, and the next tap only stops that.
+    touchmove(event: TouchEvent) {
+      if (held.value && event.cancelable) event.preventDefault()
+    },
     pointerup: end,
     pointercancel: end,
     clickCapture(event: MouseEvent) {

@@ -19,6 +19,22 @@ test('pulling the home tab down asks only for its icons', async () => {
     .toEqual(['1', '2'])
 })
 
+test('a banner takes a tap right after a swipe', async () => {
+  const phone = await site.open(HOME)
+  await phone.sees('活动预览')
+  const finger = await phone.page.context().newCDPSession(phone.page)
+  // With their own times the touches are a flick, however busy the machine is.
+  const start = Date.now() / 1000
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ms: number, x?: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, timestamp: start + ms / 1000, touchPoints: x ? [{ x, y: 300 }] : [] })
+  await touch('touchStart', 0, 320)
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step * 10, 320 - step * 15)
+  await touch('touchEnd', 105)
+  await touch('touchStart', 200, 60)
+  await touch('touchEnd', 250)
+  await expect.poll(phone.route).not.toBe(HOME)
+})
+
 test('once 我的 has been opened, a restart brings the adverts: first, third, second', async () => {
   const phone = await site.open(HOME, { as: CLIENT })
   await phone.tap('我的')

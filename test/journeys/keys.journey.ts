@@ -42,8 +42,8 @@ test('a popup keeps the keyboard until Escape, and outlasts a double tap', async
   await phone.find('分享').dblclick({ delay: 20 })
   await phone.settle()
   for (const key of [...Array<string>(12).fill('Tab'), ...Array<string>(12).fill('Shift+Tab')]) {
-    expect(await inPopup()).toBe(true)
     await phone.page.keyboard.press(key)
+    expect(await inPopup()).toBe(true)
   }
   await phone.page.keyboard.press('Escape')
   await phone.settle()

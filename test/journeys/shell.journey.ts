@@ -70,21 +70,21 @@ test('against other servers no test sheet offers to pass a face check', async ()
   expect(await phone.text()).not.toContain('验证通过')
 })
 
-onlyBuilt('every screen opens without an error', { timeout: 300_000 }, async () => {
+onlyBuilt('every screen opens without an error', { timeout: 400_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
-  const routes = [...list.matchAll(/class="built">\s*<td><a href="\/index\.html#([^"]+)"/g)].map(([, route]) => route!.replaceAll('&amp;', '&'))
-  expect(routes).toContain(LOGIN)
-  const lanes = [0, 1, 2, 3].map(lane => routes.filter((_, index) => index % 4 === lane))
-  await Promise.all(
-    lanes.map(async lane => {
-      const first = await site.open(BLOCK_LIST, { as: CLIENT })
-      for (const route of lane) {
-        const phone = await site.open(route, { beside: first })
-        expect((await phone.text()).trim(), route).not.toBe('')
-        await phone.page.close()
-      }
-    }),
-  )
+  const rows = [...list.matchAll(/class="built">\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
+  const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
+  expect(waiting).toContainEqual({ route: LOGIN, as: CLIENT })
+
+  async function lane() {
+    for (let next = waiting.shift(); next; next = waiting.shift()) {
+      // As one device: else the lanes would kick each other out.
+      const phone = await site.open(next.route, { as: next.as, stored: { device_id: 'one phone' } })
+      expect((await phone.text()).trim(), next.route).not.toBe('')
+      await phone.page.context().close()
+    }
+  }
+  await Promise.all([lane(), lane(), lane(), lane()])
 })
 
 onlyBuilt('the launch page needs at most 60 KB, and start-up loads no other page', async () => {
@@ -117,7 +117,8 @@ onlyBuilt('a screen shows within 100 ms of the tap', { retry: 2 }, async () => {
     (button: HTMLElement, route) =>
       new Promise<number>(done => {
         const tapped = performance.now()
-        const look = () => (document.querySelector(`[data-route="${route}"] input`) ? done(performance.now() - tapped) : requestAnimationFrame(look))
+        const look = () =>
+          document.querySelector(`[data-route="${route}"] input`) ? done(performance.now() - tapped) : requestAnimationFrame(look)
         button.click()
         look()
       }),
@@ -129,7 +130,10 @@ onlyBuilt('a screen shows within 100 ms of the tap', { retry: 2 }, async () => {
 
 onlyBuilt('a list of 1,000 rows scrolls without dropping frames', { retry: 2 }, async () => {
   const data = Array.from({ length: 1000 }, (_, id) => ({ to_member_id: id, nickname: `来访者${id}` }))
-  const phone = await site.open(BLOCK_LIST, { as: CLIENT, before: page => page.route('**/getShieldList', route => route.fulfill({ json: { code: 1, data } })) })
+  const phone = await site.open(BLOCK_LIST, {
+    as: CLIENT,
+    before: page => page.route('**/getShieldList', route => route.fulfill({ json: { code: 1, data } })),
+  })
   const late = await phone.page.locator('.page.top [data-scroller]').evaluate(async scroller => {
     const frames: number[] = []
     while (frames.length < 120) {

@@ -71,4 +71,6 @@ export const actOnArticle = main<{ id: Numeric; mode: number }>('/Article/articl
 export const executeVote = main<{ activity_id?: Numeric; participant_id?: Numeric }>('/Vote/executeVote')
 
 /** The case library; `type` is a category. */
-export const caseLibrary = main<PageFields & { type?: Numeric }, { data: CaseListItem[]; count: Numeric }>('/Case/getCaseListDataV1')
+export const caseLibrary = main<PageFields & { type?: Numeric }, { data: CaseListItem[]; count: Numeric }>(
+  '/Case/getCaseListDataV1',
+)

@@ -20,6 +20,7 @@ test.for<[SearchFields, (one: Found) => boolean]>([
   [{ min_price: 600 }, one => one.price >= 60_000],
   [{ more_where: 1, online: 1 }, one => one.sex === 1 && one.online],
   [{ verif_type: 6, c_class_id: 66 }, one => one.price === 0],
+  [{ type: 0, verif_type: 12 }, () => true],
   [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34].includes(one.concernId)],
 ])('%o finds those that fit and no others', async ([fields, fits]) => {
   const fitting = (await found({})).filter(fits)

@@ -54,3 +54,11 @@ test('last month shows its own figures and takes no taps', async () => {
   expect(app.text()).toContain('本月累积打卡8天')
   expect([app.all('.signed').length, app.all('button.day').length]).toEqual([8, 0])
 })
+
+test('back on this month without a connection, its signed days are not offered for a make-up', async () => {
+  const app = await startApp(ROUTE, {}, { as: CLIENT })
+  await app.tap('上个月')
+  app.mood('offline')
+  await app.tap('下个月')
+  expect([app.all('.signed').length, app.toast()]).toEqual([5, '网络连接失败'])
+})

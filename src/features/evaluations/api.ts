@@ -31,4 +31,6 @@ export interface ReadingTypeEntry {
 export const yellowVipList = main<PageFields & { type?: number }, { data: { id: Numeric }[] }>('/YellowDiamond/getYellowVipList')
 
 /** `tuijian` 1: the recommended ones. */
-export const evaluationList = main<{ tuijian?: 1 }, { response_data: { lists: EvaluationRecord[] } }>('/Evaluation/appraisal_list')
+export const evaluationList = main<{ tuijian?: 1 }, { response_data: { lists: EvaluationRecord[] } }>(
+  '/Evaluation/appraisal_list',
+)

@@ -17,7 +17,7 @@ test('25 favourites load as three pages, and coming back keeps them all', async 
   expect(app.all('article')).toHaveLength(25)
 })
 
-test('a removed post leaves every tab; a refused removal leaves it', async () => {
+test('a double tap removes one post, from every tab; a refused removal leaves it', async () => {
   const app = await startApp(PAGE, { tabIndex: 1 }, { as: CLIENT })
   expect(app.requests(LIST)[0]?.fields).toMatchObject({ type: '1', page: '1', limit: '10' })
   await app.scrollToEnd()
@@ -27,7 +27,9 @@ test('a removed post leaves every tab; a refused removal leaves it', async () =>
   await app.tap('移除')
   expect(app.all('article')).toHaveLength(10)
 
+  await app.wait(600)
   app.mood('normal')
+  await app.tap('移除')
   await app.tap('移除')
   expect(app.toast()).toBe('已取消收藏')
   expect(app.requests('/article_history_operation').at(-1)?.fields).toMatchObject({ id: '1', mode: '4' })

@@ -3,8 +3,9 @@ import { reactive } from 'vue'
 import { refreshMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
 import { usePage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
+import { hasToken, storage } from '@/platform/storage'
 
 const GRACE = 200
 
@@ -16,8 +17,10 @@ export const mainPage = () => Number(storage.get('page_Setup'))
 export function useMemberUpkeep() {
   const page = usePage()
   const connect = () => void handleLogin(currentMember())
-  page.onLoad(async () => (await refreshMember({ loggedOut() {} })) && connect())
-  page.onShow(connect)
+  const renew = oneAtATime(async () => (await refreshMember({ loggedOut() {} })) && connect())
+  page.onLoad(renew)
+  // A registration or a face check may lead here with a token and no record.
+  page.onShow(() => (hasToken() && !currentMember() ? renew() : connect()))
   return connect
 }
 

@@ -1,6 +1,7 @@
 import { followedBy, isFollowing } from '@server/world/follows'
 import { CLIENT, NEWCOMER, showPart, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
+import { switchFollow } from '@/features/follows/following'
 import HomeFollow from './HomeFollow.vue'
 
 const FEED = '/Article/my_attention_article'
@@ -85,6 +86,13 @@ describe('the follow list', () => {
     expect(app.all('.member')).toHaveLength(9)
     expect(followedBy(1)).toHaveLength(9)
     expect(app.requests('/my_attention_list')).toHaveLength(3)
+  })
+
+  test('who was unfollowed on another page leaves it', async () => {
+    const app = await startApp(ROUTE, {}, { as: CLIENT })
+    await switchFollow(2)
+    await app.wait()
+    expect(app.text()).not.toContain('苏静宜')
   })
 
   test('refusals are told and leave the rows', async () => {

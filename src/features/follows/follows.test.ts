@@ -10,6 +10,7 @@ test('a double tap unfollows once, and the row leaves', async () => {
   expect(app.text()).toContain('苏静宜二级咨询师Belvane催眠师已互关')
   app.find('已互关').click()
   await app.tap('已互关')
+  await app.tap('已互关')
   expect(app.requests(SWITCH)).toHaveLength(1)
   expect(isFollowing(1, 2)).toBe(false)
   expect(app.toast()).toBe('取消关注成功！')
@@ -39,6 +40,7 @@ test('a store opens, and is unfollowed as a store', async () => {
 test('after the last shop the tab stays empty, though the server then recommends others', async () => {
   const app = await startApp(FOLLOWS, { type: 3 }, { as: CLIENT })
   await app.tap('取消关注')
+  await app.wait(600)
   await app.tap('取消关注')
   expect(followedBy(1, 'shop')).toEqual([])
   await app.hide()
@@ -64,6 +66,7 @@ test('fans come in pages and are followed back', async () => {
 
   await app.tap('回关')
   expect([app.toast(), isFollowing(1, 202)]).toEqual(['关注成功！', true])
+  await app.wait(600)
   await app.tap('已互关')
   expect([app.toast(), isFollowing(1, 2)]).toEqual(['取消关注成功！', false])
   expect(app.all('.member')[0]!.textContent).toContain('回关')
@@ -79,9 +82,11 @@ test('the older page switches a row both ways and keeps it', async () => {
   expect(app.text()).toContain('苏静宜（女）')
   await app.tap('取消')
   expect(isFollowing(1, 2)).toBe(false)
+  await app.wait(600)
   await app.tap('关注')
   expect(isFollowing(1, 2)).toBe(true)
 
+  await app.wait(600)
   app.reply('/attention/attention/add_attention', { error_code: 1, error_msg: '太频繁' })
   await app.tap('取消')
   expect(app.toast()).toBe('错误：太频繁')

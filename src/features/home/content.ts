@@ -18,6 +18,8 @@ import { getTokenStorage } from '@/platform/storage'
 import { siteConfig } from './api'
 
 const BANNERS = 4
+/** How long what stands under the activities and the member's courses waits for those. */
+const PATIENCE = 1500
 
 const nothingOwn = () => ({ isCounsellor: false, signedToday: false, offlineCourses: [] as OfflineCourse[], newOrders: 0 })
 
@@ -43,6 +45,8 @@ export function useHomeContent() {
     silence: false,
     /** The server has answered at all. */
     reached: false,
+    /** Nothing more is expected between the banners and the icon row, so what follows won't be pushed down. */
+    settled: false,
   })
 
   // The tab outlives a login: the next member sees nothing of the one before, not even a late answer.
@@ -70,14 +74,14 @@ export function useHomeContent() {
 
   function loadOwn(mine = own.value) {
     return [
-      counsellorCheck().then(answer => (mine.isCounsellor = isOk(answer))),
+      signedToday().then(
+        ({ response_data: signed }) => (same(signed, 0) || same(signed, 1)) && (mine.signedToday = same(signed, 1)),
+      ),
       myOfflineCourses({ page: 1, limit: 3, status: 1 }).then(
         answer => isOk(answer) && (mine.offlineCourses = listOf(answer.data)),
       ),
       waitingOrders().then(answer => isOk(answer) && (mine.newOrders = Number(answer.count) || 0)),
-      signedToday().then(
-        ({ response_data: signed }) => (same(signed, 0) || same(signed, 1)) && (mine.signedToday = same(signed, 1)),
-      ),
+      counsellorCheck().then(answer => (mine.isCounsellor = isOk(answer))),
     ]
   }
 
@@ -86,7 +90,13 @@ export function useHomeContent() {
     if (succeeded(answer, { loggedOut() {} })) home.activities = listOf(answer.response_data)
   }
 
-  page.onShow(() => screen.waitFor(refreshNoticeBadge(), loadActivities(), ...loadOwn()))
+  const settle = () => (home.settled = true)
+  page.later(PATIENCE, settle)
+  page.onShow(() => {
+    const middle = [loadActivities(), ...loadOwn()]
+    void Promise.allSettled(middle).then(settle)
+    return screen.waitFor(...middle, refreshNoticeBadge())
+  })
   page.onPullDown(() => Promise.all([loadColumns('row'), loadColumns('strip')]))
 
   return { screen, home, own }

@@ -7,6 +7,7 @@ import { describe, expect, test, vi } from 'vitest'
 import { logout } from '@/core/session'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
+import { pages } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
 import { isRoute, readRoute } from '@/platform/routes'
 
@@ -35,6 +36,14 @@ describe('the content', () => {
     await app.wait(1)
     expect(app.text()).toContain('精选推荐')
     expect(app.text()).not.toContain('心理测评')
+  })
+
+  test('late activities push nothing down, and hold nothing back for good', async () => {
+    const app = await home({ replies: { '/getActivePlate': never } })
+    await app.wait(200)
+    expect([app.text().includes('找咨询师'), app.text().includes('精选推荐')]).toEqual([true, false])
+    await app.wait(1300)
+    expect(app.text()).toContain('精选推荐')
   })
 
   test('pulling down asks for the two icon lists and nothing else', async () => {
@@ -175,6 +184,15 @@ describe('the scanner', () => {
     await scan(app)
     expect([app.route(), app.toast()]).toEqual([HOME, '未登录'])
   })
+})
+
+test('a link to another tab, while the consent is due, leaves nobody without the tab bar', async () => {
+  const app = await home({ search: { device: 'ios' } })
+  expect(app.all('nav')).toEqual([])
+  pages.switchTab('/pages/min/index')
+  await app.wait(0)
+  await app.tap('首页')
+  expect([app.all('nav'), app.text()]).toEqual([[], expect.stringContaining('同意并继续')])
 })
 
 test('declining the privacy terms closes the app', async () => {

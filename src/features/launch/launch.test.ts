@@ -8,6 +8,7 @@ const advertTo = (url: string) => () => void (bannersByType()[3] = [{ thumb: '/s
 
 test.for(['normal', 'offline'] as const)('untouched, with a server that is %s, the home tab follows after 3 s', async mood => {
   const app = await startApp(undefined, {}, { mood })
+  await app.back()
   await app.wait(2900)
   expect(app.route()).toBe(LAUNCH)
   await app.wait(100)

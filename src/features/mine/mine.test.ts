@@ -56,7 +56,7 @@ describe('who sees what', () => {
     app.reply('getMemberIdentity', 'offline')
     await app.back()
     expect(app.text()).toContain('林晓')
-    expect(app.text()).not.toMatch(/陈知远|至尊VIP|860.00|咨询师服务/)
+    expect(app.text()).not.toMatch(/陈知远|至尊VIP|860.00|咨询师服务|去开通/)
   })
 
   test.for([

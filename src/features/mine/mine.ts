@@ -11,7 +11,7 @@ import { signedToday } from '@/features/dailySignIn/api'
 import { type GiftedMembership, giftedMembership, waitingOrders } from '@/features/noticeCounts/api'
 import { refreshNoticeBadge, showNoticeBadge } from '@/features/noticeCounts/tabBadge'
 import { same } from '@/platform/basics'
-import { hideLoading, loading, toast } from '@/platform/feedback'
+import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { settings } from '@/platform/settings'
 import { hasToken, storage } from '@/platform/storage'
@@ -59,9 +59,9 @@ export function useMine() {
 
   async function loadRecord() {
     let refusal: string | undefined
-    // Not `withLoading`: on a slow line the entries and the other tabs must stay within reach.
-    loading('加载中')
-    const record = await refreshMember({ loggedOut, refused: reason => (refusal = reason) }).finally(hideLoading)
+    const asking = refreshMember({ loggedOut, refused: reason => (refusal = reason) })
+    // On a slow line the entries must stay within reach.
+    const record = await withLoading('加载中', asking, { mask: false })
     recordAnswered.value = true
     // A refusal that has ended the login shows in the card alone.
     if (hasToken()) void toast(refusal)
@@ -87,7 +87,6 @@ export function useMine() {
   }
 
   page.onShow(refresh)
-  page.onHide(hideLoading)
   page.onPullDown(() => pause(500).then(refresh))
 
   if (hasToken()) {

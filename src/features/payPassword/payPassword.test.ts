@@ -46,8 +46,11 @@ test('a PIN is replaced only after the SMS code, which serves once', async () =>
 test('a PIN that was set on another phone leads to the SMS code as well', async () => {
   const app = await startApp(SET, {}, { as: NEWCOMER })
   memberById(4)!.pinDigest = md5('123456')
+  app.reply('user_info', 'refused')
+  expect(await enter(app, '246810')).toBe('服务繁忙')
+  app.reply('user_info', 'normal')
   await enter(app, '246810')
-  expect(app.routes()).toEqual([RESET])
+  expect([app.routes(), app.requests('paypassword')]).toEqual([[RESET], []])
 })
 
 test('the countdown lasts a minute, unless no SMS was sent', async () => {

@@ -3,6 +3,8 @@ import { modal, withLoading } from '@/platform/feedback'
 import { chooseImages, cropImage } from '@/platform/media'
 import { uploadFile } from '@/platform/upload'
 
+export const tellUploadFailure = (error: Error) => modal({ text: error.message, cancel: false })
+
 /** Has one picture chosen and stored, and gives its address; nothing when the person leaves or has been told of a failure. */
 export async function uploadPicture(crop?: { width: number; height: number }) {
   const [chosen] = (await chooseImages({ count: 1 })) ?? []
@@ -12,6 +14,6 @@ export async function uploadPicture(crop?: { width: number; height: number }) {
     return await withLoading('上传中', uploadFile(file, { kind: 'image' }))
   } catch (error) {
     if (!(error instanceof PlatformError)) throw error
-    void modal({ text: error.message, cancel: false })
+    void tellUploadFailure(error)
   }
 }

@@ -1,7 +1,7 @@
 import { memberByMobile, tokenOf } from '@server/world/members'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { currentMember } from '@/core/session'
+import { currentMember, LOGIN_PENDING } from '@/core/session'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 
@@ -56,10 +56,7 @@ test('an unbound login outlives reading the SMS, but not its screen', async () =
 })
 
 test.for([undefined, BINDING] as const)('an app that ended on the binding screen starts logged out (at %s)', async route => {
-  await startApp(BINDING, {}, { as: CLIENT })
-  expect(hasToken()).toBe(true)
-  const stored = Object.fromEntries(Object.keys(localStorage).map(key => [key, storage.get(key)]))
-  await startApp(route, {}, { stored })
+  await startApp(route, {}, { as: CLIENT, stored: { [LOGIN_PENDING]: 'an earlier run' } })
   expect([hasToken(), storage.get('userInfo')]).toEqual([false, undefined])
 })
 

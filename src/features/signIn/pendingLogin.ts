@@ -1,28 +1,22 @@
 /** A login that still waits for its mobile number or its face check doesn't outlast the run of the app that began it. */
-import { logout } from '@/core/session'
-import { getTokenStorage, storage } from '@/platform/storage'
+import { LOGIN_PENDING, logout } from '@/core/session'
+import { storage } from '@/platform/storage'
 
-const KEY = 'pending_token'
-let begunInThisRun = ''
+const THIS_RUN = String(Math.random())
 
-/** Ends the login unless it was kept. One that was made since is left alone. */
+/** Ends the login, unless it was kept or another has followed it. */
 export function dropPendingLogin() {
-  const token = storage.get<string>(KEY)
-  keepLogin()
-  if (token && token === getTokenStorage()) logout()
+  if (storage.get(LOGIN_PENDING)) logout()
 }
 
-/** For the start of the app; after a reload a page may stand before that. */
 export function dropAbandonedLogin() {
-  if (storage.get(KEY) !== begunInThisRun) dropPendingLogin()
+  if (storage.get(LOGIN_PENDING) !== THIS_RUN) dropPendingLogin()
 }
 
 export function holdLogin() {
+  // After a reload a page may stand before the app object has run.
   dropAbandonedLogin()
-  storage.set(KEY, (begunInThisRun = getTokenStorage()))
+  storage.set(LOGIN_PENDING, THIS_RUN)
 }
 
-export function keepLogin() {
-  begunInThisRun = ''
-  storage.remove(KEY)
-}
+export const keepLogin = () => storage.remove(LOGIN_PENDING)

@@ -1,5 +1,6 @@
 import { quietly, reasonOf, succeeded } from '@/core/answers'
 import { UNREADABLE } from '@/core/endpoints'
+import { logout } from '@/core/session'
 import { pause } from '@/core/time'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
@@ -9,7 +10,7 @@ import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { getTokenStorage } from '@/platform/storage'
 import { endFaceCheck, type FaceRecord, realNameGate, startFaceCheck } from './api'
-import { dropPendingLogin, holdLogin, keepLogin } from './pendingLogin'
+import { holdLogin, keepLogin } from './pendingLogin'
 
 const PASSED = 1000
 const failures: Record<number, string> = {
@@ -67,7 +68,7 @@ export async function passGate(record: FaceRecord, from: keyof typeof gates) {
 
   if (!isSameLogin()) return false
   if (passed) keepLogin()
-  else dropPendingLogin()
+  else logout()
   return passed
 }
 

@@ -1,8 +1,9 @@
-import { memberByMobile } from '@server/world/members'
 import { expectedAnswers } from '@server/world/sms'
 import { type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, NEWCOMER, NO_IDENTITY, REFUSED, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
+import { pause } from '@/core/time'
+import { im } from '@/platform/im'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { encrypt } from '@/platform/routes'
 import { hasToken, storage } from '@/platform/storage'
@@ -76,16 +77,30 @@ test('a face check that is left ends the login, even when its report is lost; on
   await app.back()
   expect([app.toast(), hasToken()]).toEqual(['认证已取消', false])
 
-  app.reply('getFaceVerifyInfo', 'normal')
+  app.reply('getFaceVerifyInfo', () => new Promise(() => {}))
   await app.wait(1400)
   await app.tap('登录')
   await app.tap('验证通过')
-  expect(app.route()).toBe(HOME)
-  expect(memberByMobile(FACE_CHECK_DUE)?.gate).toBe('verified')
+  expect(app.toast()).toBe('认证成功')
+  await app.wait(300)
+  expect([app.route(), hasToken()]).toEqual([HOME, true])
+})
+
+test('a late word of the gate leaves the login that followed alone', async () => {
+  const slowRefusal = () => pause(5000).then(() => ({ code: 0, msg: '无法登录' }))
+  const app = await startApp(LOGIN, {}, { replies: { getMemberRealName: slowRefusal } })
+  await signIn(app, REFUSED)
+  app.reply('getMemberRealName', 'normal')
+  await app.back()
+  await app.open(LOGIN)
+  await signIn(app, CLIENT)
+  await app.wait(5000)
+  expect([app.toast(), currentMember()?.id]).toEqual([undefined, 1])
 })
 
 test('a member without an identity enters one; leaving that screen ends the login', async () => {
-  const app = await startApp(LOGIN)
+  const app = await startApp('/pages/home/index')
+  await app.open(LOGIN)
   await signIn(app, NO_IDENTITY)
   expect(app.query()).toEqual({ types: '9' })
   await app.back()
@@ -102,7 +117,7 @@ test('a member without an identity enters one; leaving that screen ends the logi
   await app.tap('验证通过')
   await app.wait(500)
   expect(app.routes()).toHaveLength(1)
-  expect([hasToken(), memberByMobile(NO_IDENTITY)?.name]).toEqual([true, '田禾'])
+  expect([currentMember()?.name, im.userId]).toEqual(['田禾', '6'])
 })
 
 test('the identity on file is shown masked', async () => {
