@@ -46,6 +46,7 @@ export default defineConfig({
         extends: true,
         test: { name: 'journeys', include: ['test/journeys/*.journey.ts'], testTimeout: 90_000, hookTimeout: 90_000 },
       },
+      { extends: true, test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000 } },
     ],
     maxWorkers: 4,
     // In a browser the app shows these as a toast (main.ts).

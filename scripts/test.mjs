@@ -18,11 +18,11 @@ function step(name, command, env = {}) {
 installPackages()
 installBrowser()
 const [built, ...checks] = await Promise.all([
-  step('build', 'npx vite build --logLevel warn'),
+  step('build', 'npx vite build --logLevel error'),
   step('lint', 'npm run --silent lint'),
   step('types', 'npm run --silent types'),
   step('pages and rules', 'npx vitest run --project pages'),
 ])
-// Alone on the machine: some journeys measure time.
 const walked = built && (await step('journeys', 'npx vitest run --project journeys', { BUILT: '1' }))
-process.exit(walked && checks.every(Boolean) ? 0 : 1)
+const fast = built && (await step('figures', 'npx vitest run --project figures', { BUILT: '1' }))
+process.exit(walked && fast && checks.every(Boolean) ? 0 : 1)

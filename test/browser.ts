@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { type BrowserContext, chromium, type Page } from 'playwright-core'
+import { type BrowserContext, chromium, type Page, type Request } from 'playwright-core'
 
 export * from './members.ts'
 
@@ -37,7 +37,7 @@ async function serve() {
 
 function phoneOf(page: Page, faults: string[]) {
   const sent: { method: string; path: string; fields: Record<string, string> }[] = []
-  let underWay = 0
+  const underWay = new Set<Request>()
   page.on('pageerror', error => faults.push(`${page.url()}: ${error.stack}`))
   page.on('console', said => {
     // A failed request is told below, where its address is known.
@@ -47,7 +47,9 @@ function phoneOf(page: Page, faults: string[]) {
   page.on('response', reply => reply.status() === 404 && faults.push(`404 ${new URL(reply.url()).pathname}`))
   page.on('request', request => {
     const { pathname, searchParams } = new URL(request.url())
-    if (request.resourceType() !== 'media') underWay++
+    // The requests of a document that is left may never be heard of again.
+    if (request.isNavigationRequest() && request.frame() === page.mainFrame()) underWay.clear()
+    if (request.resourceType() !== 'media') underWay.add(request)
     if (request.resourceType() !== 'fetch') return
     sent.push({
       method: request.method(),
@@ -55,7 +57,7 @@ function phoneOf(page: Page, faults: string[]) {
       fields: Object.fromEntries([...searchParams, ...new URLSearchParams(request.postData() ?? '')]),
     })
   })
-  const ended = (request: { resourceType(): string }) => request.resourceType() !== 'media' && underWay--
+  const ended = (request: Request) => underWay.delete(request)
   page.on('requestfinished', ended).on('requestfailed', ended)
 
   const here = page.locator(REACHABLE)
@@ -73,7 +75,7 @@ function phoneOf(page: Page, faults: string[]) {
   async function settle() {
     for (let calm = 0, turn = 0; calm < 6 && turn < 400; turn++) {
       await page.waitForTimeout(50)
-      calm = underWay > 0 ? 0 : calm + 1
+      calm = underWay.size ? 0 : calm + 1
     }
   }
 

@@ -284,4 +284,3 @@ export const works = state(() =>
 )
 
 export const articleById = (id: unknown) => articles().find(article => same(article.id, id))
-export const markupOf = ({ paragraphs }: Piece) => paragraphs.map(text => `<p>${text}</p>`).join('')

@@ -2,7 +2,7 @@
 import { formatTime } from '@/core/time'
 import type { CounsellorServiceRow, MemberStripRow, TeacherRow } from '@/features/counsellors/api'
 import { QUALIFICATIONS } from '@/features/counsellors/qualifications'
-import { concernTitle, type Counsellor, counsellorById, memberOf, type Package, type Service, servicesOf } from './counsellors'
+import { concernTitle, type Counsellor, counsellorById, memberOf, type Package, type Service } from './counsellors'
 import { courses } from './courses'
 import { isFollowing } from './follows'
 import { type Member, memberById } from './members'
@@ -39,9 +39,6 @@ export function serviceRow(offer: Service | Package): CounsellorServiceRow {
     ping: counsellor.yellowV ? reviewOf(counsellor) : '',
   }
 }
-
-/** In a list of counsellors each stands with their first service. */
-export const counsellorRow = ({ id }: Counsellor) => serviceRow(servicesOf(id)[0]!)
 
 export function teacherRow(counsellor: Counsellor, viewer?: Member): TeacherRow {
   const { id, name, head_img, verify_types } = memberOf(counsellor)

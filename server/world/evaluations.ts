@@ -1,4 +1,3 @@
-import { same } from '@/platform/basics'
 import { cover } from '../samples/addresses'
 import type { Category } from './counsellors'
 import { state } from './state'
@@ -50,5 +49,3 @@ export const evaluations = state(() =>
     recommended: index < 6,
   })),
 )
-
-export const evaluationById = (id: unknown) => evaluations().find(evaluation => same(evaluation.id, id))

@@ -44,9 +44,6 @@ export function createOrder<Detail>(
   return order
 }
 
-export const ordersOfKind = <Detail>(kind: OrderKind<Detail>) =>
-  [...orders().values()].filter((order): order is Order<Detail> => order.kind === kind)
-
 /** Nobody finds the order of somebody else. */
 export function orderOf(member: Member, sn: string) {
   const order = orders().get(sn)

@@ -1,0 +1,68 @@
+/** Measured on the production build, after all journeys have left the machine. */
+import { gzipSync } from 'node:zlib'
+import { expect, test } from 'vitest'
+import { CLIENT, site } from './site'
+
+const LOGIN = '/pages/login/new_login/login'
+const REGISTER = '/pages/login/new_login/register'
+const BLOCK_LIST = '/pages/min/shield/shield'
+
+test('the launch page needs at most 60 KB, and start-up loads no other page', async () => {
+  const html = await (await fetch(`${site.url}/index.html`)).text()
+  const files = [...html.matchAll(/(?:src|href)="([^"]+\.(?:js|css))"/g)].map(([, file]) => file!)
+  const sizes = await Promise.all(files.map(async file => gzipSync(await (await fetch(site.url + file)).text()).length))
+  const total = sizes.reduce((sum, size) => sum + size)
+  console.log(`before the launch page: ${total} bytes in ${files.length} files`)
+  expect(total).toBeLessThanOrEqual(60_000)
+
+  // With every other file held back, it shows all the same.
+  const asked: string[] = []
+  const phone = await site.open('', {
+    before: async page => {
+      await page.route('**/assets/*', route => {
+        const { pathname } = new URL(route.request().url())
+        asked.push(pathname)
+        if (files.includes(pathname)) return route.continue()
+        setTimeout(() => route.continue().catch(() => {}), 500)
+      })
+    },
+  })
+  await phone.sees('Quarnivox')
+  expect(asked.filter(file => /\/(login|shield|face|enshrine)-/.test(file))).toEqual([])
+})
+
+test('a screen shows within 100 ms of the tap', { retry: 2 }, async () => {
+  const phone = await site.open(LOGIN)
+  const took = await phone.find('注册').evaluate(
+    (button: HTMLElement, route) =>
+      new Promise<number>(done => {
+        const tapped = performance.now()
+        const look = () =>
+          document.querySelector(`[data-route="${route}"] input`) ? done(performance.now() - tapped) : requestAnimationFrame(look)
+        button.click()
+        look()
+      }),
+    REGISTER,
+  )
+  console.log(`tap to screen: ${Math.round(took)} ms`)
+  expect(took).toBeLessThan(100)
+})
+
+test('a list of 1,000 rows scrolls without dropping frames', { retry: 2 }, async () => {
+  const data = Array.from({ length: 1000 }, (_, id) => ({ to_member_id: id, nickname: `来访者${id}` }))
+  const phone = await site.open(BLOCK_LIST, {
+    as: CLIENT,
+    before: page => page.route('**/getShieldList', route => route.fulfill({ json: { code: 1, data } })),
+  })
+  const late = await phone.page.locator('.page.top [data-scroller]').evaluate(async scroller => {
+    const frames: number[] = []
+    while (frames.length < 120) {
+      frames.push(await new Promise(requestAnimationFrame))
+      scroller.scrollTop += 120
+    }
+    return frames.filter((time, index) => index > 0 && time - frames[index - 1]! > 25).length
+  })
+  console.log(`late frames: ${late} of 120`)
+  // A few are the machine's own.
+  expect(late).toBeLessThanOrEqual(6)
+})
