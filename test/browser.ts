@@ -7,6 +7,8 @@ import { type BrowserContext, chromium, type Page, type Request } from 'playwrig
 export * from './members.ts'
 
 const REACHABLE = ':is(.page, .overlay):not([inert])'
+/** Of the phones and of the server, which must agree on what day it is. */
+const ZONE = 'Asia/Shanghai'
 
 function findChromium() {
   const names = ['chromium', 'chromium-browser', 'google-chrome']
@@ -18,7 +20,7 @@ function findChromium() {
 
 /** The production build where BUILT is set, else the sources. */
 async function serve() {
-  const env = { ...process.env, PORT: '0', HOST: '127.0.0.1', NODE_ENV: undefined }
+  const env = { ...process.env, PORT: '0', TZ: ZONE, HOST: '127.0.0.1', NODE_ENV: undefined }
   const server = spawn('node', ['start.mjs', process.env.BUILT ? '--built' : '--still'], {
     env,
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -184,7 +186,7 @@ export async function startSite() {
       isMobile: true,
       hasTouch: true,
       locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
+      timezoneId: ZONE,
       storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
     })
     context.setDefaultTimeout(20_000)

@@ -80,7 +80,10 @@ describe('the follow list', () => {
 
   test('it goes on to the first empty page, and unfollowing on the way skips nobody', async () => {
     const app = await startApp(ROUTE, {}, { as: CLIENT })
-    for (let turn = 0; turn < 3; turn++) await app.tap('已关注')
+    for (let turn = 0; turn < 3; turn++) {
+      await app.wait(600)
+      await app.tap('已关注')
+    }
     expect(app.toast()).toBe('取消成功')
     for (let turn = 0; turn < 4; turn++) await app.scrollToEnd()
     expect(app.all('.member')).toHaveLength(9)
