@@ -44,7 +44,14 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'journeys', include: ['test/journeys/*.journey.ts'], testTimeout: 90_000, hookTimeout: 90_000 },
+        test: {
+          name: 'journeys',
+          include: ['test/journeys/*.journey.ts'],
+          testTimeout: 90_000,
+          hookTimeout: 90_000,
+          // Journeys share the machine, so none of them judges speed: the figures do.
+          expect: { poll: { timeout: 20_000 } },
+        },
       },
       { extends: true, test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000 } },
     ],

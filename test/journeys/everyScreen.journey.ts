@@ -1,27 +1,32 @@
 import { expect, test } from 'vitest'
 import { CLIENT, site } from './site'
 
+function storeOnly(values: object) {
+  if (self !== top) return
+  localStorage.clear()
+  for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+}
+
 test('every screen of /routes opens without an error', { timeout: 500_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
   const rows = [...list.matchAll(/class="built">\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
   expect(waiting).toContainEqual({ route: '/pages/login/new_login/login', as: CLIENT })
 
-  // A new browser for each screen would take three times as long.
+  // A tab for each screen: one that is still running may move in its history, which breaks off the next navigation.
+  // The tabs of a lane share their browser, since a new one each time would take three times as long.
   async function lane() {
-    const phone = await site.open()
+    const first = await site.open()
+    await first.page.close()
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       // As one device: else the lanes would kick each other out.
       const stored = { ...(await site.loginOf(next.as)), device_id: 'one phone' }
-      await phone.page.goto(`${site.url}/static/logo.svg`)
-      await phone.page.evaluate(values => {
-        localStorage.clear()
-        for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-      }, stored)
-      await phone.page.goto(`${site.url}/index.html#${next.route}`)
-      await expect.poll(async () => (await phone.text()).trim(), { message: next.route, timeout: 20_000 }).not.toBe('')
-      await phone.settle()
+      const phone = await site.open(next.route, { beside: first, before: page => page.addInitScript(storeOnly, stored) })
+      await expect.poll(async () => (await phone.text()).trim(), { message: next.route }).not.toBe('')
+      await phone.page.close()
     }
   }
-  await Promise.all([lane(), lane(), lane(), lane()])
+  // A lane that fails waits for the others, or they would walk on into the closing of their browsers.
+  const lanes = await Promise.allSettled([lane(), lane(), lane(), lane()])
+  expect(lanes.filter(({ status }) => status === 'rejected')).toEqual([])
 })
