@@ -49,7 +49,7 @@ export default defineConfig({
           include: ['test/journeys/*.journey.ts'],
           testTimeout: 90_000,
           hookTimeout: 90_000,
-          // Journeys share the machine, so none of them judges speed: the figures do.
+          // Journeys share the machine; one that judges speed names its own limit.
           expect: { poll: { timeout: 20_000 } },
         },
       },

@@ -13,6 +13,8 @@ export function installPackages() {
 export function installBrowser() {
   if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return
   const status = name => spawnSync('dpkg-query', ['-W', '-f=${Status}', name], { encoding: 'utf8' }).stdout
-  const missing = ['chromium', 'fonts-noto-cjk'].filter(name => status(name) !== 'install ok installed')
+  const missing = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk'].filter(
+    name => status(name) !== 'install ok installed',
+  )
   if (missing.length) run(`apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing.join(' ')}`)
 }

@@ -11,8 +11,9 @@ const REACHABLE = ':is(.page, .overlay):not([inert])'
 const ZONE = 'Asia/Shanghai'
 
 function findChromium() {
-  const names = ['chromium', 'chromium-browser', 'google-chrome']
-  const places = (process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name)))
+  // The first is twice as fast: the others draw a window's own controls for every tab, even when headless.
+  const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome']
+  const places = names.flatMap(name => (process.env.PATH ?? '').split(delimiter).map(folder => join(folder, name)))
   const found = process.env.CHROMIUM ?? places.find(place => existsSync(place))
   if (!found) throw Error('No Chromium on PATH: install it, or name it in CHROMIUM')
   return found

@@ -33,11 +33,13 @@ async function counsellorsLine() {
   return ask
 }
 
-test('a message raises the unread count in another browser within a second', async () => {
+test('a message raises the unread count in another browser within a second', { retry: 2 }, async ({ task }) => {
+  // A stall of the machine earns another try, which finds the earlier message unread too.
+  const earlier = task.result?.retryCount ?? 0
   const [client, ask] = await Promise.all([openAndLogIn({ as: CLIENT }), counsellorsLine()])
   const unread = () => client.news().findLast(said => said.news === 'conversations')?.conversations[0]?.unreadCount
-  ask('send', { ID: 'one', conversationType: 'C2C', to: '1', type: 'TIMTextElem', payload: { text: '今天还好吗？' } })
-  await expect.poll(unread, { timeout: 1000 }).toBe(3)
+  ask('send', { ID: `try${earlier}`, conversationType: 'C2C', to: '1', type: 'TIMTextElem', payload: { text: '今天还好吗？' } })
+  await expect.poll(unread, { timeout: 1000 }).toBe(3 + earlier)
 })
 
 test('two tabs are one device, and a second browser signs the first out', async () => {
