@@ -19,7 +19,7 @@ const importRule = (room, higher) => ({
       {
         patterns: [
           { group: higher.map(other => `@/${other}/**`), message: `${room} may not use that folder.` },
-          { group: ['../../*'], message: 'Name other folders with @/.' },
+          { group: [room === 'features' ? '../*' : '../../*'], message: 'Name other folders with @/.' },
           { group: ['@server/*', '@test/*'], message: 'The app knows nothing of the local server.' },
         ],
       },

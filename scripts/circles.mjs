@@ -4,9 +4,9 @@ import { readdirSync, readFileSync } from 'node:fs'
 const uses = new Map()
 for (const file of readdirSync('src/features', { recursive: true })) {
   if (!/\.(ts|vue)$/.test(file) || file.endsWith('.test.ts')) continue
-  const [feature] = file.split(/[\\/]/)
+  const feature = file.split(/[\\/]/).slice(0, 2).join('/')
   if (!uses.has(feature)) uses.set(feature, new Map())
-  for (const [, other] of readFileSync(`src/features/${file}`, 'utf8').matchAll(/['"]@\/features\/([^/'"]+)/g)) {
+  for (const [, other] of readFileSync(`src/features/${file}`, 'utf8').matchAll(/['"]@\/features\/([^/'"]+\/[^/'"]+)/g)) {
     if (other !== feature) uses.get(feature).set(other, file)
   }
 }

@@ -1,7 +1,7 @@
 /** The catalogue's records as the rows that the counsellor cards read. */
 import { formatTime } from '@/core/time'
-import type { CounsellorServiceRow, MemberStripRow, TeacherRow } from '@/features/counsellors/api'
-import { QUALIFICATIONS } from '@/features/counsellors/qualifications'
+import type { CounsellorServiceRow, MemberStripRow, TeacherRow } from '@/features/counselling/counsellors/api'
+import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
 import { concernTitle, type Counsellor, counsellorById, memberOf, type Package, type Service } from './counsellors'
 import { courses } from './courses'
 import { isFollowing } from './follows'

@@ -1,6 +1,6 @@
 import { formatTime } from '@/core/time'
-import type { CouponRecord } from '@/features/coupons/api'
-import { Kind } from '@/features/coupons/kinds'
+import type { CouponRecord } from '@/features/money/coupons/api'
+import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import type { Member } from './members'
 import { daysAgo, nextId, state } from './state'

@@ -1,4 +1,4 @@
-import type { DocumentEntry } from '@/features/documents/api'
+import type { DocumentEntry } from '@/features/help/documents/api'
 import { RECHARGE_BONUS_PERCENT } from './wallet'
 
 const SERVICE_PHONE = '400-000-0126'

@@ -1,4 +1,4 @@
-import { FavouriteKind as Kind } from '@/features/favourites/api'
+import { FavouriteKind as Kind } from '@/features/account/personalLists/api'
 import { state } from './state'
 
 /** `kind` is a `FavouriteKind`, `id` the id of the post, service, course … */

@@ -1,6 +1,6 @@
 /** What waits for each member to see it. */
-import type { GiftedMembership } from '@/features/noticeCounts/api'
-import type { MoneyNotice } from '@/features/notices/boxes'
+import type { GiftedMembership } from '@/features/chat/noticeCounts/api'
+import type { MoneyNotice } from '@/features/kit/notices/boxes'
 import { state } from './state'
 
 interface Inbox {

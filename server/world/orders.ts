@@ -1,4 +1,4 @@
-import { PayType } from '@/features/payment/payTypes'
+import { PayType } from '@/features/money/payment/payTypes'
 import { refuse } from '../frame'
 import { type Member, memberById } from './members'
 import { daysAgo, nextId, state } from './state'

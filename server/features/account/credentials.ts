@@ -1,0 +1,21 @@
+import * as api from '@/features/account/credentials/api'
+import { md5 } from '@/platform/md5'
+import { answer, forMembers, refuse } from '@server/frame'
+import { numberRefusal, provenOwner, signedIn } from '@server/world/logins'
+
+answer(api.recoverPassword, ({ mobile, code, password }) => {
+  const member = provenOwner(mobile, code)
+  if (!member) return refuse('验证码错误')
+  if (!/^[a-z\d]{6,18}$/i.test(password)) return refuse('密码仅支持6-18位字母或数字')
+  member.passwordDigest = md5(password)
+  member.logins++
+  return signedIn(member)
+})
+
+forMembers(api.changePassword, ({ mobile, code, password }, member) => {
+  if (provenOwner(mobile, code) !== member) return refuse('验证码错误')
+  if (!/^.{6,16}$/.test(password)) return refuse('密码须是6-16位')
+  member.passwordDigest = md5(password)
+})
+
+forMembers(api.changeMobile, ({ mobile, code }, member) => numberRefusal(mobile, code) ?? void (member.mobile = mobile))

@@ -1,0 +1,57 @@
+import { formatTime } from '@/core/time'
+import { FavouriteKind as Kind, favourites } from '@/features/account/personalLists/api'
+import { forMembers, paged } from '@server/frame'
+import { examples } from '@server/routeList'
+import { articleById, cases, works } from '@server/world/articles'
+import { packageById, serviceById } from '@server/world/counsellors'
+import { courseById } from '@server/world/courses'
+import { favouritesOf } from '@server/world/favourites'
+import { type Member, memberById } from '@server/world/members'
+import { articleRow, caseRow } from '@server/features/content/articles'
+import { courseRow } from '@server/features/courses/courses'
+
+const offerFields = (offer?: { title: string; price: number }) => offer && { title: offer.title, price: offer.price }
+
+/** Each gives nothing for what has been withdrawn. */
+const fieldsByKind: Record<number, (id: number, viewer: Member) => object | undefined> = {
+  [Kind.service]: id => offerFields(serviceById(id)),
+  [Kind.package]: id => offerFields(packageById(id)),
+  [Kind.post](id, viewer) {
+    const article = articleById(id)
+    return article && { ...articleRow(article, viewer), created_time: formatTime(article.published) }
+  },
+  [Kind.course](id) {
+    const course = courseById(id)
+    return course && { ...courseRow(course), thumb_type: 1, thumb1: course.picture }
+  },
+  [Kind.video](id) {
+    const work = works().find(one => one.id === id)
+    if (!work) return
+    const { id: member_id, head_img, nickname } = memberById(work.authorId)!
+    return {
+      title: work.title,
+      thumb2: work.picture,
+      zan: work.likes,
+      member_id,
+      member_head_img: head_img,
+      member_nickname: nickname,
+    }
+  },
+  [Kind.case](id) {
+    const kept = cases().find(one => one.id === id)
+    if (!kept) return
+    const { member, case_title, tagsarr, addtime, case_img } = caseRow(kept)
+    return { member, case_title, tagsarr, adtime: addtime, thumb1: case_img }
+  },
+}
+
+forMembers(favourites, (fields, member) => {
+  const asked = Number(fields.type)
+  const rows = favouritesOf(member.id).flatMap(({ kind, id }) => {
+    const own = (asked === Kind.all || asked === kind) && fieldsByKind[kind]!(id, member)
+    return own ? [{ ...own, id, type_id: kind }] : []
+  })
+  return paged(rows, fields)
+})
+
+examples({ '/pages/min/my/enshrine': { as: '13800000002' } })

@@ -1,0 +1,111 @@
+import { formatPrice } from '@/core/money'
+import { formatTime } from '@/core/time'
+import * as api from '@/features/account/mine/api'
+import { forMembers, refuse } from '@server/frame'
+import { vipGrades } from '@server/world/buyers'
+import { counsellorById } from '@server/world/counsellors'
+import { couponsOf } from '@server/world/coupons'
+import { favouritesOf } from '@server/world/favourites'
+import { fansOf, followedBy } from '@server/world/follows'
+import { type Member, memberById } from '@server/world/members'
+import { daysAgo, state } from '@server/world/state'
+import { stores } from '@server/world/stores'
+
+const GRADE_TITLES = ['', '黄金会员', '钻石会员']
+const EXPIRES_SOON_DAYS = 7
+const WAN = 10_000
+
+/** What waits for a member. */
+export interface Agenda {
+  unansweredOrders?: number
+  ordersToConfirm?: number
+  casesToRecord?: number
+  gifts?: number
+  /** The member is told once. */
+  expiringPoints?: number
+}
+const agendas = state<Record<number, Agenda>>(() => ({
+  2: { ordersToConfirm: 2 },
+  3: { gifts: 2 },
+  101: { unansweredOrders: 1, casesToRecord: 3, expiringPoints: 120 },
+}))
+export const agendaOf = ({ id }: Pick<Member, 'id'>) => (agendas()[id] ??= {})
+
+/** Unix seconds, by member. */
+const superVipEnds = state(() => new Map([[3, daysAgo(-900)]]))
+const vipEndOf = (member: Member) => daysAgo(-120 - member.id * 40)
+
+const money = (fen: number, unit: string) => (fen < WAN * 100 ? [formatPrice(fen), unit] : [formatPrice(fen / WAN), `万${unit}`])
+
+function purseOf({ coins, amount, integral }: Member): api.MemberIdentity {
+  const [currency, currency_txt] = money(coins, '')
+  const [earnings, amount_txt] = money(amount, '元')
+  return { currency, currency_txt, amount: earnings, amount_txt, integral, integral_txt: '' }
+}
+
+forMembers(api.memberIdentity, ({ member_id }, asker) => {
+  const member = member_id ? memberById(member_id) : asker
+  if (!member) return refuse('用户不存在')
+  const { id, head_img, nickname, sign, is_sale } = member
+  const counsellor = counsellorById(id)
+  const grade_id = vipGrades().get(id) ?? 0
+  return {
+    data: {
+      head_img,
+      nickname,
+      sign,
+      is_sale,
+      yellow: Number(!!counsellor?.yellowV),
+      grade: counsellor?.grade ?? 0,
+      ajia: counsellor?.bigV ? 'A+' : '',
+      attention: followedBy(id).length,
+      fensi: fansOf(id).length,
+      collection: favouritesOf(id).length,
+      grade_id,
+      is_vip: Number(grade_id > 0),
+      ...(grade_id > 0 && { grade_title: GRADE_TITLES[grade_id], vip_end: formatTime(vipEndOf(member)), button: '去续费' }),
+      ...(member === asker && purseOf(member)),
+    },
+  }
+})
+
+forMembers(api.superVip, (_, member) => {
+  const end = superVipEnds().get(member.id)
+  return end ? { viptime: formatTime(end) } : refuse('尚未开通')
+})
+
+forMembers(api.expiringCoupons, (_, member) => ({
+  response_data: couponsOf(member).filter(coupon => coupon.expiresAt <= daysAgo(-EXPIRES_SOON_DAYS)).length,
+}))
+
+forMembers(api.giftCounts, (_, member) => ({ count: { all: agendaOf(member).gifts ?? 0 } }))
+forMembers(api.myStores, (_, member) => ({ count: stores().filter(store => store.ownerId === member.id).length }))
+forMembers(api.shopStatus, (_, member) => ({ is_equity: Number(vipGrades().has(member.id)) }))
+
+forMembers(api.ordersToConfirm, (_, member) => {
+  const { ordersToConfirm = 0, unansweredOrders } = agendaOf(member)
+  return ordersToConfirm || unansweredOrders ? { count: ordersToConfirm } : refuse('暂无新订单')
+})
+
+forMembers(api.pendingOrders, (_, member) => {
+  const count = agendaOf(member).unansweredOrders
+  return count ? { code: count, msg: `您有${count}个咨询订单等待处理，请尽快查看。` } : refuse('暂无待处理订单')
+})
+
+forMembers(api.openSettings, (_, member) => {
+  if (!member.verify_types.length) return refuse('尚未认证')
+  const open = member.is_open_now === 1
+  return { data: { is_open_now: open ? 1 : 2 }, txt: open ? '' : '您还没有开启即时咨询，开启后来访者可以随时找到您。' }
+})
+
+forMembers(api.caseRecordReminder, (_, member) => {
+  const count = agendaOf(member).casesToRecord
+  return count ? { msg: `您有${count}个已完成的咨询还没有填写个案记录。` } : refuse('暂无待填写的记录')
+})
+
+forMembers(api.expiringPoints, (_, member) => {
+  const agenda = agendaOf(member)
+  const points = agenda.expiringPoints
+  delete agenda.expiringPoints
+  return { text: points ? `您有${points}个Davoder将在本月底过期。` : '' }
+})

@@ -1,0 +1,35 @@
+import * as api from '@/features/account/registration/api'
+import { answer, forMembers, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { enrol, numberRefusal, signedIn } from '@server/world/logins'
+import { type Member, memberById } from '@server/world/members'
+import { cycle, nextId, state } from '@server/world/state'
+
+examples({ '/pages/login/register': { query: { from_member_id: 2 } } })
+
+const MOODS = ['安静的', '晒太阳的', '爱散步的', '听雨的', '慢热的', '看星星的', '早起的']
+const BEINGS = ['小鹿', '海豚', '蒲公英', '云朵', '橘猫', '向日葵', '萤火虫', '松鼠', '山茶', '白鲸', '青苔']
+
+answer(api.randomNickname, () => {
+  const draw = nextId()
+  return { response_data: cycle(MOODS, draw) + cycle(BEINGS, draw) }
+})
+
+answer(api.register, ({ mobile, code, nickname, phonecode }) => {
+  if (!nickname.trim()) return refuse('请先设置昵称')
+  return numberRefusal(mobile, code) ?? signedIn(enrol({ mobile, nickname, phonecode }))
+})
+
+export const invitations = state(() => [] as { to: 'test' | 'bargain'; id: string; inviter: number; guest: number }[])
+
+/** Each guest counts once for an inviter's test or course. */
+function count(to: 'test' | 'bargain', id: string, inviterId: string, { id: guest }: Member) {
+  const inviter = memberById(inviterId)?.id
+  if (!inviter || inviter === guest) return refuse('邀请已失效')
+  const counted = invitations().some(one => one.to === to && one.id === id && one.inviter === inviter && one.guest === guest)
+  if (counted) return refuse('您已经帮好友助力过了', 2)
+  invitations().push({ to, id, inviter, guest })
+}
+
+forMembers(api.testInvitation, ({ appraisal_id, member_id }, guest) => count('test', appraisal_id, member_id, guest))
+forMembers(api.bargainHelp, ({ project_id, member_id }, guest) => count('bargain', project_id, member_id, guest))

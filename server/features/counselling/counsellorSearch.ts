@@ -1,0 +1,128 @@
+import { toFen } from '@/core/money'
+import * as api from '@/features/counselling/counsellorSearch/api'
+import { same } from '@/platform/basics'
+import { answer, paged, type Sent } from '@server/frame'
+import { serviceRow } from '@server/world/counsellorRows'
+import {
+  concernTitle,
+  counsellorById,
+  FREE_CONCERN,
+  memberOf,
+  PACKAGE_CLASSES,
+  type Package,
+  packages,
+  type Service,
+  SERVICE_CLASSES,
+  services,
+} from '@server/world/counsellors'
+import { mentions } from '@server/world/keywords'
+import { cycle } from '@server/world/state'
+
+/** In CNY: from `least` up to, but without, `below`. */
+const PRICE_RANGES = [
+  { id: 5, title: '500以下', least: 0, below: 500 },
+  { id: 4, title: '500-1000', least: 500, below: 1000 },
+  { id: 3, title: '1000-2000', least: 1000, below: 2000 },
+  { id: 2, title: '2000-3000', least: 2000, below: 3000 },
+  { id: 1, title: '3000以上', least: 3000, below: Infinity },
+]
+/** The qualification of whoever listens for free. */
+const VOLUNTEER = 6
+
+type Fields = Sent<api.SearchFields>
+
+function factsOf(offer: Service | Package) {
+  const counsellor = counsellorById(offer.counsellorId)!
+  const { concernId = 0, mode = 0 } = 'mode' in offer ? offer : {}
+  return { offer, counsellor, member: memberOf(counsellor), concernId, mode, free: concernId === FREE_CONCERN }
+}
+type Facts = ReturnType<typeof factsOf>
+
+/** `wanted` is one id, or several joined by commas. */
+const allows = (wanted: string, ...held: number[]) =>
+  ['', '0'].includes(wanted) || wanted.split(',').some(id => held.includes(Number(id)))
+
+/** The qualification list, which alone sends `type` 0, says "不限" with 12. */
+const anyQualification = ({ type, verif_type }: Fields) => type === '0' && verif_type === '12'
+
+function fits({ offer, counsellor, member, concernId, mode, free }: Facts, fields: Fields) {
+  const range = PRICE_RANGES.find(({ id }) => same(id, fields.price_qj))
+  const further = [member.sex, ...(counsellor.bigV ? [3] : []), ...(free ? [4] : [])]
+  const classTitle = SERVICE_CLASSES.find(({ id }) => id === offer.classId)?.title ?? ''
+  const concerns = concernId ? [concernId] : counsellor.concernIds
+  return [
+    mentions(fields.keywords, member.name, member.nickname, offer.title, classTitle, ...concerns.map(concernTitle)),
+    allows(fields.province_id, member.province_id),
+    allows(fields.city_id, member.city_id),
+    allows(fields.area_id, member.area_id),
+    allows(fields.class_id, offer.classId),
+    allows(fields.c_class_id, offer.classId, concernId),
+    anyQualification(fields) || allows(fields.verif_type, ...member.verify_types.map(Number), ...(free ? [VOLUNTEER] : [])),
+    allows(fields.level_id, counsellor.level),
+    allows(fields.more_where, ...further),
+    allows(fields.subscribe_type, mode),
+    allows(fields.yellowVip, Number(counsellor.yellowV)),
+    allows(fields.online, Number(counsellor.online)),
+    fields.hover_type !== '2' || mode === 1,
+    !range || (offer.price >= range.least * 100 && offer.price < range.below * 100),
+    offer.price >= toFen(fields.min_price),
+  ].every(Boolean)
+}
+
+/** The lowest comes first. Going mode by mode keeps one counsellor's services from standing together. */
+const overall = ({ counsellor, mode, free }: Facts) => (free ? 4 : mode) * 10 - counsellor.rating
+const ORDERS = new Map<string, (facts: Facts) => number>([
+  ['2', ({ offer }) => offer.price],
+  ['3', ({ offer }) => -offer.sold],
+  ['4', ({ counsellor }) => -counsellor.peopleHelped],
+  ['5', ({ counsellor }) => -counsellor.hoursServed],
+])
+
+function search(offers: (Service | Package)[], fields: Fields, limit: string) {
+  const rank = ORDERS.get(fields.order_by) ?? overall
+  const found = offers
+    .map(factsOf)
+    .filter(facts => fits(facts, fields))
+    .sort((a, b) => rank(a) - rank(b))
+  const listed = same(fields.is_type, api.Listed.counsellors)
+    ? found.filter(facts => facts === found.find(first => first.counsellor === facts.counsellor))
+    : found
+  const { data, count } = paged(listed, { page: fields.page, limit })
+  return { data: data.map(({ offer }) => serviceRow(offer)), count, memberids: data.map(({ member }) => member.id).join(',') }
+}
+
+answer(api.searchServices, fields => {
+  const { data: lists, count, memberids } = search(services(), fields, fields.num)
+  return { response_data: { lists, count }, memberids }
+})
+answer(api.searchPackages, fields => search(packages(), fields, fields.limit || fields.num))
+
+const categories = (rows: api.Category[]) => rows.map(({ id, title }) => ({ id, title }))
+
+answer(api.serviceClasses, ({ pid, num }) => {
+  const below = Number(pid) ? (SERVICE_CLASSES.find(({ id }) => same(id, pid))?.concerns ?? []) : SERVICE_CLASSES
+  return { response_data: { lists: categories(below).slice(0, Number(num) || undefined) } }
+})
+
+const COLOURS = [
+  { color: '#fff1e4', font: '#c2620f' },
+  { color: '#ffeef1', font: '#c44a66' },
+  { color: '#e9f7ee', font: '#2b8656' },
+  { color: '#ebf2ff', font: '#3f6cbd' },
+  { color: '#e6f6f7', font: '#22808a' },
+  { color: '#f2eeff', font: '#7459bd' },
+]
+
+const isOffered = ({ id }: api.Category) => services().some(({ concernId }) => concernId === id)
+
+answer(api.classGroups, () => ({
+  response_data: {
+    lists: SERVICE_CLASSES.map(({ title, concerns }, index) => ({
+      title,
+      lists: concerns.filter(isOffered),
+      ...cycle(COLOURS, index),
+    })),
+  },
+}))
+answer(api.packageClasses, () => ({ response_data: { lists: PACKAGE_CLASSES } }))
+answer(api.priceRanges, () => ({ data: categories(PRICE_RANGES) }))

@@ -1,0 +1,21 @@
+import { same } from '@/platform/basics'
+import { APPROVED, decideAffiliation, facultyList, REFUSED } from '@/features/counselling/counsellors/api'
+import { answer, forMembers, refuse } from '@server/frame'
+import { teacherRow } from '@server/world/counsellorRows'
+import { counsellors } from '@server/world/counsellors'
+import { daysAgo } from '@server/world/state'
+import { affiliations, storeById } from '@server/world/stores'
+
+answer(facultyList, (_, viewer) => ({
+  data: counsellors()
+    .map(counsellor => teacherRow(counsellor, viewer))
+    .filter(({ project_list }) => project_list),
+}))
+
+forMembers(decideAffiliation, ({ aff_id, status }, member) => {
+  const application = affiliations().find(({ id }) => same(id, aff_id))
+  if (!application || storeById(application.storeId)?.ownerId !== member.id) return refuse('申请不存在')
+  if (application.decided) return refuse('该申请已处理')
+  if (![APPROVED, REFUSED].includes(+status)) return refuse('参数错误')
+  Object.assign(application, { status: +status, decided: daysAgo(0) })
+})

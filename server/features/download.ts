@@ -1,4 +1,0 @@
-import { countDownload } from '@/features/download/api'
-import { answer } from '../frame'
-
-answer(countDownload, () => {})

@@ -1,0 +1,117 @@
+import { formatTime, unixNow } from '@/core/time'
+import * as api from '@/features/help/support/api'
+import { isOpen } from '@/features/help/support/workOrders'
+import { same } from '@/platform/basics'
+import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { examples } from '@server/routeList'
+import { cover } from '@server/samples/addresses'
+import { daysAgo, nextId, state } from '@server/world/state'
+
+const addressesIn = (thumb: string) => thumb.split(',').filter(Boolean)
+
+export const feedback = state<{ member: number; name: string; mobile: string; content: string }[]>(() => [])
+
+forMembers(api.addFeedback, ({ name, mobile, content }, member) => {
+  if (!content.trim() || !name.trim() || !mobile.trim()) return refuse('请填写完整信息')
+  feedback().push({ member: member.id, name, mobile, content })
+})
+
+const OF_CONSULTATIONS = ['咨询师未按时开始', '咨询时长不足', '通话中断，无法继续', '对咨询过程不满意']
+/** By the kind of order. */
+const REASONS: Record<string, string[]> = {
+  1: ['课程无法播放', '内容与介绍不符', '课程长期未更新', '重复购买'],
+  2: OF_CONSULTATIONS,
+  3: ['到店后无法接待', '门店地址或时间有误', '对咨询过程不满意'],
+  4: ['剩余次数不再使用', '一直约不到时间', ...OF_CONSULTATIONS],
+  12: ['接单后无人联系', '服务与需求不符', ...OF_CONSULTATIONS],
+}
+const reasonsFor = (kind: string) =>
+  [...(REASONS[Number(kind)] ?? []), '其他原因'].map((title, index) => ({ id: (Number(kind) || 0) * 100 + index + 1, title }))
+
+answer(api.afterSaleReasons, ({ type }) => ({ response_data: { lists: reasonsFor(type) } }))
+
+export const afterSales = state<(Sent<Parameters<typeof api.addAfterSale>[0]> & { member: number })[]>(() => [])
+
+forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb, audio, mobile }, member) => {
+  if (!order_id) return refuse('订单不存在')
+  if (!reasonsFor(order_type).some(({ id }) => same(id, reason_id))) return refuse('请选择售后原因')
+  if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
+    return refuse('该订单已申请售后，请耐心等待处理')
+  afterSales().push({ member: member.id, order_id, order_type, reason_id, content, thumb, audio, mobile })
+})
+
+function workOrder(
+  id: number,
+  at: number,
+  own: Pick<api.WorkOrder, 'content' | 'result'> & Partial<api.WorkOrder>,
+): api.WorkOrder {
+  return {
+    work_id: id,
+    workorder: `GD${formatTime(at).replaceAll('-', '')}${String(id).padStart(5, '0')}`,
+    status: api.WorkOrderStatus.waiting,
+    thumb: [],
+    result_content: '',
+    result_thumb: [],
+    create_time: formatTime(at, 'YYYY-MM-DD HH:MM'),
+    ...own,
+  }
+}
+
+/** By member, the newest first. */
+const workOrders = state(
+  () =>
+    new Map([
+      [
+        1,
+        [
+          workOrder(4, daysAgo(0.2), {
+            content: '昨晚充值后余额没有马上更新，重新打开才看到。',
+            result: '请帮忙确认没有重复扣款。',
+          }),
+          workOrder(3, daysAgo(2.1), {
+            status: api.WorkOrderStatus.inHand,
+            content:
+              '上周六的语音咨询进行到一半断线了，重新接通花了七八分钟，这段时间也被算进了咨询时长，最后有些话没来得及说完。',
+            result: '希望把断线的时间补回来。',
+          }),
+          workOrder(2, daysAgo(9.3), {
+            status: api.WorkOrderStatus.processed,
+            content: '已购课程的第三节只有画面，没有声音，其他章节都正常。',
+            result: '希望尽快修复，想按顺序学完。',
+            thumb: [cover(2), cover(5)],
+            result_content: '您好，第三节的音轨已重新上传，现在可以正常播放。抱歉打断了您的学习，感谢您告诉我们。',
+            result_thumb: [cover(7)],
+          }),
+          workOrder(1, daysAgo(23.4), {
+            status: api.WorkOrderStatus.withdrawn,
+            content: '找不到之前收藏的文章。',
+            result: '帮我找回收藏记录。',
+          }),
+        ],
+      ],
+    ]),
+)
+export const workOrdersOf = (memberId: number) => workOrders().get(memberId) ?? []
+const ownOrder = (memberId: number, id: string) => workOrdersOf(memberId).find(order => same(order.work_id, id))
+
+forMembers(api.addWorkOrder, ({ content, result, thumb }, member) => {
+  if (!content.trim() || !result.trim()) return refuse('请填写问题描述和预期结果')
+  const order = workOrder(nextId(), unixNow(), { content, result, thumb: addressesIn(thumb) })
+  workOrders().set(member.id, [order, ...workOrdersOf(member.id)])
+})
+
+forMembers(api.workOrders, (fields, member) => paged(workOrdersOf(member.id), fields))
+
+forMembers(api.workOrderDetail, ({ work_id }, member) => {
+  const data = ownOrder(member.id, work_id)
+  return data ? { data } : refuse('工单不存在')
+})
+
+forMembers(api.withdrawWorkOrder, ({ work_id }, member) => {
+  const order = ownOrder(member.id, work_id)
+  if (!order) return refuse('工单不存在')
+  if (!isOpen(order)) return refuse('该工单已结束，无法撤销')
+  order.status = api.WorkOrderStatus.withdrawn
+})
+
+examples({ '/pages/min/setting/afterSale': { query: { order_type: 1, order_id: 1 } } })

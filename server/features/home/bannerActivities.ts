@@ -1,0 +1,37 @@
+import { type Activity, activityInfo, createActivityOrder, type Registration } from '@/features/home/banners/api'
+import { answer, forMembers, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { poster } from '@server/samples/addresses'
+import { createOrder, type OrderKind } from '@server/world/orders'
+import { regionById } from '@server/world/regions'
+
+const ACTIVITIES = new Map<string, Activity>([
+  ['1', { title: '催眠高阶研修班', bm_price: 39_800, thumb_lists: poster(2, '催眠高阶研修班', '两天小班研习 · 398 元') }],
+  ['2', { title: '正念减压周末营', bm_price: 128_000, thumb_lists: poster(3, '正念减压周末营', '留一个周末，给自己') }],
+])
+const BEGINNERS: Activity = { title: '催眠初阶体验课', bm_price: 0 }
+
+/** The paid order is the registration: the teacher calls the number that it holds. */
+const registration: OrderKind<Registration> = { paid() {} }
+
+answer(activityInfo, ({ id }) => {
+  const active_info = ACTIVITIES.get(id)
+  return active_info ? { response_data: { active_info } } : refuse('活动不存在或已结束')
+})
+
+forMembers(createActivityOrder, (fields, member) => {
+  const { active_id, my_name, my_mobile, province_id, city_id, area_id, referrer_name, referrer_number } = fields
+  const activity = active_id ? ACTIVITIES.get(active_id) : BEGINNERS
+  if (!activity) return refuse('活动不存在或已结束')
+  if (!my_name || !/^1\d{10}$/.test(my_mobile) || !regionById(city_id)) return refuse('报名信息不完整')
+  const detail = { active_id, my_name, my_mobile, province_id, city_id, area_id, referrer_name, referrer_number }
+  const { sn } = createOrder(registration, member, { title: `报名${activity.title}`, fen: Number(activity.bm_price), detail })
+  return { response_data: { lists: sn } }
+})
+
+const { title, bm_price } = ACTIVITIES.get('1')!
+examples({
+  '/pages/home/bannerDetail/bannerActive/high_course': { query: { id: 1 } },
+  '/pages/home/bannerDetail/bannerActive/courseRegis': { query: { id: 2 } },
+  '/pages/home/bannerDetail/bannerActive/submitPay': { query: { id: 1, bm_price, title } },
+})

@@ -1,0 +1,54 @@
+import { type Banner, banners, tickerNotices } from '@/features/home/banners/api'
+import type { Route } from '@/platform/pageTable'
+import { routeText } from '@/platform/routes'
+import { answer } from '@server/frame'
+import { banner, flyer, poster } from '@server/samples/addresses'
+import { memberById } from '@server/world/members'
+import { state } from '@server/world/state'
+
+const MEDITATION = '/pages/home/MeditationZone/MeditationZone'
+const POPUP = { width: 630, heigth: 780 }
+
+const link = (thumb: string, route: Route, query?: object): Banner => ({ thumb, url: routeText(route, query) })
+
+export const bannersByType = state<Record<string, Banner[]>>(() => ({
+  1: [
+    link(banner(7, '今晚，好好睡一觉', '十分钟睡前冥想，陪你放下这一天'), MEDITATION),
+    link(banner(4, '本周人气咨询师', '看看大家都愿意和谁聊聊'), '/pages/home/components/listeninggroup/listening', {
+      istype: 5,
+      ind: 0,
+    }),
+    link(banner(9, '把热爱变成专业', '心理学在职研修，正在招生'), '/pages/home/school_list'),
+    link(banner(8, '签到有礼', '本期中奖名单已经公布'), '/pages/home/winning/winning'),
+  ],
+  2: [
+    link(flyer(7, '睡前十分钟', '一段冥想，换一夜好眠'), MEDITATION),
+    link(flyer(8, '公益倾听', '想说的话，有人愿意听'), '/pages/home/item_y'),
+    link(flyer(6, '每日签到', '照顾自己，也攒一点积分'), '/pages/home/sign-in/index'),
+  ],
+  3: [link(poster(1, '今天，也辛苦了', '给自己十分钟，安静地呼吸'), MEDITATION)],
+  4: [
+    link(banner(1, '有些话，说出来就轻了', '找一位懂你的咨询师，慢慢聊'), '/pages/home/search/search-new'),
+    link(banner(2, '催眠入门班', '零基础，从一次深度放松开始'), '/pages/home/bannerDetail/bannerActive/low_course'),
+    link(banner(3, '催眠高阶研修', '小班实操，导师全程督导'), '/pages/home/bannerDetail/bannerActive/high_course', { id: 1 }),
+    link(banner(5, '心理关怀月', '这个月，多关照自己一点'), '/pages/home/bannerDetail/index', {
+      url: poster(5, '心理关怀月', '这个月，多关照自己一点'),
+      title: '心理关怀月',
+    }),
+  ],
+}))
+
+answer(banners, ({ type, istttt }) => {
+  const lists = bannersByType()[type] ?? []
+  return { response_data: { lists, count: lists.length, ...(istttt && POPUP) } }
+})
+
+const about = (uid: number, type: number, news: string) => ({ title: `${memberById(uid)?.nickname}${news}`, type, uid })
+
+answer(tickerNotices, () => ({
+  response_data: [
+    { title: '夜间倾听服务现已开放至凌晨两点', type: 1 },
+    about(2, 2, '老师开放了本周的咨询时间'),
+    about(3, 3, '老师的催眠工作坊正在报名'),
+  ],
+}))

@@ -1,0 +1,61 @@
+import { type Column, columnList, ColumnType } from '@/features/home/columns/api'
+import type { Route } from '@/platform/pageTable'
+import { isTab, routeText } from '@/platform/routes'
+import { answer } from '@server/frame'
+import { banner, icon, pdf, titledIcon } from '@server/samples/addresses'
+import { concernTitle } from '@server/world/counsellors'
+import { state } from '@server/world/state'
+
+const CATALOGUE = '/pages/home/zixun/index'
+
+const column = (column_title: string, column_img: string, route: Route, query?: object): Column => ({
+  column_title,
+  column_img,
+  column_url: routeText(route, query),
+  column_introduce: Number(isTab(route)),
+})
+
+const entry = (title: string, picture: string, route: Route, query?: object) =>
+  column(title, titledIcon(picture, title), route, query)
+
+const concern = (id: number, picture: string) =>
+  column(concernTitle(id), icon(picture), CATALOGUE, { open_name: concernTitle(id), open_type: id })
+
+const tile = (n: number, title: string, route: Route, query?: object) => column(title, banner(n, title), route, query)
+
+export const columnsByType = state<Record<string, Column[]>>(() => ({
+  [ColumnType.strip]: [
+    entry('找咨询师', 'user-heart', CATALOGUE, { open_name: '全部', open_type: 0 }),
+    entry('即时倾诉', 'phone-call', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
+    entry('冥想专区', 'moon-stars', '/pages/home/MeditationZone/MeditationZone'),
+    entry('公益倾听', 'ear', '/pages/home/item_y'),
+    entry('按需查找', 'compass', '/pages/home/search/search-new'),
+    entry('催眠师', 'sparkles', '/pages/home/home_item', { type: 3 }),
+    entry('咨询师榜', 'trophy', '/pages/home/components/listeninggroup/listening', { istype: 5, ind: 0 }),
+    entry('中心热榜', 'fire', '/pages/home/components/hypnotic/hypnotic'),
+    entry('学历提升', 'mortarboard', '/pages/home/school_list'),
+    entry('好友生日', 'cake', '/pages/home/components/birthday/frendlist'),
+    entry('自助手册', 'book-2', '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
+    entry('全部分类', 'grid', '/pages/home/zixun/consulting'),
+  ],
+  [ColumnType.row]: [
+    concern(11, 'cloud-windy'),
+    concern(13, 'sleep'),
+    concern(21, 'love'),
+    concern(31, 'baby'),
+    concern(41, 'briefcase'),
+    concern(51, 'group-2'),
+    concern(61, 'leaf'),
+    { ...column('更多', icon('more-1'), CATALOGUE), column_url: `${CATALOGUE}?open_name=更多&open_type=0` },
+  ],
+  [ColumnType.categorySearch]: [
+    tile(2, '冥想专区', '/pages/home/MeditationZone/MeditationZone'),
+    tile(3, '公益倾听', '/pages/home/item_y'),
+    tile(4, '心理阅读', '/pages/home/index'),
+    tile(5, '中心热榜', '/pages/home/components/hypnotic/hypnotic'),
+    tile(1, '此刻在线', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
+    tile(6, '全部服务', '/pages/home/more-mony/more'),
+  ],
+}))
+
+answer(columnList, ({ column_type }) => ({ response_data: columnsByType()[column_type] ?? [] }))

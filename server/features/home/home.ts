@@ -1,0 +1,82 @@
+import { formatTime } from '@/core/time'
+import { caseLibrary } from '@/features/content/articles/api'
+import { classCourses } from '@/features/courses/cards/api'
+import { evaluationList } from '@/features/assessments/evaluations/api'
+import { Occasion, todaysOccasion } from '@/features/home/greetings/api'
+import * as api from '@/features/home/homeTab/api'
+import { answer, forMembers, paged, refuse } from '@server/frame'
+import { flyer } from '@server/samples/addresses'
+import { cases } from '@server/world/articles'
+import { hasBirthday } from '@server/world/buyers'
+import { counsellorById } from '@server/world/counsellors'
+import { courses, offlineCourses } from '@server/world/courses'
+import { evaluations } from '@server/world/evaluations'
+import { inboxOf } from '@server/world/notices'
+import { daysAgo, state } from '@server/world/state'
+import { caseRow } from '@server/features/content/articles'
+import { courseRow } from '@server/features/courses/courses'
+import { evaluationRow } from '@server/features/assessments/evaluations'
+
+const PER_SECTION = 3
+
+export const site = state(() => ({ silence: 0 }))
+answer(api.siteConfig, () => ({ data: site() }))
+
+answer(evaluationList, ({ tuijian }) => {
+  const listed = tuijian
+    ? evaluations()
+        .filter(one => one.recommended)
+        .slice(0, PER_SECTION)
+    : evaluations()
+  return { response_data: { lists: listed.map(evaluationRow) } }
+})
+
+answer(classCourses, ({ tuijian }, viewer) => ({
+  data: courses()
+    .slice(0, tuijian ? PER_SECTION : undefined)
+    .map(course => courseRow(course, viewer)),
+}))
+
+answer(caseLibrary, fields =>
+  paged(
+    cases()
+      .filter(one => !Number(fields.type) || one.classId === Number(fields.type))
+      .map(caseRow),
+    fields,
+  ),
+)
+
+forMembers(api.enrolmentNotices, (_, member) => {
+  const soon = offlineCourses().filter(
+    ({ enrolled, starts }) => enrolled.includes(member.id) && starts > daysAgo(0) && starts < daysAgo(-3),
+  )
+  if (!soon.length) return refuse('暂无通知')
+  return { data: soon.map(({ title, starts }) => `您报名的《${title}》将于 ${formatTime(starts, 'MM-DD')} 开课`) }
+})
+
+forMembers(api.publishingNotice, (_, member) => {
+  if (counsellorById(member.id)?.introduction === '') return { code: 2, type: 1, msg: '完善个人简介，让来访者更了解您' }
+})
+
+forMembers(api.cityCheck, (_, member) => (member.city_id ? {} : refuse('请完善您所在的城市，以便为您推荐身边的服务')))
+
+forMembers(api.moneyNotices, (_, { id }) => ({ data: inboxOf(id).money.splice(0) }))
+
+forMembers(api.membershipCoupons, (_, { id }) => {
+  const count = inboxOf(id).membershipCoupons
+  inboxOf(id).membershipCoupons = 0
+  return { data: { count, img: flyer(6, '会员专属礼券', `${count} 张优惠券待查看`) } }
+})
+
+const HOLIDAYS: Record<string, [title: string, wish: string]> = {
+  '01-01': ['新年快乐', '愿你被这一年温柔以待'],
+  '05-01': ['劳动节快乐', '辛苦了，好好歇一歇'],
+  '05-25': ['爱自己的日子', '今天，把自己放在第一位'],
+  '10-01': ['假期愉快', '去见想见的人，看想看的风景'],
+}
+
+answer(todaysOccasion, (_, member) => {
+  if (member && hasBirthday(member)) return { code: Occasion.birthday, msg: '生日快乐' }
+  const holiday = HOLIDAYS[formatTime(daysAgo(0), 'MM-DD')]
+  return holiday ? { response_data: { thumb: flyer(4, ...holiday) } } : refuse('今天没有节日')
+})

@@ -1,0 +1,62 @@
+import * as api from '@/features/home/miravel/api'
+import { answer, forMembers, paged } from '@server/frame'
+import { type Article, ARTICLE_CLASSES, articles } from '@server/world/articles'
+import { blockedBy } from '@server/world/blocks'
+import { courses } from '@server/world/courses'
+import type { Member } from '@server/world/members'
+import { orders } from '@server/world/orders'
+import { daysAgo } from '@server/world/state'
+import { articleRow } from '@server/features/content/articles'
+import { courseRow, promotionRow } from '@server/features/courses/courses'
+import { questionnaireDeclined } from '@server/features/kit/notices'
+
+const HOUR = 1 / 24
+const relaxing = (article: Article) => ARTICLE_CLASSES.find(({ id }) => id === article.classId)?.title.includes('放松')
+
+const readable = (viewer?: Member) => articles().filter(({ authorId }) => !viewer || !blockedBy(viewer.id).has(authorId))
+const rowsOf = (list: Article[], viewer?: Member): api.FeedRow[] =>
+  list.map(article => ({ ...articleRow(article, viewer), type: api.FeedKind.article }))
+
+function recommended(kind: string, viewer?: Member) {
+  const written = readable(viewer).filter(article => article.kind === 'article')
+  const chosen =
+    kind === '2' ? written.filter(relaxing) : written.filter(article => !relaxing(article)).sort((a, b) => b.views - a.views)
+  return rowsOf(chosen.slice(0, kind === '2' ? 3 : 4), viewer)
+}
+
+function feed(keywords: string, viewer?: Member) {
+  const rows = rowsOf(
+    readable(viewer).filter(({ title }) => title.includes(keywords)),
+    viewer,
+  )
+  if (keywords) return rows
+  const shelf = courses()
+    .slice(3, 5)
+    .map(course => courseRow(course, viewer))
+  rows.splice(3, 0, { type: api.FeedKind.courses, project: shelf })
+  rows.splice(7, 0, { type: api.FeedKind.promotion, ...promotionRow(courses()[1]!) })
+  return rows
+}
+
+answer(api.articleFeed, (fields, viewer) => ({
+  data: paged(fields.tuijian ? recommended(fields.tuijian, viewer) : feed(fields.keywords, viewer), fields),
+}))
+
+/** Those who have published before are reminded after a week. */
+forMembers(api.daysWithoutPost, (_, member) => {
+  const times = articles().flatMap(({ authorId, published }) => (authorId === member.id ? [published] : []))
+  const day = times.length ? Math.floor((daysAgo(0) - Math.max(...times)) / 86_400) : 0
+  return { day, sin: 30, tig: Number(day >= 7) }
+})
+
+forMembers(api.unfinishedOrders, (_, member) => {
+  const open = [...orders().values()].filter(
+    order => order.member === member.id && order.status === 'unpaid' && !order.kind.topUp && order.createdAt > daysAgo(HOUR),
+  )
+  return { response_data: { buy_order: open.length, sale_order: 0 } }
+})
+
+/** Offered to those whose profile has no birthday, until they decline. */
+forMembers(api.questionnaireDue, (_, member) => ({
+  data: { is_popup: Number(!member.birthday && !questionnaireDeclined().has(member.id)) },
+}))

@@ -1,0 +1,49 @@
+import type { HonoRequest } from 'hono'
+import { app } from '@server/frame'
+import { certificatePicture, iconTile } from '@server/samples/emblems'
+import { chimes, film, handout } from '@server/samples/media'
+import { portrait } from '@server/samples/portrait'
+import { bannerPicture, coverPicture, posterPicture } from '@server/samples/scenes'
+import { memberById } from '@server/world/members'
+
+const CACHED = { 'cache-control': 'max-age=600' }
+
+const picture = (drawing: string) => new Response(drawing, { headers: { ...CACHED, 'content-type': 'image/svg+xml' } })
+
+/** A player can only seek where the server answers ranges. */
+function file(bytes: Buffer, type: string, request: HonoRequest) {
+  const headers = { ...CACHED, 'content-type': type, 'accept-ranges': 'bytes' }
+  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(request.header('range') ?? '') ?? []
+  if (!from && !to) return new Response(new Uint8Array(bytes), { headers })
+  const first = from ? Number(from) : Math.max(0, bytes.length - Number(to))
+  const last = Math.min(from && to ? Number(to) : Infinity, bytes.length - 1)
+  if (first > last) return new Response(null, { status: 416, headers: { 'content-range': `bytes */${bytes.length}` } })
+  return new Response(new Uint8Array(bytes.subarray(first, last + 1)), {
+    status: 206,
+    headers: { ...headers, 'content-range': `bytes ${first}-${last}/${bytes.length}` },
+  })
+}
+
+function numbered(kind: string, ending: string, make: (n: number, request: HonoRequest) => Response) {
+  app.get(`/sample/${kind}/:file`, ({ req, notFound }) => {
+    const [, digits] = new RegExp(`^(\\d{1,9})\\.${ending}$`).exec(req.param('file')) ?? []
+    return digits ? make(Number(digits), req) : notFound()
+  })
+}
+
+const wordsOf = (request: HonoRequest) => [request.query('title') ?? '', request.query('text') ?? ''] as const
+
+numbered('face', 'svg', n => picture(portrait(n, (memberById(n)?.sex || (n % 2) + 1) === 1)))
+numbered('cover', 'svg', n => picture(coverPicture(n)))
+numbered('banner', 'svg', (n, request) => picture(bannerPicture(n, ...wordsOf(request))))
+numbered('poster', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request))))
+numbered('flyer', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request), 930)))
+numbered('certificate', 'svg', n => picture(certificatePicture(n)))
+numbered('audio', 'wav', (n, request) => file(chimes(n), 'audio/wav', request))
+numbered('video', 'webm', (_, request) => file(film(), 'video/webm', request))
+numbered('document', 'pdf', (n, request) => file(handout(n), 'application/pdf', request))
+
+app.get('/sample/icon/:file', ({ req, notFound }) => {
+  const tile = iconTile(req.param('file').replace(/\.svg$/, ''), req.query('title'))
+  return tile ? picture(tile) : notFound()
+})

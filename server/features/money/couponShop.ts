@@ -1,0 +1,93 @@
+import { formatPrice } from '@/core/money'
+import { initDate } from '@/core/time'
+import * as api from '@/features/money/couponShop/api'
+import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { banner } from '@server/samples/addresses'
+import { awardOf, Def, type Definition, grantCoupon, heldCoupons, thresholdText } from '@server/world/coupons'
+import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/members'
+import { createOrder, type OrderKind } from '@server/world/orders'
+import { nextId } from '@server/world/state'
+
+interface Sale {
+  definition: Definition
+  fen: number
+  asksReferrer?: true
+}
+
+const SALES: Sale[] = [
+  { definition: Def.goodNight, fen: 0 },
+  { definition: Def.counselling, fen: 1990 },
+  { definition: Def.course, fen: 990 },
+  { definition: Def.setMeal, fen: 3990 },
+  { definition: Def.centre, fen: 2990, asksReferrer: true },
+]
+
+const saleRow = ({ definition, fen, asksReferrer }: Sale): api.CouponSaleItem => ({
+  id: definition.id,
+  coupon_id: definition.id,
+  type: definition.kind,
+  name: definition.label,
+  title: fen ? `${Number(formatPrice(fen))}元购${definition.title}` : definition.title,
+  time: `到账后${definition.days}天内有效`,
+  worth: definition.value,
+  worth_txt: thresholdText(definition),
+  use_price: definition.threshold,
+  price: fen / 100,
+  price_new: fen,
+  voucher_benefits: definition.benefits,
+  mobile_back: asksReferrer ? 1 : 0,
+})
+
+answer(api.couponsOnSale, ({ page, num }) => ({
+  ...paged(SALES.map(saleRow), { page, limit: num }),
+  title: '领券中心',
+  thumb: banner(2, '暖心领券季', '照顾自己，从一张券开始'),
+  time: initDate() / 1000 + 4 * 86_400,
+  tt: { txt1: '咨询、课程优惠券限时领', txt2: '送你一份好心情' },
+  ttt: [
+    '1. 优惠券到账后可在“券包”中查看。',
+    '2. 每笔订单限用一张，不找零、不兑现。',
+    '3. 免费券每人限领一张；赠券直接放入对方券包。',
+  ].join('\n'),
+}))
+
+answer(api.invitationGreeting, ({ from_id }, member) => {
+  const inviter = memberById(from_id)
+  if (!inviter || inviter === member) return refuse('没有邀请')
+})
+
+const couponOrder: OrderKind<{ definition: Definition; receiver: Member }> = {
+  paid: ({ detail: { definition, receiver } }, buyer) => void grantCoupon(receiver, definition, receiver === buyer),
+}
+
+function register(mobile: string) {
+  const newcomer = newMember(nextId(), `用户${mobile.slice(-4)}`, {
+    mobile,
+    passwordDigest: '',
+    pinDigest: '',
+    guided: false,
+    gate: 'no identity',
+  })
+  members().push(newcomer)
+  return newcomer
+}
+
+function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: number }>, buyer: Member) {
+  const sale = SALES.find(({ definition }) => definition.id === Number(id))
+  const isGift = buy_type === '2'
+  if (!sale) return refuse('该优惠券已下架')
+  if (isGift && !sale.fen) return refuse('免费券仅限本人领取')
+  if (isGift && !/^1\d{10}$/.test(seek_mobile)) return refuse('请输入正确的手机号')
+
+  const receiver = isGift ? (memberByMobile(seek_mobile) ?? (is === '1' && register(seek_mobile))) : buyer
+  if (!receiver) return refuse('该手机号还没有注册，是否为对方注册并赠送？', api.OrderCode.unregistered)
+
+  const { definition, fen } = sale
+  if (fen)
+    return { price: fen, sn: createOrder(couponOrder, buyer, { title: '购买优惠券', fen, detail: { definition, receiver } }).sn }
+  if (heldCoupons().some(coupon => coupon.owner === buyer.id && coupon.definition === definition)) return refuse('每人限领一张')
+  return { code: api.OrderCode.granted, ...awardOf([grantCoupon(buyer, definition, true)]) }
+}
+
+forMembers(api.orderCoupon, order)
+forMembers(api.registerAndOrder, order)

@@ -1,0 +1,77 @@
+import { grantCoupons } from '@/core/api'
+import * as api from '@/features/money/coupons/api'
+import { Kind } from '@/features/money/coupons/kinds'
+import { forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { counsellorById } from '@server/world/counsellors'
+import {
+  awardOf,
+  couponOf,
+  couponRow,
+  couponsOf,
+  Def,
+  fits,
+  grantCoupon,
+  type HeldCoupon,
+  heldCoupons,
+  voucherCode,
+} from '@server/world/coupons'
+import { memberById } from '@server/world/members'
+import { state } from '@server/world/state'
+
+examples({ '/pages/new_counsel/consult/c-page': { query: { type: 1, price: 24_000, member_id: 2 } } })
+
+forMembers(api.myCoupons, ({ type, read, page, num }, member) => {
+  const wanted = couponsOf(member).filter(
+    coupon => (!Number(type) || coupon.definition.kind === Number(type)) && !(read === '1' && coupon.announced),
+  )
+  const { count, data } = paged(wanted, { page, limit: num })
+  if (read === '1') for (const coupon of data) coupon.announced = true
+  return { response_data: { count, iss: 1, ...awardOf(data) } }
+})
+
+forMembers(api.couponsForOrder, ({ type, price, from_id, page, num }, member) => {
+  const order = { kind: Number(type), fen: Number(price), seller: Number(from_id) }
+  const rank = (coupon: HeldCoupon) => (!fits(coupon, order) ? 2 : Number(coupon.definition.kind !== Kind.trial))
+  const usableFirst = couponsOf(member).sort((a, b) => rank(a) - rank(b))
+  const { count, data } = paged(usableFirst, { page, limit: num })
+  const usable = data.filter(coupon => fits(coupon, order)).map(couponRow)
+  return {
+    response_data: {
+      count,
+      tiyan: usable.filter(row => row.type === Kind.trial),
+      keyong: usable.filter(row => row.type !== Kind.trial),
+      bukeyong: data.filter(coupon => !fits(coupon, order)).map(couponRow),
+    },
+  }
+})
+
+const EXPLANATION = [{ txt: '代金券由推荐人为您登记使用。' }, { txt: '把编码发给推荐人，报名时即可抵扣。' }]
+
+forMembers(api.voucherPrompt, ({ id, type }, member) => {
+  const coupon = couponOf(member, id)
+  if (coupon?.definition.kind !== Kind.voucher) return refuse('代金券不存在或已失效')
+  // This one reply carries a list where every other has a text.
+  return { msg: type === '3' ? (EXPLANATION as never) : `我的代金券编码：${voucherCode(coupon)}` }
+})
+
+/** A counsellor who gives coupons offers one trial to each member. */
+forMembers(api.claimCoupon, ({ id, from_id }, member) => {
+  const giver = counsellorById(from_id)
+  if (!giver?.givesCoupons || giver.id === member.id || Number(id) !== Def.trial.id) return refuse('该优惠券不可领取')
+  if (heldCoupons().some(coupon => coupon.owner === member.id && coupon.issuer === giver.id)) return refuse('您已领取过该优惠券')
+  grantCoupon(member, Def.trial, true).issuer = giver.id
+})
+
+const rewards = { 1: Def.welcome, 2: Def.invitation, 4: Def.sharing }
+/** Each member earns each reward once, for themselves or for their inviter. */
+const earned = state(() => new Set<string>())
+
+forMembers(grantCoupons, ({ mode, member_id }, member) => {
+  const reward = rewards[Number(mode) as keyof typeof rewards]
+  const inviter = memberById(member_id)
+  const receiver = mode === '2' ? inviter !== member && inviter : member
+  if (!reward || !receiver || earned().has(`${member.id} ${reward.id}`)) return refuse('暂无可领取的优惠券')
+  earned().add(`${member.id} ${reward.id}`)
+  grantCoupon(receiver, reward)
+})

@@ -1,0 +1,72 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { succeeded } from '@/core/answers'
+import type { UserInfo } from '@/core/member'
+import { refreshMember } from '@/core/memberRecord'
+import { updateMyProfile } from '@/core/messaging'
+import { currentMember } from '@/core/session'
+import { oneAtATime, throttle } from '@/core/taps'
+import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
+import type { RegionChoice } from '@/features/kit/regions/regionWheels'
+import { toast, withLoading } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { type ProfileForm, updateProfile } from './api'
+import { uploadPicture } from './uploadPicture'
+
+const AVATAR = { width: 600, height: 600 }
+
+const formOf = (record: Partial<UserInfo> = {}): ProfileForm => ({
+  head_img: record.head_img ?? '',
+  nickname: record.nickname ?? '',
+  name: record.name ?? '',
+  mobile: record.mobile ?? '',
+  sign: record.sign ?? '',
+  sex: String(Number(record.sex) || ''),
+  birthday: record.birthday ?? '',
+  height: record.height ?? '',
+  province_id: record.province_id || '',
+  city_id: record.city_id || '',
+  area_id: record.area_id || '',
+})
+
+export function useProfile() {
+  const page = usePage()
+  const member = computed(currentMember)
+  const form = reactive(formOf(member.value))
+  page.onShow(() => refreshMember())
+
+  // A look into another app shows the page anew: what the member has changed meanwhile stays.
+  watch(member, (record, before) => {
+    const filled = formOf(before)
+    const untouched = Object.entries(formOf(record)).filter(
+      ([name]) => form[name as keyof ProfileForm] === filled[name as keyof ProfileForm],
+    )
+    Object.assign(form, Object.fromEntries(untouched))
+  })
+
+  const chosenCity = ref<string[]>()
+  const city = computed(() => {
+    const names = chosenCity.value ?? [member.value?.province_name, member.value?.city_name, member.value?.area_name]
+    return names.join(' ').trim()
+  })
+
+  function chooseCity({ label, selectCity: [province_id, city_id, area_id] }: RegionChoice) {
+    if (!label) return
+    chosenCity.value = label.split('-')
+    Object.assign(form, { province_id, city_id, area_id })
+  }
+
+  async function chooseAvatar() {
+    if (!(await permittedOnAndroid(['CAMERA', 'WRITE_EXTERNAL_STORAGE']))) return
+    form.head_img = (await uploadPicture(AVATAR)) ?? form.head_img
+  }
+
+  const save = oneAtATime(async () => {
+    const sent = { ...form }
+    if (!succeeded(await withLoading('', updateProfile(sent)), { refused: reason => toast(`修改失败：${reason}`) })) return
+    void updateMyProfile({ nickname: sent.nickname, head_img: sent.head_img, sign: sent.sign, sex: Number(sent.sex) })
+    await toast('修改成功', { mask: true, ms: 1000 })
+    page.later(1000, page.close)
+  })
+
+  return { member, form, city, chooseCity, chooseAvatar, save: throttle(save) }
+}

@@ -1,0 +1,42 @@
+import { ref } from 'vue'
+import { isOk, quietly } from '@/core/answers'
+import { counsellorCheck } from '@/core/api'
+import { askToSignIn, logout } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { useDocument } from '@/features/help/documents/document'
+import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
+import { device } from '@/platform/device'
+import { modal, toast } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { LOGIN } from '@/platform/pageTable'
+import { hasToken } from '@/platform/storage'
+
+const SERVICE_NUMBER = 10
+
+export function useSettings() {
+  const page = usePage()
+  const counsellor = ref(false)
+  const cancelling = ref(false)
+  const serviceNumber = useDocument(SERVICE_NUMBER)
+
+  void quietly(counsellorCheck()).then(answer => (counsellor.value = !!answer && isOk(answer)))
+
+  const callService = oneAtATime(async () => {
+    if (!serviceNumber.value) await serviceNumber.again()
+    if (!serviceNumber.value) return toast(serviceNumber.state === 'failed' ? serviceNumber.failure : '暂无客服电话')
+    if (await permittedOnAndroid('CALL_PHONE')) await device.dial(serviceNumber.value.content)
+  })
+
+  function askToCancel() {
+    if (hasToken()) cancelling.value = true
+    else askToSignIn({ text: '您未登录请登录后查看', ms: 1000 })
+  }
+
+  async function signOut() {
+    if ((await modal({ text: '确定要退出登录么' })) !== 'ok') return
+    logout()
+    page.later(500, () => page.isOnTop() && pages.open(LOGIN))
+  }
+
+  return { counsellor, serviceNumber, cancelling, callService, askToCancel, signOut }
+}

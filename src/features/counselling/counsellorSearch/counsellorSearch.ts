@@ -1,0 +1,69 @@
+import { computed, reactive, ref } from 'vue'
+import type { Judging } from '@/core/answers'
+import { usePaging } from '@/core/paging'
+import { useRegionFilter } from '@/features/kit/regions/regionFilter'
+import { usePage } from '@/platform/pages'
+import { cleared, type FilterEntry, type Filters } from '@/ui/filters'
+import { type SearchFields, searchServices } from './api'
+import { BY_OVERALL } from './menus'
+
+/** What a pull-down takes back; the other filters stay. */
+const AFRESH = { order_by: BY_OVERALL, province_id: 0, city_id: 0 }
+const UNFILTERED = { ...AFRESH, area_id: 0, verif_type: 0, price_qj: 0, more_where: 0, class_id: 0, c_class_id: 0, keywords: '' }
+
+export interface Listing extends Judging {
+  /** What sets this list apart when it opens. */
+  opening: SearchFields
+  /** The menus after the region. */
+  menus(): FilterEntry[]
+  /** Asks for the options of those menus. */
+  loadMenus?(): unknown
+  /** The menus' options are asked for whenever the page shows, not only when it opens. */
+  menusOnShow?: boolean
+  /** Where a menu's choices aren't the request's fields as they stand. */
+  fieldsOf?(chosen: Filters): SearchFields
+  /** The bar's text counts for a filter even before it is searched for, and a pull-down empties it. */
+  followsBar?: boolean
+  searched?(keyword: string): void
+}
+
+/** A list of counsellors or services under a search bar and a filter menu, for `SearchListing`. */
+export function useCounsellorSearch(listing: Listing) {
+  const page = usePage()
+  const region = useRegionFilter()
+  const keyword = ref('')
+  const chosen = ref<Filters>({})
+  const entries = computed(() => [region.entry.value, ...listing.menus()])
+  const fields: SearchFields = { ...UNFILTERED, ...listing.opening }
+  const list = usePaging(({ page, limit }) => searchServices({ ...fields, page, num: limit }), listing)
+
+  const loadMenus = () => Promise.all([region.load(), listing.loadMenus?.()])
+  page.onLoad(list.again)
+  if (listing.menusOnShow) page.onShow(loadMenus)
+  else page.onLoad(loadMenus)
+
+  page.onPullDown(() => {
+    chosen.value = { ...chosen.value, ...AFRESH }
+    Object.assign(fields, AFRESH, { keywords: '' })
+    if (listing.followsBar) keyword.value = ''
+    void loadMenus()
+    return list.refresh()
+  })
+
+  function confirm(choices: Filters) {
+    const all = { ...cleared(entries.value.flatMap(entry => entry.groups)), ...choices }
+    Object.assign(fields, listing.fieldsOf?.(all) ?? all)
+    if (listing.followsBar) fields.keywords = keyword.value
+    return list.reset()
+  }
+
+  function doSearch() {
+    listing.searched?.(keyword.value)
+    fields.keywords = keyword.value
+    return list.reset()
+  }
+
+  return reactive({ keyword, chosen, entries, list, confirm, doSearch })
+}
+
+export type CounsellorSearch = ReturnType<typeof useCounsellorSearch>

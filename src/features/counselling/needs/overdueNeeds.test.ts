@@ -1,0 +1,54 @@
+import { needs } from '@server/features/counselling/overdueNeeds'
+import { CLIENT, COUNSELLOR, showPart } from '@test/app'
+import { expect, test } from 'vitest'
+import OverduePrompt from './OverduePrompt.vue'
+
+async function offerToRaise() {
+  const app = await showPart(OverduePrompt, { as: CLIENT })
+  await app.tap('继续等待')
+  await app.wait(400)
+  return app
+}
+
+test('a member without an overdue need is not asked', async () => {
+  expect((await showPart(OverduePrompt, { as: COUNSELLOR })).all('[role=dialog]')).toEqual([])
+})
+
+test('when one matching is ended, the next need comes up', async () => {
+  const app = await showPart(OverduePrompt, { as: CLIENT })
+  expect(app.text()).toContain('困扰类型：失眠')
+  await app.tap('结束匹配')
+  expect([app.toast(), needs()[0]!.ended, app.all('[role=dialog]')]).toEqual(['取消成功', true, []])
+  await app.wait(400)
+  expect(app.text()).toContain('困扰类型：工作压力')
+})
+
+test.for(['refused', 'offline'] as const)('an end that is %s is not called a success', async mood => {
+  const app = await showPart(OverduePrompt, { as: CLIENT, replies: { '/srtDrawback': mood } })
+  await app.tap('结束匹配')
+  expect([app.toast() === '取消成功', app.busy()]).toEqual([false, false])
+})
+
+test('matching again as before costs nothing', async () => {
+  const app = await offerToRaise()
+  await app.tap('原价匹配')
+  expect(app.toast()).toBe('已为您重新匹配')
+  await app.wait(400)
+  expect([needs()[0]!.thankMoney, app.text()]).toEqual([5000, expect.stringContaining('工作压力')])
+})
+
+test.for([
+  ['确认支付', 7000, 2],
+  ['放弃支付', 5000, 1],
+] as const)('raising the thank money: %s', async ([outcome, fen, checks]) => {
+  const app = await offerToRaise()
+  await app.tap('加速匹配')
+  expect([app.toast(), app.requests('/reorder')]).toEqual(['请输入价格', []])
+  await app.type('请输入您愿意增加的金额', '20')
+  await app.tap('加速匹配')
+  expect(app.text()).toContain('20.00')
+  await app.tap('立即付款')
+  await app.tap(outcome)
+  await app.wait(3000)
+  expect([needs()[0]!.thankMoney, app.requests('/OvertimeDemand').length]).toEqual([fen, checks])
+})

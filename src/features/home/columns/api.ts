@@ -1,0 +1,25 @@
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
+
+export interface Column {
+  column_title?: string
+  column_img?: string
+  /** A route with its query. */
+  column_url?: string
+  /** 1: the route is a tab. */
+  column_introduce?: Numeric
+}
+
+/** The home tab's icon row and icon strip, and the grid of the category search. */
+export const ColumnType = { row: 1, strip: 2, categorySearch: 3 } as const
+
+export const columnList = main<{ column_type: number }, { response_data: Column[] }>('/Column/getColumnList')
+
+/** Whatever else the server sends travels with it to the player. */
+export interface MuseItem {
+  muse_title: string
+  muse_img?: string
+  muse_music: string
+}
+
+/** Its success is `code` 0, and 1 is a refusal. */
+export const museList = main<PageFields, { count: Numeric; data: MuseItem[] }>('/Muse/getMuseList')

@@ -1,0 +1,103 @@
+import { ref, shallowReactive, watch } from 'vue'
+import { isOk, listOf, succeeded } from '@/core/answers'
+import { counsellorCheck } from '@/core/api'
+import { type Activity, hotActivities } from '@/features/points/activities/api'
+import type { ArticleHead } from '@/features/content/articles/api'
+import { type Banner, banners } from '@/features/home/banners/api'
+import { type Column, columnList, ColumnType } from '@/features/home/columns/api'
+import { classCourses, type CourseListItem, myOfflineCourses, type OfflineCourse } from '@/features/courses/cards/api'
+import { signedToday } from '@/features/points/dailySignIn/api'
+import { evaluationList, type EvaluationRecord } from '@/features/assessments/evaluations/api'
+import { useFirstScreen } from '@/features/home/miravel/feedTabs'
+import { articleFeed } from '@/features/home/miravel/api'
+import { waitingOrders } from '@/features/chat/noticeCounts/api'
+import { refreshNoticeBadge } from '@/features/chat/noticeCounts/tabBadge'
+import { same } from '@/platform/basics'
+import { usePage } from '@/platform/pages'
+import { getTokenStorage } from '@/platform/storage'
+import { siteConfig } from './api'
+
+const BANNERS = 4
+/** How long what stands under the activities and the member's courses waits for those. */
+const PATIENCE = 1500
+
+const nothingOwn = () => ({ isCounsellor: false, signedToday: false, offlineCourses: [] as OfflineCourse[], newOrders: 0 })
+
+async function recommendedArticles(tuijian: 1 | 2) {
+  const answer = await articleFeed({ tuijian })
+  return isOk(answer) ? listOf(answer.data?.data as ArticleHead[] | undefined) : []
+}
+
+/** What the home tab shows. Each answer fills its own section. */
+export function useHomeContent() {
+  const page = usePage()
+  const screen = useFirstScreen()
+  const home = shallowReactive({
+    strip: [] as Column[],
+    row: [] as Column[],
+    /** Unknown until the answer: their place is held. */
+    banners: undefined as Banner[] | undefined,
+    activities: [] as Activity[],
+    relaxation: [] as ArticleHead[],
+    tests: [] as EvaluationRecord[],
+    courses: [] as CourseListItem[],
+    articles: [] as ArticleHead[],
+    silence: false,
+    /** The server has answered at all. */
+    reached: false,
+    /** Nothing more is expected between the banners and the icon row, so what follows won't be pushed down. */
+    settled: false,
+  })
+
+  // The tab outlives a login: the next member sees nothing of the one before, not even a late answer.
+  const own = ref(nothingOwn())
+  watch(getTokenStorage, () => (own.value = nothingOwn()), { flush: 'sync' })
+
+  async function loadColumns(place: 'row' | 'strip') {
+    home[place] = listOf((await columnList({ column_type: ColumnType[place] })).response_data)
+    home.reached = true
+    screen.hurry()
+  }
+
+  page.onLoad(() =>
+    screen.waitFor(
+      banners({ type: BANNERS }).then(answer => (home.banners = isOk(answer) ? listOf(answer.response_data?.lists) : [])),
+      loadColumns('row'),
+      loadColumns('strip'),
+      evaluationList({ tuijian: 1 }).then(answer => (home.tests = listOf(answer.response_data?.lists))),
+      classCourses({ tuijian: 1 }).then(answer => (home.courses = listOf(answer.data))),
+      recommendedArticles(1).then(rows => (home.articles = rows)),
+      recommendedArticles(2).then(rows => (home.relaxation = rows)),
+      siteConfig().then(answer => (home.silence = same(answer.data?.silence, 1))),
+    ),
+  )
+
+  function loadOwn(mine = own.value) {
+    return [
+      signedToday().then(
+        ({ response_data: signed }) => (same(signed, 0) || same(signed, 1)) && (mine.signedToday = same(signed, 1)),
+      ),
+      myOfflineCourses({ page: 1, limit: 3, status: 1 }).then(
+        answer => isOk(answer) && (mine.offlineCourses = listOf(answer.data)),
+      ),
+      waitingOrders().then(answer => isOk(answer) && (mine.newOrders = Number(answer.count) || 0)),
+      counsellorCheck().then(answer => (mine.isCounsellor = isOk(answer))),
+    ]
+  }
+
+  async function loadActivities() {
+    const answer = await hotActivities()
+    if (succeeded(answer, { loggedOut() {} })) home.activities = listOf(answer.response_data)
+  }
+
+  const settle = () => (home.settled = true)
+  page.later(PATIENCE, settle)
+  page.onShow(() => {
+    const middle = [loadActivities(), ...loadOwn()]
+    void Promise.allSettled(middle).then(settle)
+    return screen.waitFor(...middle, refreshNoticeBadge())
+  })
+  page.onPullDown(() => Promise.all([loadColumns('row'), loadColumns('strip')]))
+
+  return { screen, home, own }
+}

@@ -1,0 +1,64 @@
+import { ref, shallowRef } from 'vue'
+import type { PageFields } from '@/core/endpoints'
+import { usePaging } from '@/core/paging'
+import { Listed, searchPackages, searchServices } from '@/features/counselling/counsellorSearch/api'
+import { toast, withLoading } from '@/platform/feedback'
+import { searchArticles, searchCourses } from './api'
+
+export const TAB_NAMES = ['咨询师', '咨询', '套餐', '课程', '文章']
+export const Tab = { counsellors: 0, services: 1, packages: 2, courses: 3, articles: 4 } as const
+
+/** By the `type` that the search was opened with. */
+const FIRST_TABS = new Map<unknown, number>([
+  ['4', Tab.courses],
+  ['2', Tab.articles],
+])
+
+const AS_ERROR = { refused: (reason: string) => toast(`错误：${reason}`) }
+const awaited = <T>(answer: Promise<T>) => withLoading('加载中', answer, { mask: false })
+
+/** One list for each tab. A tab is asked for when it is shown and holds no rows. */
+export function useResults(firstKeyword: string, type?: string) {
+  const current = ref(FIRST_TABS.get(type) ?? Tab.counsellors)
+  /** That of the last of the first two tabs that was chosen; the courses and articles are asked with it too. */
+  let is_type: number = Listed.counsellors
+
+  function listsFor(keywords: string) {
+    const fields = ({ page, limit }: PageFields) => ({
+      keywords,
+      title: keywords || undefined,
+      page,
+      num: limit,
+      type: 1,
+      is_type,
+    })
+    return [
+      usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.counsellors })), AS_ERROR),
+      usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.services })), AS_ERROR),
+      usePaging(page => awaited(searchPackages({ keywords, ...page })), AS_ERROR),
+      usePaging(page => awaited(searchCourses({ ...fields(page), type: 0 })), AS_ERROR),
+      usePaging(page => awaited(searchArticles(fields(page)))),
+    ] as const
+  }
+  const lists = shallowRef(listsFor(firstKeyword))
+
+  async function load() {
+    const list = lists.value[current.value]!
+    if (!list.rows.length) await list.refresh()
+  }
+
+  function choose(tab: number) {
+    if (tab === current.value) return
+    current.value = tab
+    if (tab === Tab.counsellors) is_type = Listed.counsellors
+    if (tab === Tab.services) is_type = Listed.services
+    return load()
+  }
+
+  function searchFor(keywords: string) {
+    lists.value = listsFor(keywords)
+    return load()
+  }
+
+  return { current, lists, load, choose, searchFor }
+}
