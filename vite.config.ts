@@ -1,6 +1,7 @@
 import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import { defineConfig } from 'vitest/config'
+import { groups } from './scripts/chunks.ts'
 import { localServer } from './server/plugin.ts'
 
 /** 750rpx are the screen's width; the root font size is 100rpx (see ui/base.css). */
@@ -27,7 +28,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx] } },
   // A package that is discovered late reloads the page. One that is no ES module must be named in `include`.
   optimizeDeps: { noDiscovery: true },
-  build: { modulePreload: { polyfill: false } },
+  build: { modulePreload: { polyfill: false }, rolldownOptions: { output: { codeSplitting: { groups } } } },
   test: {
     projects: [
       {

@@ -21,14 +21,14 @@ export const refuse = (text: string, code?: Numeric) => new Refusal(text, code)
 type Result<Payload> = (Partial<Payload> & Outcome) | Refusal | void
 type Handler<Fields, Payload, Caller> = (fields: Sent<Fields>, member: Caller) => Result<Payload> | Promise<Result<Payload>>
 type AnyHandler = (fields: Record<string, string>, member: Member | undefined) => unknown
-type Address = { road: RoadName; path: string }
+type Address = { road: RoadName; path: string; uncoded?: boolean }
 
-const handlers = new Map<string, { road: RoadName; membersOnly: boolean; run: AnyHandler }>()
+const handlers = new Map<string, { to: Address; membersOnly: boolean; run: AnyHandler }>()
 const keyOf = ({ road, path }: Address) => addressOf(road, path).toLowerCase()
 
 function register(to: Address, membersOnly: boolean, run: unknown) {
   if (handlers.has(keyOf(to))) throw Error(`${to.path} is answered twice`)
-  handlers.set(keyOf(to), { road: to.road, membersOnly, run: run as AnyHandler })
+  handlers.set(keyOf(to), { to, membersOnly, run: run as AnyHandler })
 }
 
 /** Answers anyone; `member` is whoever the token names, if anybody. What the handler gives is a success, unless it refuses. */
@@ -57,14 +57,18 @@ export function paged<Row>(rows: readonly Row[], { page, limit }: { page?: strin
   return { count: rows.length, data: rows.slice(start, start + size) }
 }
 
-function word(road: RoadName, result: unknown) {
+function word({ road, uncoded }: Address, result: unknown) {
   if (result instanceof Response) return result
   if (result instanceof Refusal) {
     const { code, text } = result
     return Response.json(road === 'rest' ? { error_code: code ?? 1, error_msg: text } : { code: code ?? 0, msg: text })
   }
-  return Response.json({ ...(road === 'rest' ? { status: 1 } : { code: 1, msg: '操作成功' }), ...(result as object) })
+  return Response.json({ ...(road === 'rest' ? { status: 1 } : !uncoded && { code: 1, msg: '操作成功' }), ...(result as object) })
 }
+
+const chores: (() => void)[] = []
+/** For what time alone brings about: it is caught up on before any question is answered. */
+export const beforeAnswering = (chore: () => void) => void chores.push(chore)
 
 /** For what is no form: uploads, pictures, the local tools. */
 export const app = new Hono()
@@ -72,11 +76,12 @@ export const app = new Hono()
 app.use(async (context, next) => {
   const handler = handlers.get(context.req.path.toLowerCase())
   if (!handler) return next()
+  for (const chore of chores) chore()
   const sent = { ...context.req.query(), ...Object.fromEntries(new URLSearchParams(await context.req.text())) }
   const member = memberByToken(sent.access_token)
-  if (!member && handler.membersOnly) return word(handler.road, notLoggedIn(handler.road))
+  if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
-  return word(handler.road, await handler.run(fields, member))
+  return word(handler.to, await handler.run(fields, member))
 })
 
 // Without the query, which may carry a token.

@@ -8,6 +8,8 @@ interface Example {
   query?: object
   /** The mobile number of a member for whom it shows something; by default the client. */
   as?: string
+  /** Visitors may read it: share links lead there. */
+  visitors?: boolean
 }
 const known: Partial<Record<Route, Example>> = {}
 
@@ -21,15 +23,16 @@ export const allRoutes = () =>
     built: existsSync(`src${route}.vue`),
     query: known[route]?.query ?? {},
     as: known[route]?.as,
+    visitors: !!known[route]?.visitors,
   }))
 
 app.get('/routes', context => {
   const routes = allRoutes().sort((a, b) => Number(b.built) - Number(a.built))
   const rows = routes.map(
-    ({ route, title, built, query, as }) =>
+    ({ route, title, built, query, as, visitors }) =>
       html`<tr class="${built ? 'built' : 'unbuilt'}">
         <td><a href="/index.html#${routeText(route, query)}">${route}</a></td>
-        <td>${title}</td>
+        <td>${title}${visitors ? ' (open to visitors)' : ''}</td>
         <td>${built ? (as ?? '') : 'no screen'}</td>
       </tr>`,
   )

@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type BrowserContext, chromium, type Page, type Request } from 'playwright-core'
+import { illegible } from './legibility.ts'
 
 export * from './members.ts'
 
@@ -108,6 +109,7 @@ function phoneOf(page: Page, faults: string[]) {
     reaches: (route: string) => page.locator(`.page.top:not([inert])[data-route="${route}"]`).waitFor(),
     route: () => page.locator('.page.top:not([inert])').getAttribute('data-route'),
     text: async () => (await here.allInnerTexts()).join('\n'),
+    illegible: () => page.evaluate(illegible),
     requests: (end: string) => sent.filter(({ path }) => path.toLowerCase().endsWith(end.toLowerCase())),
     stored: (key: string) => page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key),
 

@@ -68,6 +68,7 @@ class Upload {
   upload: { onprogress?(progress: object): void } = {}
   onload?: () => void
   onerror?: () => void
+  status = 0
   responseText = ''
   private url = ''
   open = (_: string, url: string) => (this.url = url)
@@ -76,6 +77,7 @@ class Upload {
     this.upload.onprogress?.({ loaded: 1, total: 2 })
     const reply = await fetch(this.url, { method: 'POST', body }).catch(this.onerror)
     if (!reply) return
+    this.status = reply.status
     this.responseText = await reply.text()
     this.onload?.()
   }

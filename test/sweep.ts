@@ -8,9 +8,10 @@ export function sweep(mood: Mood, who: 'member' | 'visitor' = 'member') {
   const built = allRoutes().filter(route => route.built)
   test.for(built.map(one => [one.route, one] as const))(
     `%s bears a server that is ${mood}, for a ${who}`,
-    async ([, { route, query, as }]) => {
+    async ([, { route, query, as, visitors }]) => {
       const app = await startApp(route, query, { mood, as: who === 'member' ? (as ?? CLIENT) : undefined })
       await app.wait(1000)
+      if (visitors && who === 'visitor') expect(app.route(), 'a visitor is sent away').toBe(route)
       expect(app.busy(), 'a loading indicator is left up').toBe(false)
       expect(app.all('[role=progressbar][aria-label=正在加载]'), 'a loader is left up').toHaveLength(0)
       expect(app.text(), 'the screen is blank').not.toBe('')

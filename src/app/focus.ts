@@ -57,7 +57,8 @@ export function followFocus() {
     const raisesKeyboard = last?.matches('input, textarea') && matchMedia('(pointer: coarse)').matches
     if (!raisesKeyboard) last?.focus({ preventScroll: true })
     if (layerOf(document.activeElement) === layer) return
-    const start = layer.querySelector<HTMLElement>('[role$="dialog"], [data-scroller]') ?? layer
+    // From inside a scroller the arrow keys move it.
+    const start = all(layer, '[data-scroller]')[0] ?? all(layer, '[role$="dialog"]')[0] ?? layer
     start.tabIndex = -1
     start.focus({ preventScroll: true })
   }

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { quietly } from '@/core/answers'
 import { useImConversation, useImGlobal, useImGroup, useImUser } from '@/core/imStore'
 import { logoutOfMessaging, updateMyProfile } from '@/core/messaging'
@@ -7,7 +6,7 @@ import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { hideLoading } from '@/platform/feedback'
 import { im, ImCode } from '@/platform/im'
-import { getTokenStorage, storage } from '@/platform/storage'
+import { storage } from '@/platform/storage'
 
 const UNTOLD_ERRORS: number[] = [0, ImCode.lineDown, ImCode.passingTrouble]
 
@@ -46,6 +45,4 @@ export function followImEvents() {
   })
 
   events.on('login_ended', loginEnded)
-  // The token also goes without that event: when it expires, or with a logout or another member's login in another tab.
-  watch(getTokenStorage, (_, before) => before && loginEnded(), { flush: 'sync' })
 }

@@ -7,6 +7,7 @@ import { expectScreens, pages, startPages } from '@/platform/pages'
 import { HOME, LAUNCH } from '@/platform/pageTable'
 import App from './App.vue'
 import { untilLoaded } from './lateCode'
+import { followLogins } from './logins'
 
 addEventListener('unhandledrejection', event => {
   if (!(event.reason instanceof PlatformError)) return
@@ -26,6 +27,7 @@ export function start(where: string) {
 
   const life = effectScope()
   life.run(startPages)
+  life.run(followLogins)
   app.mount(where)
   // The launch page's seconds are enough for the home tab's code to arrive.
   if (pages.stack()[0]?.route === LAUNCH) first[HOME]().catch(() => {})

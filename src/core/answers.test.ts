@@ -1,10 +1,9 @@
 import { CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { post } from '@/platform/http'
 import { LOGIN } from '@/platform/pageTable'
 import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 import { isOk, succeeded } from './answers'
-import { live, main, rest } from './endpoints'
+import { live, main, rest, UNREADABLE } from './endpoints'
 import { NotLoggedIn, setTokenStorage } from './session'
 
 const PAGE = '/pages/face/face'
@@ -34,15 +33,30 @@ test.for([
   expect(isOk(await road('/try')())).toBe(ok)
 })
 
-test('an error page resolves as text', async () => {
-  await withReply('garbage')
-  expect(await post('main', '/try')).toContain('Bad Gateway')
+test.for([
+  [rest, 502, { message: 'Bad Gateway' }, UNREADABLE],
+  [main, 500, { code: 1, msg: '操作成功' }, UNREADABLE],
+  [live, 403, { code: 0, msg: '没有权限' }, '没有权限'],
+  [rest, 401, { error_code: 113602 }, '未登录'],
+] as const)('an error status is never a success (%#)', async ([road, status, body, told]) => {
+  const app = await withReply(() => Response.json(body, { status }))
+  expect([succeeded(await road('/try', { uncoded: true })()), app.toast()]).toEqual([false, told])
+})
+
+test.for([
+  [{ data: [] }, true],
+  [{ code: 1 }, true],
+  [{ code: 0, msg: '不行' }, false],
+  ['garbage', false],
+] as const)('from an endpoint without codes, %o is a success: %s', async ([reply, ok]) => {
+  await withReply(reply)
+  expect(isOk(await main('/try', { uncoded: true })())).toBe(ok)
 })
 
 test('"-9" ends the login, and its words are still told', async () => {
   const app = await withReply({ code: '-9', msg: '账号已停用' })
   succeeded(await main('/try')())
-  expect([storage.get('access_token'), storage.get('userInfo'), app.toast()]).toEqual(['', '', '账号已停用'])
+  expect([storage.get('access_token'), storage.get('userInfo'), app.toast()]).toEqual(['', undefined, '账号已停用'])
 })
 
 test('an expired token is dropped, and one sign-in opens however many requests were refused', async () => {

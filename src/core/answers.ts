@@ -1,7 +1,8 @@
 import { PlatformError, same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
-import { getTokenStorage, storage } from '@/platform/storage'
+import { endLogin } from '@/platform/login'
+import { getTokenStorage, hasToken } from '@/platform/storage'
 import { origins, type Outcome, UNREADABLE } from './endpoints'
 import { logout, NotLoggedIn } from './session'
 
@@ -9,9 +10,10 @@ const NOT_LOGGED_IN = [113602, 113004, 113000]
 const LOGIN_ENDS = 113603
 const APP_CLOSES = 115000
 
-/** Judges without a word: `code` 1, or on the REST road no `error_code`. */
+/** Judges without a word: `code` 1, or on the REST road and from an `uncoded` endpoint no `error_code`. */
 export function isOk(answer: Outcome) {
-  if (origins.get(answer)?.road !== 'rest') return same(answer.code, 1)
+  const { road, uncoded } = origins.get(answer) ?? {}
+  if (road !== 'rest' && !(uncoded && answer.code == null)) return same(answer.code, 1)
   return same(answer.error_code ?? 0, 0) && !answer.error_msg && !same(answer.code, -9)
 }
 
@@ -33,7 +35,7 @@ export interface Judging {
 
 /** For an answer that says "not logged in": drops the token that has expired, then asks for a sign-in. */
 export function signInAgain(answer: Outcome, ask: () => unknown = NotLoggedIn) {
-  if (isAboutThisLogin(answer)) storage.set('access_token', '')
+  if (hasToken() && isAboutThisLogin(answer)) endLogin({ expired: true })
   ask()
 }
 

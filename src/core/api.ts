@@ -23,9 +23,9 @@ export interface DialLog {
   /** 9 dialling, 8 answered, 1 connected, 2 ended without a connection, 3 a repeated call went unanswered */
   is_jietong: number
   /** Seconds connected. */
-  timelen: number
-  addtime: number
-  endtime: number
+  timelen?: number
+  addtime?: number
+  endtime?: number
   /** The record to go on with; none for a new one. */
   id?: Numeric
   /** 9 from the consultation room. */

@@ -14,7 +14,12 @@ export interface Outcome {
 /** A server can refuse, or answer with something else entirely: so no payload is certain. */
 export type Answer<Payload = object> = Outcome & Partial<Payload>
 
-export interface Endpoint<Fields, Payload> {
+interface Habits {
+  /** Its successes come without a `code`. */
+  uncoded?: boolean
+}
+
+export interface Endpoint<Fields, Payload> extends Habits {
   (...fields: [Fields] extends [void] ? [] : [Fields]): Promise<Answer<Payload>>
   road: RoadName
   path: string
@@ -23,21 +28,30 @@ export interface Endpoint<Fields, Payload> {
 export const UNREADABLE = '服务繁忙，请稍后再试'
 
 /** Where each answer came from, and the token that its request carried. */
-export const origins = new WeakMap<Outcome, { road: RoadName; token: string }>()
+export const origins = new WeakMap<Outcome, Habits & { road: RoadName; token: string }>()
+
+/** An error status is a refusal, whatever its body holds: where silence means success, it would pass for one. */
+function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome {
+  const said: Outcome | undefined = body && typeof body === 'object' ? body : undefined
+  if (said && status < 400) return said
+  const reason = said?.error_msg || (Number(said?.code) <= 0 && said?.msg) || UNREADABLE
+  const code = Number(said?.code) < 0 ? said?.code : undefined
+  return { code, msg: reason, error_code: Number(said?.error_code) || 'unreadable', error_msg: reason }
+}
 
 const on =
   (road: RoadName) =>
-  <Fields extends object | void = void, Payload extends object = object>(path: string): Endpoint<Fields, Payload> => {
+  <Fields extends object | void = void, Payload extends object = object>(
+    path: string,
+    habits: Habits = {},
+  ): Endpoint<Fields, Payload> => {
     async function ask(...[fields]: unknown[]) {
       const token = getTokenStorage()
-      const body = await post(road, path, (fields ?? {}) as object)
-      // An error page is a refusal: on the REST road, where silence means success, it would pass for one.
-      const answer: Outcome =
-        body && typeof body === 'object' ? body : { msg: UNREADABLE, error_code: 'unreadable', error_msg: UNREADABLE }
-      origins.set(answer, { road, token })
+      const answer = outcomeOf(await post(road, path, (fields ?? {}) as object))
+      origins.set(answer, { road, token, ...habits })
       return answer as Answer<Payload>
     }
-    return Object.assign(ask, { road, path })
+    return Object.assign(ask, { road, path, ...habits })
   }
 
 /** The main API (`$new_http`). */
@@ -50,6 +64,10 @@ export const live = on('live')
 export const mirror = on('mirror')
 /** The sister service, which gets no common fields. */
 export const sister = on('sister')
+
+/** An operation of the main API as natively drawn pages reach it: over the live road. */
+export const viaLive = <Fields extends object | void, Payload extends object>({ path }: Endpoint<Fields, Payload>) =>
+  live<Fields, Payload>(`/api${path}`)
 
 export interface PageFields {
   page: number

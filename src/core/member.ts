@@ -28,6 +28,9 @@ export interface UserInfo {
   is_sale?: number
   is_open_now?: number
   is_belvaneren?: number
+  /** Not 0: the deposit for online, or for in-person, consultations stands. */
+  on_subscribe_price?: number
+  off_subscribe_price?: number
   /** Withdrawable earnings, in fen. */
   amount?: number
   /** Quarni coins. */
@@ -37,6 +40,10 @@ export interface UserInfo {
   wx_openid?: string
   wx_name?: string
   alipay_account?: string
+  /** Pictures of the member's own codes: to be added in WeChat, and to be paid through WeChat Pay and Alipay. */
+  xcx_qrcode?: string
+  weixin_zhifu?: string
+  zhifubao_zhifu?: string
   /** Not empty when a payment PIN is set. */
   pay_password?: string
 }

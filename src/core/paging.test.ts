@@ -19,6 +19,7 @@ test.for([
   [25, true, [1, 2, 3]],
   [20, true, [1, 2]],
   [20, false, [1, 2, 3]],
+  [19, false, [1, 2, 3]],
   [0, true, [1]],
 ] as const)('%i rows (counted: %s) take the pages %j', async ([total, counted, pages]) => {
   const { list, server } = listOfNumbers(total, { counted })

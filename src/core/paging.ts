@@ -43,6 +43,8 @@ export interface PagingOptions<A, Row> extends Judging {
   ok?: (answer: A) => boolean
   /** Everything arrives in one answer. */
   whole?: boolean
+  /** Without a total, a page that isn't full is the last. Otherwise only an empty one is. */
+  endsShort?: boolean
   /** The total tells how many pages there are, whatever each of them holds. */
   byPages?: boolean
 }
@@ -96,7 +98,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>>(
       const total = Number((o.count ? o.count(answer) : usual.count) ?? NaN)
       fresh.push(...batch)
       const reached = o.byPages ? page * limit : before + fresh.length
-      const ended = o.whole || !batch.length || (Number.isNaN(total) ? batch.length < limit : reached >= total)
+      const ended = o.whole || !batch.length || (Number.isNaN(total) ? o.endsShort && batch.length < limit : reached >= total)
       if (!ended && page < last) continue
 
       arrived = before + fresh.length

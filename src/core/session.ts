@@ -1,5 +1,5 @@
-import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
+import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
 import { LOGIN, type Route } from '@/platform/pageTable'
 import type { PageEntry } from '@/platform/stack'
@@ -19,30 +19,14 @@ export const setUserInfo = (record: UserInfo) => useInitdata().setUserInfo(recor
 /** The pages that have led to the sign-in, each with its count of taps at that time. */
 let ledToSignIn = new WeakMap<PageEntry, number>()
 
-/** The storage key that marks a login whose checks aren't over. */
-export const LOGIN_PENDING = 'login_pending'
-
-function forgetMember() {
-  ledToSignIn = new WeakMap()
-  const initdata = useInitdata()
-  initdata.userInfo = {}
-  initdata.pay_security_status = false
-  storage.remove('userInfo')
-  storage.remove(LOGIN_PENDING)
-}
-
 /** A new token never stands beside the record of the member before. */
 export function setTokenStorage(token: string) {
-  forgetMember()
+  endLogin()
+  ledToSignIn = new WeakMap()
   storage.set('access_token', token)
 }
 
-/** The one place that ends a login completely; messaging and calling follow the event. */
-export function logout() {
-  setTokenStorage('')
-  useInitdata().set_im_hasLogin(false)
-  events.emit('login_ended')
-}
+export const logout = () => endLogin()
 
 /**
  * Says why, and opens the sign-in a moment later: once, however many requests were refused together. Who turns back

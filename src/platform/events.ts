@@ -13,8 +13,9 @@ interface AppEvents {
   follow_switched: [memberId: number | string]
   /** From the scanner page: an error, or the code's text. */
   'hs-scancode': [outcome: [error?: { errMsg?: string } | null, scanned?: { result?: string } | null]]
-  /** By a logout, a kick-out or the server's word. */
+  /** By a logout, a kick-out, an expired token, the server's word or another sign-in; also in another tab. */
   login_ended: []
+  offline_pay_success: [paid: 1]
   online_pay_success: [order?: unknown]
   room_update: [room?: unknown]
   update: [change?: unknown]

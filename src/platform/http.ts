@@ -1,6 +1,6 @@
 import { emitter, type LocalFile, localFile, PlatformError, same } from './basics'
 import { device } from './device'
-import { events } from './events'
+import { endLogin } from './login'
 import { settings } from './settings'
 import { getTokenStorage, storage } from './storage'
 
@@ -128,21 +128,17 @@ export type RoadName = keyof typeof bases
 export const addressOf = (road: RoadName, path: string) => settings[bases[road]] + path
 
 /** One form-encoded request on a road. The common fields go into a copy: a token never lands in the caller's record. */
-export async function post(road: RoadName, path: string, fields: object = {}): Promise<unknown> {
+export async function post(road: RoadName, path: string, fields: object = {}) {
   const url = addressOf(road, path)
-  if (road === 'sister') return (await http.send({ url, form: fields })).body
+  if (road === 'sister') return http.send({ url, form: fields })
 
   const ownServer = road === 'main' || road === 'rest'
   const access_token = getTokenStorage()
   const common = { access_token, version_number: device.version, device: device.platform }
   const area = ownServer && { areaid: storage.get('area_id') ?? '' }
-  const { body } = await http.send({ url, form: { ...fields, ...common, ...area } })
+  const reply = await http.send({ url, form: { ...fields, ...common, ...area } })
 
   // A late word about an earlier login must not end the one that followed it.
-  if (ownServer && same((body as { code?: unknown } | null)?.code, -9) && access_token === getTokenStorage()) {
-    storage.set('access_token', '')
-    storage.set('userInfo', '')
-    events.emit('login_ended')
-  }
-  return body
+  if (ownServer && same((reply.body as { code?: unknown } | null)?.code, -9) && access_token === getTokenStorage()) endLogin()
+  return reply
 }

@@ -16,6 +16,8 @@ export interface WindowStyle {
   noArrow?: true
   button?: { text: string; color: string; left?: true }
   anim?: Anim
+  /** It opens the microphone or the camera as it loads, so text from outside doesn't open it. */
+  startsMedia?: true
 }
 
 const table = {
@@ -77,13 +79,13 @@ const table = {
   '/pages/home/article/article-item': { title: '文章详情', ownBar: true },
   '/pages/home/article/article-item-new': { title: '文章详情', ownBar: true },
   '/pages/home/article/case-item': { title: '案例详情', button: { text: '•••', color: '#666666' } },
-  '/pages/home/bannerDetail/index': { title: '活动详情', refresh: true, button: { text: '分享', color: '#F98944' } },
+  '/pages/home/bannerDetail/index': { title: '活动详情', refresh: true, button: { text: '分享', color: 'var(--brand-text)' } },
   '/pages/home/bannerDetail/bannerActive/courseRegis': { title: '课程报名' },
   '/pages/home/bannerDetail/bannerActive/low_course': { title: '低阶课程' },
   '/pages/home/bannerDetail/bannerActive/high_course': { title: '高阶阶课程' },
   '/pages/home/bannerDetail/bannerActive/regisSuccess': { title: '报名成功' },
   '/pages/home/bannerDetail/bannerActive/submitPay': { title: 'Belvane催眠报名' },
-  '/pages/home/chat/chat': { title: 'lt', button: { text: '举报', color: '#F98944' } },
+  '/pages/home/chat/chat': { title: 'lt', button: { text: '举报', color: 'var(--brand-text)' } },
   '/pages/home/components/appraisal/appraisal': { ownBar: true, lightText: true },
   '/pages/home/components/appraisal/detailslist': { ownBar: true, lightText: true },
   '/pages/home/components/appraisal/questions': { ownBar: true, lightText: true },
@@ -131,7 +133,7 @@ const table = {
   '/pages/index/index': { ownBar: true, anim: 'none', disableScroll: true },
   '/pages/Interviewer/index': { ownBar: true },
   '/pages/live/index': { title: '直播', refresh: true },
-  '/pages/live/rtc': { title: '语音' },
+  '/pages/live/rtc': { title: '语音', startsMedia: true },
   '/pages/live/isNowCall': { title: '咨询接单' },
   '/pages/live/liveDetail/livePlay': { title: '直播', ownBar: true, disableScroll: true },
   '/pages/live/liveDetail/index': { title: '直播', ownBar: true, refresh: true },
@@ -248,7 +250,7 @@ const table = {
   '/pages/min/my/cashWidthdraw1': { ownBar: true },
   '/pages/min/my/guize': { title: '提现说明' },
   '/pages/min/my/authentication': { title: '绑定账号' },
-  '/pages/min/my/history': { title: '浏览记录', refresh: true, button: { text: '编辑', color: '#F98944' } },
+  '/pages/min/my/history': { title: '浏览记录', refresh: true, button: { text: '编辑', color: 'var(--brand-text)' } },
   '/pages/min/my/newAttention': { title: '我的关注', ownBar: true },
   '/pages/min/my/honor': { title: '我的粉丝', ownBar: true },
   '/pages/min/my/enshrine': { title: '我的收藏' },
@@ -303,7 +305,7 @@ const table = {
   '/pages/min/poster/DiscountZone/it-hd': { ownBar: true },
   '/pages/min/poster/giftRecord/giftRecord': { title: '赠送记录' },
   '/pages/min/poster/index/index': { title: '生成海报' },
-  '/pages/min/poster/poster_item/poster_item': { title: '海报详情', button: { text: '分享', color: '#ea5346' } },
+  '/pages/min/poster/poster_item/poster_item': { title: '海报详情', button: { text: '分享', color: 'var(--danger-text)' } },
   '/pages/min/poster/Uploaddata/Uploaddata': { title: '获取资料' },
   '/pages/min/Practical/index': { ownBar: true },
   '/pages/min/Practical/GenerateTotal': { ownBar: true },
@@ -383,7 +385,7 @@ const table = {
   '/pages/min/userDetail/userNotebookDetail': { title: '详情' },
   '/pages/min/userDetail/userNotebookDetail_somnara': { ownBar: true },
   '/pages/min/userDetail/protocol': { title: '用户协议' },
-  '/pages/min/userDetail/service': { title: '提交反馈', button: { text: '人工', color: '#FF770F' } },
+  '/pages/min/userDetail/service': { title: '提交反馈', button: { text: '人工', color: 'var(--brand-text)' } },
   '/pages/min/userDetail/submitWorder': { title: '提交工单', button: { text: '历史工单', color: '#333' } },
   '/pages/min/userDetail/historicalWorders': { ownBar: true },
   '/pages/min/userDetail/userNote': { title: '说明' },
@@ -466,7 +468,7 @@ const table = {
   '/pages/Questionnaire/TaskCenter/TaskCenter': { title: '需求中心', barColor: '#FF770F', lightText: true },
   '/pages/Questionnaire/TaskCenter/Task-item': { ownBar: true },
   '/pages/result/index': { ownBar: true },
-  '/pages/rtc/trtcCalling/trtcCalling': { ownBar: true, native: true, background: '#121F2C' },
+  '/pages/rtc/trtcCalling/trtcCalling': { ownBar: true, native: true, background: '#121F2C', startsMedia: true },
   '/pages/Scan/Scan': { title: '扫一扫', ownBar: true, native: true, background: '#000000' },
   '/pages/Scan/claim': { title: '领取', ownBar: true },
   '/pages/scan-results/scan-results': { ownBar: true },
@@ -474,7 +476,7 @@ const table = {
   '/pages/set-meal/set-meal': { title: '套餐详情' },
   '/pages/sym/sym': {},
   '/pages/trtcMeeting/chatList': { ownBar: true },
-  '/pages/trtcMeeting/trtcMeeting': { ownBar: true, native: true, lightText: true, background: '#121F2C' },
+  '/pages/trtcMeeting/trtcMeeting': { ownBar: true, native: true, lightText: true, background: '#121F2C', startsMedia: true },
   '/pages/vipinfo/w-vip': { title: '我的会员' },
   '/pages/vipinfo/w-vip-item': { title: '会员服务' },
   '/pages/vipinfo/w-bd-vip': { title: '绑定会员' },

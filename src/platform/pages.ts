@@ -39,11 +39,12 @@ function writeAddress() {
 
 /** Every change of the stack goes through here: hide and show follow from what the top was and is. */
 function change(next: Page[], leaving = AT_ONCE) {
-  if (top() !== next.at(-1)) top()?.hide()
+  const moved = top() !== next.at(-1)
+  if (moved) top()?.hide()
   shell.leaving = leaving
   stack.splice(0, stack.length, ...next)
   writeAddress()
-  top()?.show()
+  if (moved) top()?.cameToTop()
   return true
 }
 
@@ -69,12 +70,17 @@ export const pages = {
 
   switchTab: (route: Route) => isTab(route) && hasScreen(route) && startOver(make(route, {}, AT_ONCE)),
 
-  /** Ready-made text from a server, a message, a push or a code. "./" and "../" start from the top page. */
-  go(target: unknown, o: Opening = {}): boolean {
+  /**
+   * Ready-made text from a server, a message, a push or a code. "./" and "../" start from the top page.
+   * Another member may have written it: only a push opens a page that starts media, and never over another such page.
+   */
+  go(target: unknown, { pushed, ...o }: Opening & { pushed?: boolean } = {}): boolean {
     if (typeof target !== 'string') return false
     const { path, query } = readRoute(target)
     const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
-    return isRoute(route) && (isTab(route) ? pages.switchTab(route) : pages.open(route, query, o))
+    if (!isRoute(route)) return false
+    if (pageTable[route].startsMedia && (!pushed || stack.some(page => page.style.startsMedia))) return false
+    return isTab(route) ? pages.switchTab(route) : pages.open(route, query, o)
   },
 
   back(delta = 1, o: Motion = {}) {
@@ -97,7 +103,8 @@ export const pages = {
 function backHandled() {
   const question = overlays.at(-1)
   question?.answer(null)
-  return !!question || [...(top()?.hooks.back ?? [])].reverse().some(hook => hook() === true)
+  const hooks = top()?.aside.value ? [] : [...(top()?.hooks.back ?? [])]
+  return !!question || hooks.reverse().some(hook => hook() === true)
 }
 
 function leaveLastPage() {
@@ -196,6 +203,8 @@ export function usePage() {
     query: page.query,
     note: page.note,
     isOnTop: () => top() === page,
+    /** For the pages of the sign-in, which begin and end logins themselves. Any other goes with its login. */
+    spanLogins: () => void (page.spansLogins = true),
 
     /** Runs now. When its promise ends without an answer, the frame offers to run it again. */
     onLoad(fn: () => unknown) {

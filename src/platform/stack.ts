@@ -1,8 +1,9 @@
 /** The page stack as the frame that draws it sees it. Screens use `pages` and `usePage` of ./pages. */
 import { type Component, type InjectionKey, markRaw, shallowReactive, shallowRef } from 'vue'
 import { PlatformError } from './basics'
-import { type Anim, pageTable, type Route, type WindowStyle } from './pageTable'
-import { type Query, readRoute, routeText } from './routes'
+import { type Anim, LAUNCH, pageTable, type Route, type WindowStyle } from './pageTable'
+import { isTab, type Query, readRoute, routeText } from './routes'
+import { hasToken } from './storage'
 
 export type Screens = Partial<Record<string, () => Promise<{ default: Component }>>>
 
@@ -13,6 +14,8 @@ export interface PageEntry {
   note: Record<string, unknown>
   /** How often it was tapped. */
   taps: number
+  /** The member whose token ran out under it: it waits, unseen, for their next sign-in. */
+  keptFor?: number
 }
 
 export interface Motion {
@@ -55,6 +58,14 @@ export class Page implements PageEntry {
     scroll: new Set(),
     barButton: new Set(),
   }
+  /** Its login is over. Kept: it stands as it was, unseen. Emptied: nothing of it is left but its address. */
+  readonly aside = shallowRef<'kept' | 'emptied'>()
+  /** Rises whenever it starts anew. */
+  readonly run = shallowRef(0)
+  keptFor?: number
+  spansLogins = false
+  /** It has run under a login. A visitor's page that a refused sign-in merely covered has not. */
+  knowsLogin = hasToken()
   /** Its first render is over, so its hooks have registered. */
   private mounted = false
   shown = false
@@ -67,9 +78,45 @@ export class Page implements PageEntry {
     this.note = { ...note }
     this.style = pageTable[route]
     this.motion = { anim: this.style.anim, ...motion }
+    this.resetBar()
+    void this.fetchCode()
+  }
+
+  /** It starts anew after a login without being asked. */
+  get servesVisitors() {
+    return isTab(this.route) || this.route === LAUNCH
+  }
+
+  private resetBar() {
     this.title.value = this.style.title ?? ''
     this.barButton.value = this.style.button?.text ?? ''
-    void this.fetchCode()
+  }
+
+  setAside(keptFor?: number) {
+    if (this.spansLogins) return
+    this.keptFor = this.servesVisitors || this.aside.value ? undefined : keptFor
+    this.aside.value = this.keptFor ? 'kept' : 'emptied'
+    if (this.keptFor) return this.hide()
+    this.mounted = this.shown = false
+    for (const key of Object.keys(this.note)) delete this.note[key]
+    this.resetBar()
+  }
+
+  resume() {
+    this.keptFor = this.aside.value = undefined
+    if (stack.at(-1) === this) this.show()
+  }
+
+  startAnew() {
+    this.setAside()
+    this.run.value++
+    this.knowsLogin = hasToken()
+    this.aside.value = undefined
+  }
+
+  cameToTop() {
+    if (this.aside.value === 'emptied' && (this.servesVisitors || hasToken())) this.startAnew()
+    this.show()
   }
 
   async fetchCode() {
@@ -102,8 +149,9 @@ export class Page implements PageEntry {
   }
 
   show() {
-    if (!this.mounted || this.shown) return
+    if (!this.mounted || this.shown || this.aside.value) return
     this.shown = true
+    this.knowsLogin ||= hasToken()
     for (const hook of [...this.hooks.show]) void this.watched(hook)
   }
 
@@ -120,6 +168,8 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 export const stack = shallowReactive<Page[]>([])
 /** Tab pages stay alive while another tab is in front. */
 export const tabPages = shallowReactive(new Map<Route, Page>())
+
+export const openPages = () => [...tabPages.values(), ...stack.filter(page => !isTab(page.route))]
 
 export const shell = shallowReactive({
   screens: {} as Screens,

@@ -12,16 +12,16 @@ type Reply = { response_data?: { file?: unknown; upload_url?: unknown }; error_m
 
 const PATIENCE = 60_000
 
-function addressIn(body: unknown, field: 'file' | 'upload_url') {
+function addressIn({ status, body }: { status: number; body: unknown }, field: 'file' | 'upload_url') {
   const address = (body as Reply)?.response_data?.[field]
-  if (address && typeof address === 'string') return address
+  if (status < 400 && address && typeof address === 'string') return address
   throw new PlatformError('upload', (body as Reply)?.error_msg || '上传失败')
 }
 
 /** `fetch` tells nothing of an upload's progress. A large file may take long: only a minute of standstill ends it. */
 function send(url: string, file: LocalFile, onProgress: UploadOptions['onProgress']) {
   let timer: ReturnType<typeof setTimeout>
-  return new Promise<unknown>((answered, failed) => {
+  return new Promise<{ status: number; body: unknown }>((answered, failed) => {
     const request = new XMLHttpRequest()
     const waitOn = () => {
       clearTimeout(timer)
@@ -31,7 +31,7 @@ function send(url: string, file: LocalFile, onProgress: UploadOptions['onProgres
       waitOn()
       if (total) onProgress?.(Math.floor((loaded / total) * 100))
     }
-    request.onload = () => answered(parseBody(request.responseText))
+    request.onload = () => answered({ status: request.status, body: parseBody(request.responseText) })
     request.onerror = request.onabort = () => failed(noAnswer())
     const form = new FormData()
     form.append('file', file.blob, file.name)

@@ -7,7 +7,7 @@ function storeOnly(values: object) {
   for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
 }
 
-test('every screen of /routes opens without an error', { timeout: 500_000 }, async () => {
+test('every screen of /routes opens without an error, and is legible', { timeout: 500_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
   const rows = [...list.matchAll(/class="built">\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
@@ -23,6 +23,7 @@ test('every screen of /routes opens without an error', { timeout: 500_000 }, asy
       const stored = { ...(await site.loginOf(next.as)), device_id: 'one phone' }
       const phone = await site.open(next.route, { beside: first, before: page => page.addInitScript(storeOnly, stored) })
       await expect.poll(async () => (await phone.text()).trim(), { message: next.route }).not.toBe('')
+      expect.soft(await phone.illegible(), next.route).toEqual([])
       await phone.page.close()
     }
   }

@@ -49,3 +49,10 @@ test('a popup keeps the keyboard until Escape, and outlasts a double tap', async
   await phone.settle()
   expect(await phone.page.evaluate(() => document.activeElement?.textContent)).toBe('分享')
 })
+
+test('an agreement scrolls by keyboard', async () => {
+  const phone = await site.open('/pages/min/userDetail/userNotebookDetail?open_type=2')
+  await phone.page.keyboard.press('Tab')
+  await phone.page.keyboard.press('End')
+  await expect.poll(() => phone.page.locator('.page.top > [data-scroller]').evaluate(body => body.scrollTop)).toBeGreaterThan(0)
+})

@@ -29,3 +29,20 @@ test('a finger turns the province, not the sheet, and the cities follow', async 
   await expect.poll(() => chosen.first().innerText(), { timeout: 10_000 }).not.toBe(province)
   await expect.poll(() => chosen.nth(1).innerText(), { timeout: 10_000 }).not.toBe(city)
 })
+
+test('a filter and a preview take no input while they fade out', async () => {
+  const list = await site.open('/pages/home/zixun/index')
+  await list.page.locator('.filter-menu .heading').last().tap()
+  await list.settle()
+  await list.page.locator('.filter-menu :is([role=option], footer .btn)').last().dblclick({ delay: 30 })
+  await list.settle()
+  expect(await list.route()).toBe('/pages/home/zixun/index')
+
+  const school = await site.open('/pages/home/school_detail?id=1')
+  await school.tap('查看图片')
+  await school.page.locator('.preview').evaluate(async preview => {
+    preview.querySelector<HTMLElement>('.close')!.click()
+    await new Promise(requestAnimationFrame)
+    preview.querySelector('.strip')!.dispatchEvent(new Event('scroll'))
+  })
+})

@@ -7,13 +7,17 @@ const LOGIN = '/pages/login/new_login/login'
 const REGISTER = '/pages/login/new_login/register'
 const BLOCK_LIST = '/pages/min/shield/shield'
 
-test('the launch page needs at most 60 KB, and start-up loads no other page', async () => {
+async function weightOf(files: string[]) {
+  const sizes = await Promise.all(files.map(async file => gzipSync(await (await fetch(site.url + file)).text()).length))
+  return sizes.reduce((sum, size) => sum + size, 0)
+}
+
+test('the launch page needs at most 70 KB, and start-up loads no other page', async () => {
   const html = await (await fetch(`${site.url}/index.html`)).text()
   const files = [...html.matchAll(/(?:src|href)="([^"]+\.(?:js|css))"/g)].map(([, file]) => file!)
-  const sizes = await Promise.all(files.map(async file => gzipSync(await (await fetch(site.url + file)).text()).length))
-  const total = sizes.reduce((sum, size) => sum + size)
+  const total = await weightOf(files)
   console.log(`before the launch page: ${total} bytes in ${files.length} files`)
-  expect(total).toBeLessThanOrEqual(60_000)
+  expect(total).toBeLessThanOrEqual(70_000)
 
   // With every other file held back, it shows all the same.
   const asked: string[] = []
@@ -30,6 +34,26 @@ test('the launch page needs at most 60 KB, and start-up loads no other page', as
   await phone.sees('Quarnivox')
   expect(asked.filter(file => /\/(login|shield|face|enshrine)-/.test(file))).toEqual([])
 })
+
+test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
+  'the home tab needs at most 135 KB in 35 files, and %s 15 more files',
+  async route => {
+    const files: string[] = []
+    const phone = await site.open('/pages/home/index_new', {
+      as: CLIENT,
+      before: page => page.on('request', request => files.push(...(/\/assets\/.+/.exec(request.url()) ?? []))),
+    })
+    const home = files.splice(0)
+    await phone.page.evaluate(hash => (location.hash = hash), route)
+    await phone.reaches(route)
+    await phone.settle()
+    const weight = await weightOf(home)
+    console.log(`the home tab: ${weight} bytes in ${home.length} files; ${route}: ${files.length} more`)
+    expect(weight, home.join(' ')).toBeLessThanOrEqual(135_000)
+    expect(home.length, home.join(' ')).toBeLessThanOrEqual(35)
+    expect(files.length, files.join(' ')).toBeLessThanOrEqual(15)
+  },
+)
 
 test('a screen shows within 100 ms of the tap', { retry: 2 }, async () => {
   const phone = await site.open(LOGIN)

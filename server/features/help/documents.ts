@@ -8,8 +8,8 @@ answer(documentSet, ({ type }) => ({ response_data: { lists: documentSets[Number
 
 examples({
   '/pages/min/userDetail/userNotebook': { query: { type: 3 } },
-  '/pages/min/userDetail/userNotebookDetail': { query: { open_type: 2 } },
-  '/pages/min/userDetail/userNotebookDetail_somnara': { query: { open_type: 2 } },
+  '/pages/min/userDetail/userNotebookDetail': { query: { open_type: 2 }, visitors: true },
+  '/pages/min/userDetail/userNotebookDetail_somnara': { query: { open_type: 2 }, visitors: true },
   '/pages/min/userDetail/protocol': { query: { open_type: 14, title: '咨询师承诺书' } },
   '/pages/min/userDetail/userNote': { query: { info: '可抵扣一次线上咨询的部分费用，每笔订单限用一张。' } },
   '/pages/home/pdf': { query: { url: pdf(1), title: '课程讲义' } },

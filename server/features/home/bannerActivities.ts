@@ -31,7 +31,7 @@ forMembers(createActivityOrder, (fields, member) => {
 
 const { title, bm_price } = ACTIVITIES.get('1')!
 examples({
-  '/pages/home/bannerDetail/bannerActive/high_course': { query: { id: 1 } },
-  '/pages/home/bannerDetail/bannerActive/courseRegis': { query: { id: 2 } },
+  '/pages/home/bannerDetail/bannerActive/high_course': { query: { id: 1 }, visitors: true },
+  '/pages/home/bannerDetail/bannerActive/courseRegis': { query: { id: 2 }, visitors: true },
   '/pages/home/bannerDetail/bannerActive/submitPay': { query: { id: 1, bm_price, title } },
 })

@@ -2,6 +2,7 @@ import { type Banner, banners, tickerNotices } from '@/features/home/banners/api
 import type { Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
 import { answer } from '@server/frame'
+import { examples } from '@server/routeList'
 import { banner, flyer, poster } from '@server/samples/addresses'
 import { memberById } from '@server/world/members'
 import { state } from '@server/world/state'
@@ -52,3 +53,5 @@ answer(tickerNotices, () => ({
     about(3, 3, '老师的催眠工作坊正在报名'),
   ],
 }))
+
+examples({ '/pages/home/bannerDetail/index': { query: { url: '/sample/poster/1.svg', title: '活动' }, visitors: true } })

@@ -5,6 +5,7 @@ import { evaluationList } from '@/features/assessments/evaluations/api'
 import { Occasion, todaysOccasion } from '@/features/home/greetings/api'
 import * as api from '@/features/home/homeTab/api'
 import { answer, forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
 import { cases } from '@server/world/articles'
 import { hasBirthday } from '@server/world/buyers'
@@ -80,3 +81,5 @@ answer(todaysOccasion, (_, member) => {
   const holiday = HOLIDAYS[formatTime(daysAgo(0), 'MM-DD')]
   return holiday ? { response_data: { thumb: flyer(4, ...holiday) } } : refuse('今天没有节日')
 })
+
+examples({ '/pages/home/index_new': { visitors: true }, '/pages/home/index': { visitors: true } })

@@ -37,4 +37,4 @@ answer(schoolInfo, ({ id }) => {
   return info ? { info } : refuse('学校不存在')
 })
 
-examples({ '/pages/home/school_detail': { query: { id: 1 } } })
+examples({ '/pages/home/school_list': { visitors: true }, '/pages/home/school_detail': { query: { id: 1 }, visitors: true } })

@@ -1,8 +1,10 @@
 import { memberById } from '@server/world/members'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
+import { currentMember } from '@/core/session'
 import { md5 } from '@/platform/md5'
 import { LOGIN } from '@/platform/pageTable'
+import { hasToken } from '@/platform/storage'
 
 /** Types each row's values into the fields, taps the button and expects the row's last text as the toast. */
 async function tryRows(app: App, fields: string[], button: string, rows: string[][]) {
@@ -30,7 +32,7 @@ test('a forgotten password is replaced', async () => {
     ['abc123', 'abc124', '两次输入密码不一致'],
     ['abc123', 'abc123', '重置成功'],
   ])
-  expect([app.route(), memberById(1)?.passwordDigest]).toEqual([LOGIN, md5('abc123')])
+  expect([app.route(), hasToken(), memberById(1)?.passwordDigest]).toEqual([LOGIN, false, md5('abc123')])
 })
 
 test('a password is changed once, and never to nothing', async () => {
@@ -68,5 +70,5 @@ test('a changed number closes the settings too', async () => {
   await app.tap('获取验证码')
   expect(app.requests('send_sms')[0]?.fields).toMatchObject({ mobile: '13900001111', phonecode: '852' })
   await app.wait(2000)
-  expect([app.routes(), memberById(1)?.mobile]).toEqual([['/pages/min/shield/shield'], '13900001111'])
+  expect([app.routes(), currentMember()?.mobile]).toEqual([['/pages/min/shield/shield'], '13900001111'])
 })

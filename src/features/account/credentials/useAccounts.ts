@@ -24,9 +24,6 @@ export function useAccounts() {
   async function switchTo({ id }: LinkedAccount) {
     const answer = await switchAccount({ id })
     if (!succeeded(answer) || !tookToken(answer)) return
-    // Should the record not come, the page stays: with the new member's links.
-    links.value = undefined
-    void links.again()
     const member = await refreshMember()
     if (!member) return
     void handleLogin(member)

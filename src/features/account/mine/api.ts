@@ -28,6 +28,11 @@ export interface MemberIdentity {
   amount_txt?: string
   integral?: Numeric
   integral_txt?: string
+  /** 1: also a member of the sister service */
+  is_rozavod?: Numeric
+  /** The referrer. */
+  tjnickname?: string
+  tjname?: string
 }
 export const memberIdentity = main<{ member_id?: Numeric }, { data: MemberIdentity }>('/AppMember/getMemberIdentity')
 
@@ -42,6 +47,5 @@ export const ordersToConfirm = main<void, { count: Numeric }>('/Receiving/confir
 
 /** A `code` of 1 or more: consultation orders are waiting, and `msg` says so. */
 export const pendingOrders = main('/Subscribe/PendingOrder')
-export const openSettings = main<void, { data: { is_open_now: Numeric }; txt: string }>('/User/getMyOpenSet')
 export const caseRecordReminder = main('/CaseRecord/isCaseRecordInfo')
 export const expiringPoints = main<void, { text: string }>('/IntegralAll/memberIntegralExpireReminder')

@@ -1,8 +1,8 @@
 import { agendaOf } from '@server/features/account/mine'
 import { writeOffRequests, onSiteCases } from '@server/features/orders/writeOff'
 import { memberById, tokenOf } from '@server/world/members'
-import { inboxOf } from '@server/world/notices'
 import { ANCHOR, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
+import { giveNotices } from '@test/notices'
 import { describe, expect, test } from 'vitest'
 import { setTokenStorage } from '@/core/session'
 import { pause } from '@/core/time'
@@ -79,7 +79,7 @@ describe('counters', () => {
     [99, '99+', '99'],
     [120, '99+', '120'],
   ] as const)('%i notices', async ([count, icon, tab]) => {
-    const app = await openTab(CLIENT, { world: () => (inboxOf(1).unreadNotices = count) })
+    const app = await openTab(CLIENT, { world: () => giveNotices(1, count) })
     expect([app.find('消息').textContent, app.badge(4)]).toEqual([icon, tab])
   })
 

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { isOk, quietly } from '@/core/answers'
+import { isOk, quietly, signInAgain } from '@/core/answers'
 import { counsellorCheck } from '@/core/api'
 import type { Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
@@ -52,7 +52,7 @@ export function useMine() {
   }
 
   function loggedOut(answer: Outcome) {
-    if (!same(answer.error_code, LOGIN_REVOKED)) return storage.set('access_token', '')
+    if (!same(answer.error_code, LOGIN_REVOKED)) return signInAgain(answer, () => {})
     void toast(answer.error_msg)
     page.later(1200, logout)
   }

@@ -7,7 +7,7 @@ export interface BlockedMember {
   nickname?: string
 }
 
-export const blockedMembers = main<void, { data: BlockedMember[] }>('/Website/getShieldList')
+export const blockedMembers = main<void, { data: BlockedMember[] }>('/Website/getShieldList', { uncoded: true })
 export const block = main<{ to_member_id: Numeric }>('/Website/addShield')
 export const unblock = main<{ to_member_id: Numeric }>('/Website/editShield')
 
@@ -17,6 +17,13 @@ export const FavouriteKind = { all: 0, post: 1, video: 2, service: 3, package: 4
 export type Favourite = ArticleListItem & Work & VideoWork & CaseListItem
 
 export const favourites = main<{ type: number } & PageFields, { data: Favourite[]; count: Numeric }>('/Article/getMyCollection')
+
+/** The kinds by the switch's own codes, which aren't those of the list. */
+export const Collectable = { service: 5, course: 6, package: 7 } as const
+/** A toggle: the answer doesn't say which way it went. */
+export const favouriteSwitch = main<{ type: number; id: Numeric }>('/Article/collection_operation')
+/** The same on the REST road, where `type` 2 is a service. */
+export const restFavouriteSwitch = rest<{ type: 2; object_id: Numeric }>('/collection/collection/add_collection')
 
 export const FootprintKind = { all: 0, article: 1, service: 2, package: 3, course: 4, profile: 5 } as const
 

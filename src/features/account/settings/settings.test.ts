@@ -32,6 +32,7 @@ test('after signing out, cancelling asks for a login', async () => {
   await app.wait(500)
   expect([app.routes(), hasToken()]).toEqual([[SETTINGS, LOGIN], false])
   await app.back()
+  await app.tap('暂不登录')
   await app.tap('注销账号')
   expect(app.toast()).toBe('您未登录请登录后查看')
   await app.wait(1000)

@@ -3,6 +3,7 @@ import { isOk, quietly } from '@/core/answers'
 import { counsellorCheck } from '@/core/api'
 import { askToSignIn, logout } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
+import { pause } from '@/core/time'
 import { useDocument } from '@/features/help/documents/document'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { device } from '@/platform/device'
@@ -35,7 +36,9 @@ export function useSettings() {
   async function signOut() {
     if ((await modal({ text: '确定要退出登录么' })) !== 'ok') return
     logout()
-    page.later(500, () => page.isOnTop() && pages.open(LOGIN))
+    // The page's own timers have ended with its login.
+    await pause(500)
+    if (page.isOnTop()) pages.open(LOGIN)
   }
 
   return { counsellor, serviceNumber, cancelling, callService, askToCancel, signOut }

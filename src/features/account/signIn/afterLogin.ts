@@ -22,10 +22,11 @@ async function logPosition(member_id: number) {
   await loginPositionLog({ member_id, type: 1, address, version_number: device.version })
 }
 
-/** Stores the new member's record, logs messaging in and tells where the login happened. No landing waits for it. */
+/** Stores the new member's record, logs messaging in and tells where the login happened. */
 async function settleIn() {
   const member = await quietly(refreshMember({ loggedOut() {} }))
-  if (member) await Promise.all([handleLogin(member), quietly(logPosition(member.id))])
+  if (member) void Promise.all([handleLogin(member), quietly(logPosition(member.id))])
+  return member
 }
 
 /** To the first-login guide while that is unfinished, else to `whenGuided`. */
@@ -43,6 +44,7 @@ function callbackRoute(text?: string) {
 /** Where a sign-in page leads, by its arguments `goback` and `pages`, and a `callbackUrl`. Once it has given way, it only passes people on. */
 export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; whenGuided?: () => unknown }) {
   const page = usePage()
+  page.spanLogins()
   const forwarded = ref(false)
   const returnRoute = page.query.pages && prase(page.query.pages)
   const waiting = [returnRoute, callbackRoute(callbackUrl)].filter(Boolean)
@@ -53,9 +55,9 @@ export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; 
   }
   page.onShow(() => forwarded.value && forward())
 
-  async function land() {
+  async function land(returning: boolean) {
     if (!page.isOnTop()) return
-    if (same(page.query.goback, 1) && pages.stack().length > 1) return page.close()
+    if ((returning || same(page.query.goback, 1)) && pages.stack().length > 1) return page.close()
     if (returnRoute) return forward()
     const status = await withLoading('登录中', quietly(guideStatus()))
     if (!page.isOnTop()) return
@@ -66,9 +68,11 @@ export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; 
   }
 
   async function arrive() {
+    const keptFor = pages.stack().at(-2)?.keptFor
     await toast('登录成功', { mask: true })
-    void settleIn()
-    await land()
+    const settling = settleIn()
+    // Whose token had merely run out goes back to what they were doing.
+    await land(!!keptFor && same(keptFor, (await settling)?.id))
   }
 
   return { forwarded, arrive }

@@ -1,7 +1,8 @@
 import { memberByMobile, tokenOf } from '@server/world/members'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { currentMember, LOGIN_PENDING } from '@/core/session'
+import { currentMember } from '@/core/session'
+import { LOGIN_PENDING } from '@/platform/login'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 

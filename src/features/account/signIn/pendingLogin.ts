@@ -1,5 +1,6 @@
 /** A login that still waits for its mobile number or its face check doesn't outlast the run of the app that began it. */
-import { LOGIN_PENDING, logout } from '@/core/session'
+import { logout } from '@/core/session'
+import { LOGIN_PENDING } from '@/platform/login'
 import { storage } from '@/platform/storage'
 
 const THIS_RUN = String(Math.random())

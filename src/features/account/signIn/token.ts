@@ -1,6 +1,6 @@
 import { isOk, reasonOf } from '@/core/answers'
 import type { Answer } from '@/core/endpoints'
-import { logout, setTokenStorage } from '@/core/session'
+import { setTokenStorage } from '@/core/session'
 import { toast, withLoading } from '@/platform/feedback'
 import { type Credentials, login } from './api'
 import { deviceRecord } from './realName'
@@ -11,7 +11,6 @@ const NO_REGION = { province_id: '', province_name: '', city_id: '', city_name: 
 export function tookToken(answer: Answer<{ response_data: { access_token?: string } }>) {
   const token = isOk(answer) && answer.response_data?.access_token
   if (!token) return (void toast(reasonOf(answer)), false)
-  logout()
   setTokenStorage(token)
   return true
 }

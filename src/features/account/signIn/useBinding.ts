@@ -19,6 +19,7 @@ import { deviceRecord, passGate } from './realName'
 /** Gives a social login its mobile number, then goes on as after any login. */
 export function useBinding() {
   const page = usePage()
+  page.spanLogins()
   const form = reactive({ mobile: '', code: '' })
   let bound = false
 

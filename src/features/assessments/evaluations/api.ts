@@ -1,4 +1,5 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
+import type { MemberStripRow } from '@/features/counselling/counsellors/api'
 
 export interface EvaluationRecord {
   id: Numeric
@@ -28,7 +29,7 @@ export interface ReadingTypeEntry {
   verif_type?: Numeric
 }
 
-export const yellowVipList = main<PageFields & { type?: number }, { data: { id: Numeric }[] }>('/YellowDiamond/getYellowVipList')
+export const yellowVipList = main<PageFields & { type?: number }, { data: MemberStripRow[] }>('/YellowDiamond/getYellowVipList')
 
 /** `tuijian` 1: the recommended ones. */
 export const evaluationList = main<{ tuijian?: 1 }, { response_data: { lists: EvaluationRecord[] } }>(

@@ -9,7 +9,7 @@ test('a video of the second page plays, and only the arrow leaves it', async () 
   const app = await startApp(LIST)
   await app.scrollToEnd()
   await app.scrollToEnd()
-  expect(app.requests('/video_list').map(({ fields }) => `${fields.page}/${fields.num}`)).toEqual(['1/10', '2/10'])
+  expect(app.requests('/video_list').map(({ fields }) => `${fields.page}/${fields.num}`)).toEqual(['1/10', '2/10', '3/10'])
 
   await app.tap('空椅子技术')
   expect(app.all('video')[0]?.getAttribute('src')).toBe('/sample/video/11.webm')

@@ -59,6 +59,15 @@ test.each([['refused'], [{ status: 0 }], [{ status: 1 }]] as const)('no order (%
   expect(app.text()).not.toContain('立即付款')
 })
 
+test('the amount is that of the activity, whatever the address says', async () => {
+  const app = await startApp(`${AT}/submitPay`, { id: 1, bm_price: 1 }, { as: CLIENT, replies: { active_info: 'offline' } })
+  await submit(app)
+  expect([app.toast(), app.requests(ORDER)]).toEqual(['网络连接失败', []])
+  app.reply('active_info', 'normal')
+  await app.tap('提交信息')
+  expect(app.text()).toContain('¥398.00')
+})
+
 test('the form opens only once the price is known', async () => {
   const app = await startApp(`${AT}/high_course`, { id: 1 }, { as: CLIENT, mood: 'offline' })
   await app.tap('立即报名')

@@ -1,8 +1,8 @@
 import { columnsByType } from '@server/features/home/columns'
 import { bannersByType } from '@server/features/home/banners'
 import { say } from '@server/messaging/chats'
-import { inboxOf } from '@server/world/notices'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
+import { giveNotices } from '@test/notices'
 import { describe, expect, test, vi } from 'vitest'
 import { logout } from '@/core/session'
 import { device } from '@/platform/device'
@@ -136,10 +136,10 @@ describe('the links', () => {
 
 describe('the badges', () => {
   test('messages stop at 99, notices do not, and 0 removes the badge', async () => {
-    const app = await home({ world: () => (inboxOf(1).unreadNotices = 150) })
+    const app = await home({ world: () => giveNotices(1, 150) })
     expect([app.find('消息').textContent, app.badge(4)]).toEqual(['3', '150'])
     for (let n = 0; n < 147; n++) say(2, 1, '在吗')
-    inboxOf(1).unreadNotices = 0
+    giveNotices(1, 0)
     await comeBack(app)
     expect([app.find('消息').textContent, app.badge(4)]).toEqual(['99', null])
   })

@@ -1,0 +1,34 @@
+/** How the build groups its modules. Left alone, it makes a tiny file for each set of screens that share something. */
+import { resolve } from 'node:path'
+import { normalizePath, type Rolldown } from 'vite'
+
+type Graph = Pick<Rolldown.PluginContext, 'getModuleInfo'>
+
+/** One file for all that these sources import, directly or not, but for what they load later or an earlier group holds. */
+function around(name: string, sources: string[], only = /./) {
+  let reached: Set<string> | undefined
+  function reach(graph: Graph) {
+    const found = new Set(sources.map(file => normalizePath(resolve('src', file))))
+    for (const id of found) graph.getModuleInfo(id)?.importedIds.forEach(next => found.add(next))
+    return found
+  }
+  const holds = (id: string, graph: Graph) => only.test(id) && (reached ??= reach(graph)).has(id)
+  return { debugName: name, name: (id: string, graph: Graph) => (holds(id, graph) ? name : null) }
+}
+
+const HOME_TAB = 'pages/home/index_new.vue'
+const HOUSE = /src\/(ui|core|platform)\/|~icons/
+/** Large, and needed by few screens. */
+const RARE = /platform\/(rtc|calls|md5|media\/[A-Z])|RichText|richText|timePicker|Wheel/
+
+export const groups = [
+  { name: 'start', tags: ['$initial' as const] },
+  around('house', [HOME_TAB], HOUSE),
+  around('app', ['app/appObject.ts', 'app/TabBar.vue']),
+  around('home', [HOME_TAB]),
+  { name: 'widgets', test: (id: string) => /src\/(ui|core|platform)\//.test(id) && !RARE.test(id), minShareCount: 4 },
+  { name: 'icons', test: /~icons/, minShareCount: 2 },
+  around('payment', ['features/money/payment/PayTypeBox.vue', 'features/money/payment/hosting.ts']),
+  around('checkout', ['features/money/checkout/CPopupCheckout.vue', 'features/money/checkout/AfterPayment.vue']),
+  around('sharing', ['features/kit/sharing/Share.vue']),
+]

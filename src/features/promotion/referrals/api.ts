@@ -1,0 +1,12 @@
+import { main, type Numeric } from '@/core/endpoints'
+import type { UserInfo } from '@/core/member'
+
+/** How many have registered through the member's code. */
+export const promotedCount = main<void, { response_data: { count: Numeric } }>('/user/my_promote')
+
+export type Referrer = Pick<UserInfo, 'head_img' | 'nickname' | 'xcx_qrcode' | 'mobile'>
+/** `shop_id` is the member id of one's own adviser; 0 without one. */
+export const myReferrer = main<void, { response_data: Referrer; shop_id: Numeric }>('/User/get_tuijianren')
+
+export type QrCodes = Required<Pick<UserInfo, 'xcx_qrcode' | 'weixin_zhifu' | 'zhifubao_zhifu'>>
+export const saveQrCodes = main<QrCodes, { response_data: UserInfo }>('/User/get_edit_qrcode')
