@@ -1,9 +1,11 @@
 /** A page test opens a route in the real page stack, against the local server, with the clock in its hands. */
 import { memberByMobile, recordOf, tokenOf } from '@server/world/members'
+import { orders } from '@server/world/orders'
 import { resetWorld } from '@server/world/state'
 import { expect, onTestFinished, vi } from 'vitest'
 import { type Component, nextTick } from 'vue'
 import { start } from '@/app/start'
+import { toFen } from '@/core/money'
 import { feedback } from '@/platform/feedback'
 import { overlays } from '@/platform/overlays'
 import { addScreens, backKey, pages } from '@/platform/pages'
@@ -96,6 +98,15 @@ function find(text: string, nth = 0) {
   throw Error(`Nothing reads "${text}" here:\n${visibleText()}`)
 }
 
+/** What a payment box shows otherwise than the local server's order has it. */
+function wrongAmounts() {
+  return within(document.body, '[data-order]').flatMap(box => {
+    const order = orders().get(box.dataset.order!)
+    const shown = /[\d.]+/.exec(box.textContent ?? '')?.[0]
+    return order && toFen(shown) !== order.fen ? `The payment box shows ${shown} for an order of ${order.fen} fen` : []
+  })
+}
+
 function touch(target: Element, type: string, clientY: number) {
   target.dispatchEvent(
     Object.assign(new Event(type, { bubbles: true, composed: true }), { touches: [{ clientX: 100, clientY }] }),
@@ -161,6 +172,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
       await nextTick()
       calm = sent === network.requests().length ? calm + 1 : 0
     }
+    faults.push(...wrongAmounts())
   }
 
   /** Time passes in steps, so that what a timer sets off can set the next timer. */

@@ -2,6 +2,7 @@ import { formatPrice } from '@/core/money'
 import { initDate } from '@/core/time'
 import * as api from '@/features/money/couponShop/api'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
 import { awardOf, Def, type Definition, grantCoupon, heldCoupons, thresholdText } from '@server/world/coupons'
 import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/members'
@@ -91,3 +92,5 @@ function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: n
 
 forMembers(api.orderCoupon, order)
 forMembers(api.registerAndOrder, order)
+
+examples({ '/pages/min/roll_package/hud': { query: { from_member_id: 2 }, visitors: true } })

@@ -41,7 +41,7 @@ const KINDS = [
   {
     type: Kind.slowResponse,
     title: '慢必赔保证金',
-    price: 10_000,
+    price: 20_000,
     rules: [
       '开通后，你的服务将展示“慢必赔”标识。',
       '超时未回应来访者的，平台将从保证金中赔付。',
@@ -54,7 +54,7 @@ const KINDS = [
 type Deposit = (typeof KINDS)[number]
 
 const accounts = state<Record<number, Record<number, number>>>(() => ({
-  2: { [Kind.online]: 50_000, [Kind.inStore]: 92_000, [Kind.slowResponse]: 10_000 },
+  2: { [Kind.online]: 50_000, [Kind.inStore]: 92_000, [Kind.slowResponse]: 20_000 },
   3: { [Kind.online]: 50_000, [Kind.inStore]: 100_000 },
 }))
 /** Fen paid, by kind. */
@@ -64,7 +64,7 @@ export const guarantors = state(() => new Set([2]))
 
 const kindOf = (type: unknown) => KINDS.find(kind => same(kind.type, type))
 const paidInto = (member: Member, type: number) => depositsOf(member)[type] ?? 0
-const due = (member: Member, type: number) => kindOf(type)!.price - paidInto(member, type)
+export const due = (member: Member, type: number) => kindOf(type)!.price - paidInto(member, type)
 const affiliationsOf = (member: Member) => affiliations().filter(one => one.counsellorId === member.id && one.status !== 3)
 
 function recordOf(member: Member, { type, title, price, listPrice = 0, rules }: Deposit): api.DepositRecord {
@@ -112,6 +112,8 @@ function onlineState(member: Member) {
   return member.is_open_now === 1 ? State.paid : State.returnable
 }
 forMembers(api.securityDepositState, (_, member) => ({ code: onlineState(member) }))
+
+forMembers(api.hasDeposit, (_, member) => (due(member, Kind.online) > 0 ? refuse('请先交纳咨询保证金') : undefined))
 
 function isHeld(member: Member, type: number) {
   if (type === Kind.online) return onlineState(member) !== State.returnable

@@ -128,6 +128,7 @@ const packages = Object.entries({ 101: 6, 102: 30, 103: 68, 104: 128, 105: 298, 
   }),
 )
 forMembers(api.rechargePackages, () => ({ data: packages, benefit: 0 }))
+forMembers(api.roomRechargePackages, () => ({ data: packages }))
 
 const recharge: OrderKind<{ bonus: number }> = {
   topUp: true,

@@ -11,14 +11,14 @@ const CHANNELS: Record<number, string> = { 1: '微信', 2: '支付宝', 3: '余�
 
 const billsOf = (member: Member) => bills().filter(bill => bill.member === member.id)
 
-const rowOf = ({ id, kind, title, sn, fen, payType, direction, at, description }: Bill): api.WalletLedgerRow => ({
+const rowOf = ({ id, kind, title, sn, fen, listFen, payType, direction, at, description }: Bill): api.WalletLedgerRow => ({
   id,
   version: kind ? 1 : 2,
   do_type: kind,
   title,
   sn,
   amount: fen,
-  total_price: fen,
+  total_price: listFen ?? fen,
   pay_type: payType,
   type: direction === 'out' ? 1 : 2,
   money: `${direction === 'out' ? '-' : '+'}${formatPrice(fen)}`,

@@ -37,7 +37,7 @@ test.for([
   ['去券包查看', []],
 ] as const)('earned coupons are shown first, then "%s"', async ([button, expected]) => {
   const { app, steps } = await pay({ replies: counted(2), world: earn })
-  await app.tap('拆开')
+  await app.tap('開，拆开')
   await app.wait(1000)
   expect(app.text()).toMatch(/分享有礼券.*个人券.*￥5.*满30可用/)
   expect(steps).toEqual([])

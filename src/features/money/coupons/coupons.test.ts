@@ -103,7 +103,7 @@ test('the award cuts long titles, labels by kind, and is sealed again at each op
   popup.value!.onShowBox()
   await app.wait()
   await app.tapMask()
-  await app.tap('拆开')
+  await app.tap('開，拆开')
   await app.wait(1000)
   expect(app.all('li').map(row => row.textContent)).toEqual([
     '一二三四五六七...双11膨胀优惠券￥20满50可用',

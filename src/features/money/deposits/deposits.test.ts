@@ -110,6 +110,14 @@ describe('managing', () => {
     expect([app.route(), useInitdata().pay_security_status]).toEqual([LIST, true])
   })
 
+  test('returning another deposit leaves the slow-response guarantee on', async () => {
+    const app = await overTheList(MANAGE, { type: 2 }, ANCHOR)
+    guarantors().add(3)
+    await app.tap('退还保证金')
+    await typePin(app)
+    expect([depositsOf(memberById(3)!)[2], guarantors().has(3)]).toEqual([0, true])
+  })
+
   test('only the right PIN brings the slow-response deposit back and ends the guarantee', async () => {
     const app = await overTheList(MANAGE, { type: 4 })
     const standing = () => [app.route(), memberById(2)!.amount, guarantors().has(2)]

@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { live, main, type Numeric } from '@/core/endpoints'
 
 /** Any code but 1: the coins don't cover `price`, and `cha` is what is missing. Both in fen. */
 export const coinsCover = main<{ price: number }, { cha: Numeric }>('/User/isPrice')
@@ -22,6 +22,8 @@ export interface RechargePackage {
 }
 /** `benefit` is the member's extra bonus rate, as a fraction. */
 export const rechargePackages = main<void, { data: RechargePackage[]; benefit: Numeric }>('/Vip/getRechargeListV1')
+/** The packages that a consultation room offers. */
+export const roomRechargePackages = live<void, { data: RechargePackage[] }>('/api/Vip/getRechargeListV2')
 /** Both in fen. */
 export const rechargeOrder = main<{ amount: number; amount_giving: number }, { response_data: { sn: string } }>(
   '/amount/add_amount',

@@ -1,26 +1,104 @@
-import { reactive, useTemplateRef } from 'vue'
-import type { Numeric } from '@/core/endpoints'
+import { shallowReactive } from 'vue'
+import { succeeded } from '@/core/answers'
+import { type Numeric, type Outcome, UNREADABLE } from '@/core/endpoints'
+import { same } from '@/platform/basics'
+import { hideKeyboard, toast, withLoading } from '@/platform/feedback'
+import { mayOrder } from './doubts'
 
-interface OrderToPay {
-  order_number: Numeric
-  /** In fen. */
-  payMoney: number
-  /** For a page that sells several things; else it stands in the template. */
+/** The mode of an opening that goes straight to the PIN. */
+export const BALANCE_ONLY = 2
+
+interface Terms {
+  /** Without one: "/Project/project_pay". */
   payapi?: string
+  /** The codes besides 1 with which that path says "paid". */
+  paidCodes?: Numeric[]
+  /** The payment app failed or was left. After a refusal the box stays open, and the host hears nothing. */
+  failed?(): unknown
 }
 
-/**
- * A page's side of `PayTypeBox` or `PayTypeNew`:
- * `<PayTypeBox ref="paytypebox" v-bind="payment.order" payapi="/Coupons/pay" @paystatus="(_, paid) => …" />`
- */
-export function usePayment(reference = 'paytypebox') {
-  const box = useTemplateRef<{ open(mode?: number): void }>(reference)
-  const order = reactive<OrderToPay>({ order_number: '', payMoney: 0 })
+/** As a server has named it; the amount never comes from a route. */
+interface Due {
+  sn: Numeric | null | undefined
+  fen: Numeric | null | undefined
+  mode?: number
+}
 
-  function open(next: OrderToPay, mode?: number) {
-    Object.assign(order, next)
-    box.value?.open(mode)
+/** The body of the pay reply; there is none where a look-up or a bank confirmed the payment. */
+export type Reply = Record<string, unknown> | undefined
+
+export interface Purchase<Answer> extends Terms {
+  order(): Promise<Answer>
+  /** In place of `succeeded`, for an order request with codes of its own. False: the host has dealt with it. */
+  accepts?(answer: Answer): boolean
+  toPay(answer: Answer): Due
+  paid(bought: { sn: Numeric; answer: Answer; reply: Reply }): unknown
+  loading?: string
+}
+
+interface PlacedOrder extends Terms, Due {
+  paid(reply: Reply): unknown
+}
+
+export type OrderToPay = PlacedOrder & { sn: Numeric; fen: number }
+
+/** What money is doing. Whatever it is, nothing else starts until it is "idle" again. */
+type Stage = 'idle' | 'ordering' | 'paying from balance' | 'paying in app' | 'topping up'
+
+/** The whole road from an order request to its outcome. The host places `<PayTypeBox :payment />` or `PayTypeNew`. */
+export function usePayment() {
+  const state = shallowReactive({ order: undefined as OrderToPay | undefined, shown: false, stage: 'idle' as Stage })
+
+  /** The ending of an order that was paid during a stage. It waits for the stage's end, as it may start the next purchase. */
+  let ending: (() => unknown) | undefined
+
+  async function during(stage: Stage, work: () => Promise<unknown>) {
+    if (state.stage !== 'idle') return
+    state.stage = stage
+    try {
+      await work()
+    } finally {
+      state.stage = 'idle'
+    }
+    const due = ending
+    ending = undefined
+    await due?.()
   }
 
-  return { order, open }
+  const close = () => void (state.shown = false)
+
+  /** The order is paid: if it is the one held here, its ending runs, once. */
+  function conclude(sn: Numeric, reply?: Reply) {
+    const { order } = state
+    if (!order || !same(order.sn, sn)) return
+    close()
+    state.order = undefined
+    if (state.stage === 'idle') return order.paid(reply)
+    ending = () => order.paid(reply)
+  }
+
+  function open({ sn, fen, ...terms }: PlacedOrder) {
+    const amount = Math.round(Number.parseFloat(String(fen)))
+    if (!sn || !(amount >= 0)) return void toast(UNREADABLE)
+    hideKeyboard()
+    state.order = { ...terms, sn, fen: amount }
+    state.shown = true
+  }
+
+  const unlessInDoubt = (work: () => unknown) => during('ordering', async () => (await mayOrder(conclude)) && work())
+
+  const buy = <Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) =>
+    unlessInDoubt(async () => {
+      const answer = await withLoading(loading ?? '加载中', order())
+      if (!accepts(answer)) return
+      const due = toPay(answer)
+      open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })
+    })
+
+  /** For an order that exists already. */
+  const pay = (order: PlacedOrder) => unlessInDoubt(() => open(order))
+
+  return Object.assign(state, { buy, pay, close, during, conclude })
 }
+
+export type Payment = ReturnType<typeof usePayment>

@@ -1,12 +1,12 @@
-import { memberById, PIN } from '@server/world/members'
+import { memberById, memberByMobile, PIN } from '@server/world/members'
 import { createOrder, type Order } from '@server/world/orders'
 import { bills, holdingsOf } from '@server/world/wallet'
 import { type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
 import { typePin } from '@test/paying'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { type Component, defineComponent, h, ref } from 'vue'
 import { md5 } from '@/platform/md5'
-import { hasToken } from '@/platform/storage'
+import { hasToken, storage } from '@/platform/storage'
 import { COINS, WECHAT } from './channels'
 import { usePayment } from './hosting'
 import PasswordBox from './PasswordBox.vue'
@@ -15,6 +15,7 @@ import PayPasswordPopup from './PayPasswordPopup.vue'
 import PayTypeBox from './PayTypeBox.vue'
 import PayTypeNew from './PayTypeNew.vue'
 import { pinFor } from './pin'
+import PointsExchange from './PointsExchange.vue'
 
 const PAY = '/Project/project_pay'
 const client = () => memberById(1)!
@@ -24,33 +25,35 @@ interface Host extends Start {
   fen?: number
   mode?: number
   props?: object
+  terms?: object
 }
 
-/** A page that makes an order with each "下单" and hands it to the box; the first is made already. */
-async function host({ box = PayTypeBox, fen = 1990, mode, props, as = CLIENT, ...start }: Host = {}) {
+/** A page that makes an order with each "下单"; the first is made already. */
+async function host({ box = PayTypeBox, fen = 1990, mode, props, terms, as = CLIENT, ...start }: Host = {}) {
   const heard: string[] = []
   const made: Order[] = []
   const page = defineComponent(() => {
     const payment = usePayment()
-    function order() {
-      const buyer = memberById(Number(as) % 100)!
-      made.push(createOrder({ paid: () => ({ integral: 5 }) }, buyer, { title: '测试订单', fen, detail: {} }))
-      payment.open({ order_number: made.at(-1)!.sn, payMoney: fen }, mode)
-    }
-    const listeners = {
-      onPaystatus: (_: unknown, paid: boolean, reply?: { body: { integral?: number } }) =>
-        heard.push(paid ? `paid${reply?.body.integral ?? ''}` : 'unpaid'),
-      ...(box === PayTypeBox && { onToggLonel: () => heard.push('closed'), onGetJifen: () => heard.push('points') }),
-    }
+    const buy = () =>
+      payment.buy({
+        async order() {
+          made.push(createOrder({ paid: () => ({ integral: 5 }) }, memberByMobile(as)!, { title: '测试订单', fen, detail: {} }))
+          return { code: 1, sn: made.at(-1)!.sn }
+        },
+        toPay: ({ sn }) => ({ sn, fen, mode }),
+        paid: ({ reply }) => heard.push(reply?.integral ? 'paid5' : 'paid'),
+        failed: () => heard.push('unpaid'),
+        ...terms,
+      })
     return () => [
-      h('button', { onClick: order }, '下单'),
-      h('button', { onClick: () => payment.open(payment.order) }, '再付'),
-      h(box, { ref: 'paytypebox', ...payment.order, ...props, ...listeners }),
+      h('button', { onClick: buy }, '下单'),
+      h('button', { onClick: () => payment.pay({ ...payment.order!, mode: 0 }) }, '再付'),
+      h(box, { payment, ...props }),
     ]
   })
   const app = await showPart(page, { as, ...start })
   await app.tap('下单')
-  return { app, heard, order: made[0]! }
+  return { app, heard, made, order: made[0]! }
 }
 
 async function taps(app: App, ...texts: string[]) {
@@ -70,25 +73,25 @@ function holdBack(app: App, path: string) {
 
 test.for([
   [200, { code: 1 }, 'accepted', 'accepted'],
-  [200, { code: 200 }, 'accepted', 'accepted'],
+  [200, { code: 200 }, 'unclear', 'accepted'],
   [200, { code: '0', msg: 'no' }, 'refused', 'refused'],
   [200, { code: -1 }, 'refused', 'refused'],
   [200, { code: -9 }, 'refused', 'refused'],
   [200, { error_code: 113602, error_msg: '未登录' }, 'refused', 'refused'],
-  [200, { prepayid: 'x' }, 'failed', 'accepted'],
-  [200, '<html>portal</html>', 'failed', 'accepted'],
-  [200, '', 'failed', 'failed'],
-  [502, { code: 1 }, 'failed', 'failed'],
+  [200, { prepayid: 'x' }, 'unclear', 'accepted'],
+  [200, '<html>portal</html>', 'unclear', 'accepted'],
+  [200, '', 'unclear', 'unclear'],
+  [502, { code: 1 }, 'unclear', 'unclear'],
 ] as const)('a reply %i %j is %s for a balance and %s for a payment app', ([status, body, balance, app]) => {
   expect([COINS, WECHAT].map(channel => judge({ status, body }, channel).is)).toEqual([balance, app])
 })
 
 describe('a payment app', () => {
   test.for([
-    ['微信支付', '1', '确认支付', '支付成功', ['closed', 'paid'], 'paid'],
-    ['支付宝支付', '2', '确认支付', '支付成功', ['closed', 'paid'], 'paid'],
-    ['微信支付', '1', '放弃支付', '支付失败', ['closed', 'unpaid'], 'unpaid'],
-    ['支付宝支付', '2', '模拟失败', '支付失败', ['closed', 'unpaid'], 'unpaid'],
+    ['微信支付', '1', '确认支付', '支付成功', ['paid'], 'paid'],
+    ['支付宝支付', '2', '确认支付', '支付成功', ['paid'], 'paid'],
+    ['微信支付', '1', '放弃支付', '支付失败', ['unpaid'], 'unpaid'],
+    ['支付宝支付', '2', '模拟失败', '支付失败', ['unpaid'], 'unpaid'],
   ] as const)('%s, pay_type %s, %s: %s', async ([channel, pay_type, answer, told, events, status]) => {
     const { app, heard, order } = await host()
     expect(app.text()).toContain('19.90')
@@ -114,7 +117,7 @@ describe('a payment app', () => {
     await app.tap('立即付款')
     order.status = 'cancelled'
     await app.tap('确认支付')
-    expect(heard).toEqual(['closed', 'unpaid'])
+    expect(heard).toEqual(['unpaid'])
   })
 
   test('it does not open over another page when the order text comes late', async () => {
@@ -147,7 +150,7 @@ describe('a balance', () => {
     await app.wait(800)
     await taps(app, '9', '删除')
     await typePin(app)
-    expect([app.toast(), heard, client().coins]).toEqual(['支付成功', ['paid5', 'closed'], 48_010])
+    expect([app.toast(), heard, client().coins]).toEqual(['支付成功', ['paid5'], 48_010])
     expect(bills()[0]).toMatchObject({ sn: order.sn, fen: 1990, direction: 'out' })
   })
 
@@ -200,18 +203,18 @@ describe('a balance', () => {
     const { app, heard, order } = await host({ mode: 2, replies: { [PAY]: 'offline' } })
     order.status = 'paid'
     await typePin(app)
-    expect([app.toast(), heard]).toEqual(['支付成功', ['paid', 'closed']])
+    expect([app.toast(), heard]).toEqual(['支付成功', ['paid']])
   })
 
-  test('while its outcome is unknown, no other channel pays the order without looking first', async () => {
-    const { app, heard, order } = await host({ mode: 2 })
-    app.mood('offline')
+  test.for([
+    [{ code: 500, msg: '系统异常' }, [], '系统异常', []],
+    [{ code: 2, msg: '请稍后' }, [], '请稍后', []],
+    [{ code: 200, msg: '好' }, [200], '支付成功', ['paid']],
+  ] as const)('%j with the success codes %j says %s', async ([reply, paidCodes, told, events]) => {
+    const { app, heard } = await host({ mode: 2, terms: { paidCodes }, replies: { [PAY]: reply } })
     await typePin(app)
-    expect(app.text()).toContain('如已扣款请勿重复支付')
-    order.status = 'paid'
-    app.mood('normal')
-    await taps(app, '确定', '关闭', '再付', '立即付款')
-    expect([app.toast(), heard.at(-1), app.requests(PAY).length]).toEqual(['支付成功', 'paid', 1])
+    expect(`${app.toast()} ${app.text()}`).toContain(told)
+    expect(heard).toEqual(events)
   })
 
   test('an order that is paid is not charged again', async () => {
@@ -221,16 +224,82 @@ describe('a balance', () => {
     expect([app.toast(), client().coins]).toEqual(['订单已支付，请勿重复支付', 50_000])
   })
 
-  test('a late answer is not taken for that of the next order', async () => {
-    const { app, heard } = await host({ mode: 2 })
+  test('no order is made while a payment is under way, and its ending runs though the box has closed', async () => {
+    const { app, heard, made } = await host({ mode: 2 })
     const answer = holdBack(app, PAY)
     await typePin(app)
     await app.back()
     app.find('下单').click()
-    await app.wait()
     await answer({ code: 1 })
-    expect(heard).toEqual(['closed'])
+    expect([heard, made.length]).toEqual([['paid'], 1])
   })
+})
+
+describe('an order in doubt', () => {
+  const DOUBT = { orders_in_doubt_1: [{ sn: 'Q1' }] }
+
+  async function unheard() {
+    const hosted = await host({ mode: 2 })
+    hosted.app.mood('offline')
+    await typePin(hosted.app)
+    expect(hosted.app.text()).toContain('如已扣款请勿重复支付')
+    await hosted.app.tap('确定')
+    await hosted.app.wait(800)
+    return hosted
+  }
+
+  test.for(['下单', '再付'])('that was paid is told at "%s", and ends as it would have', async button => {
+    const { app, heard, order, made } = await unheard()
+    order.status = 'paid'
+    app.mood('normal')
+    await taps(app, '关闭', button)
+    expect(app.text()).toContain('上一笔订单已支付成功')
+    await app.tap('知道了')
+    expect([heard, made.length, app.requests(PAY).length]).toEqual([['paid'], 1, 1])
+    await app.tap('下单')
+    expect(made).toHaveLength(2)
+  })
+
+  test('is looked up before the PIN pays it again', async () => {
+    const { app, heard, order } = await unheard()
+    order.status = 'paid'
+    app.mood('normal')
+    await typePin(app)
+    expect([app.toast(), heard, app.requests(PAY).length]).toEqual(['支付成功', ['paid'], 1])
+  })
+
+  test('is stored before the pay call leaves, and gone with its answer', async () => {
+    const { app, order } = await host({ mode: 2 })
+    const answer = holdBack(app, PAY)
+    await typePin(app)
+    expect(storage.get('orders_in_doubt_1')).toEqual([{ sn: order.sn }])
+    await answer({ code: 0, msg: '不行' })
+    expect(storage.get('orders_in_doubt_1')).toBeUndefined()
+  })
+
+  test.for([
+    [CLIENT, { code: 1 }, '上一笔订单已支付成功', 0],
+    [CLIENT, { code: 0 }, '立即付款', 1],
+    [CLIENT, { code: 500 }, '上一笔支付结果未确认', 0],
+    [NEWCOMER, { code: 1 }, '立即付款', 1],
+  ] as const)('from before a reload: %s, whose look-up says %j, sees %s', async ([as, orderLook, told, orders]) => {
+    const { app, made } = await host({ as, stored: DOUBT, replies: { orderLook } })
+    expect(app.text()).toContain(told)
+    expect(made).toHaveLength(orders)
+  })
+
+  test('that cannot be settled warns once, bars nothing, and is still told when it turns out paid', async () => {
+    const { app, made } = await host({ stored: DOUBT, replies: { orderLook: 'garbage' } })
+    await taps(app, '继续购买', '关闭', '下单', '关闭')
+    app.reply('orderLook', { code: 1 })
+    await taps(app, '下单', '知道了')
+    expect(made).toHaveLength(2)
+  })
+})
+
+test('a reply without an amount opens no box', async () => {
+  const { app } = await host({ terms: { toPay: () => ({ sn: 'Q1' }) } })
+  expect([app.toast(), app.text().includes('立即付款')]).toEqual(['服务繁忙，请稍后再试', false])
 })
 
 describe('too few coins', () => {
@@ -281,7 +350,7 @@ describe('a saved card', () => {
     expect(app.requests(PAY)).toMatchObject([
       { path: `/admin${PAY}`, fields: { bank_id: '1', sms_code: '888888', pay_type: '7' } },
     ])
-    expect([app.requests('/Bspay/smssend').length, heard, order.status]).toEqual([2, ['closed', 'paid'], 'paid'])
+    expect([app.requests('/Bspay/smssend').length, heard, order.status]).toEqual([2, ['paid'], 'paid'])
   })
 
   test('after an unconfirmed look-up the same code only looks again; a new one posts', async () => {
@@ -289,7 +358,7 @@ describe('a saved card', () => {
     for (const [code, posts, looks] of [
       ['888888', 1, 1],
       ['888888', 1, 2],
-      ['123123', 2, 3],
+      ['123123', 2, 4],
     ] as const) {
       await app.type('6位短信验证码', code)
       await app.tap('确认')
@@ -304,7 +373,7 @@ describe('a saved card', () => {
     await app.tap('确认')
     order.status = 'paid'
     await app.tap('确认')
-    expect([app.requests(PAY).length, heard]).toEqual([1, ['closed', 'paid']])
+    expect([app.requests(PAY).length, heard]).toEqual([1, ['paid']])
   })
 })
 
@@ -316,18 +385,18 @@ test('a card that has paid after all is not told as refused at the next code', a
   app.reply(PAY, 'normal')
   await app.type('6位短信验证码', '888888')
   await app.tap('确认')
-  expect([app.toast(), heard]).toEqual(['支付成功', ['closed', 'paid']])
+  expect([app.toast(), heard]).toEqual(['支付成功', ['paid']])
 })
 
-test('the points road exchanges with the PIN and shows no amount', async () => {
-  const { app, heard } = await host({ mode: 2, props: { jifenzf: 9, jifenNumber: 20 } })
-  expect(app.text()).not.toMatch(/19\.90|支付方式/)
+test('points are exchanged with the PIN', async () => {
+  const getJifen = vi.fn<() => void>()
+  const app = await showPart(() => h(PointsExchange, { modelValue: true, jifenNumber: 20, onGetJifen: getJifen }), { as: CLIENT })
   await typePin(app)
-  expect([app.toast(), heard, holdingsOf(client()).sisterPoints, app.requests(PAY)]).toEqual(['兑换成功', ['points'], 40, []])
+  expect([app.toast(), getJifen.mock.calls.length, holdingsOf(client()).sisterPoints]).toEqual(['兑换成功', 1, 40])
 })
 
 test('the live-room chooser pays at the live API, and stays until the payment app returns', async () => {
-  const { app, heard } = await host({ box: PayTypeNew, props: { payapi: '/lives/LiveOrder/live_pay' } })
+  const { app, heard } = await host({ box: PayTypeNew, terms: { payapi: '/lives/LiveOrder/live_pay' } })
   await app.tap('立即支付')
   expect(app.text()).toMatch(/￥19\.9\D/)
   await taps(app, '放弃支付', '确定')
@@ -335,7 +404,7 @@ test('the live-room chooser pays at the live API, and stays until the payment ap
 
   await taps(app, '下单', 'Quarni币支付', '立即支付')
   await typePin(app)
-  expect([heard, app.requests('/admin/lives/LiveOrder/live_pay').length]).toEqual([['unpaid', 'paid'], 2])
+  expect([heard, app.requests('/admin/lives/LiveOrder/live_pay').length]).toEqual([['unpaid', 'paid5'], 2])
   await app.tap('下单')
   expect(app.text()).toContain('立即支付')
 })

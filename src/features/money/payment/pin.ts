@@ -1,7 +1,7 @@
 import { SILENT } from '@/core/answers'
 import { knownMember } from '@/core/memberRecord'
 import { signedIn } from '@/core/session'
-import { modal } from '@/platform/feedback'
+import { modal, toast } from '@/platform/feedback'
 import { md5 } from '@/platform/md5'
 import { pages } from '@/platform/pages'
 
@@ -24,6 +24,8 @@ export async function offerToSetPin() {
   const answer = await modal({ title: '提示', text: '您未设置密码请先设置后支付', cancel: false })
   if (answer === 'ok') pages.open('/pages/min/set/payPassword', { bind_type: 2 })
 }
+
+export const tellTyped = () => void toast('输入完成', { ms: 500 })
 
 export const resetPin = () => pages.open('/pages/min/set/forgetPassword', { bind_type: 2 })
 

@@ -1,17 +1,20 @@
 import { ref, watch } from 'vue'
 import { quietly, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { pages, usePage } from '@/platform/pages'
 import { coinsCover } from './api'
 import { type AppChannel, COINS, WECHAT } from './channels'
 import type { PaymentFlow } from './flow'
-import { isPaid } from './payCall'
+import type { Payment } from './hosting'
 import { hasPin } from './pin'
 import { orderTopUp, payTopUp } from './topUp'
 
 /** When the coins don't cover the price: what is missing, in fen, and the top-up that makes it good. */
-export function useShortage(flow: PaymentFlow, price: () => number) {
+export function useShortage(payment: Payment, flow: PaymentFlow) {
   const page = usePage()
+  const price = () => flow.fen
   const missing = ref(0)
 
   function leave() {
@@ -23,37 +26,33 @@ export function useShortage(flow: PaymentFlow, price: () => number) {
   async function check() {
     const asked = price()
     const answer = await quietly(coinsCover({ price: asked }))
-    const stillChoosingCoins = flow.shown && flow.face === 'channels' && flow.channel === COINS && asked === price()
+    const stillChoosingCoins = payment.shown && flow.face === 'channels' && flow.channel === COINS && asked === price()
     if (!answer || !stillChoosingCoins || succeeded(answer) || !(Number(answer.cha) > 0)) return
     missing.value = Number(answer.cha)
     flow.channel = WECHAT
   }
 
-  /** The top-up that was not heard to be paid. */
-  let unsettled: string | undefined
-
   function goOnWithCoins() {
-    unsettled = undefined
     leave()
     flow.channel = COINS
     flow.face = 'pin'
   }
 
+  /** The coins are short because they have paid this order, or an earlier top-up has made them good. */
+  const paidAfterAll = (sn: Numeric) => (same(sn, payment.order?.sn) ? payment.conclude(sn) : goOnWithCoins())
+
   const topUp = (channel: AppChannel) =>
-    flow.during('topping up', async () => {
+    payment.during('topping up', async () => {
       const fen = missing.value
       const stillWanted = () => page.isOnTop() && missing.value === fen
       if (!(await hasPin())) return
-      if (unsettled && (await isPaid(unsettled))) return goOnWithCoins()
-
-      const sn = await orderTopUp(fen)
+      const sn = await orderTopUp(fen, 0, paidAfterAll)
       if (!sn || !stillWanted()) return
       if (device.platform === 'ios') {
         // There, coins are sold only through the store.
         leave()
         pages.open('/pages/min/my/toRecharge')
       } else if (await payTopUp(sn, channel, stillWanted)) goOnWithCoins()
-      else unsettled = sn
     })
 
   return { missing, check, leave, topUp }

@@ -50,7 +50,7 @@ export const walletSummary = main<void, { data: WalletSummary }>('/Wallet/getMyW
 export const ledger = main<{ page: number; num: number; pay_type: number }, { data: WalletLedgerRow[] }>(
   '/Wallet/getMyWalletList',
 )
-export const billingDetail = main<{ id: Numeric }, { data: BillingDetail }>('/Wallet/getMyWalletInfo')
+export const billingDetail = main<{ id: Numeric }, { data: BillingDetail }>('/Wallet/getMyWalletInfo', { uncoded: true })
 
 export const commission = main<void, { revenue: Numeric }>('/Revenue/identity')
 export const presidentDeposit = main<void, { price: Numeric }>('/AwardDeposit/isHave')

@@ -8,7 +8,6 @@ import { useSavedCards } from '@/features/money/bankCards/savedCards'
 import { documentSet } from '@/features/help/documents/api'
 import { rechargePackages } from '@/features/money/payment/api'
 import { ALIPAY, cardChannels, isApp, type PayChannel, WECHAT } from '@/features/money/payment/channels'
-import { isPaid } from '@/features/money/payment/payCall'
 import { orderTopUp, payTopUp } from '@/features/money/payment/topUp'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
@@ -90,14 +89,13 @@ export function useRecharge(payByCard: (cardId: Numeric) => void) {
   const confirm = oneAtATime(async () => {
     // Somebody whose coins didn't come taps again: that must not buy them twice.
     if (inStore && hasUnsentReceipts()) return (await collectCoins()) && paid()
-    if (!inStore && sn.value && (await isPaid(sn.value))) return paid()
 
     const { amount = 0, bonus = 0, product = '' } = tile.value ?? {}
     const way = channel.value
     const wellFormed = inStore || /^\d{1,8}(\.\d{1,2})?$/.test(String(amount))
     if (!passes([Number(amount) >= 1, '金额不能小于1元'], [wellFormed, '金额输入错误'])) return
 
-    const order = await orderTopUp(toFen(amount), toFen(bonus))
+    const order = await orderTopUp(toFen(amount), toFen(bonus), earlier => earlier === sn.value && paid())
     if (!order || !page.isOnTop()) return
     sn.value = order
     if (inStore) return (await buyInStore(product, order)) && paid()

@@ -72,7 +72,7 @@ describe('recharge', () => {
     const app = await open()
     for (const text of ['确认充值', '放弃支付', '确定']) await app.tap(text)
     settle([...orders().values()].at(-1)!, 1)
-    await app.tap('确认充值')
+    for (const text of ['确认充值', '知道了']) await app.tap(text)
     expect([app.toast(), app.requests('add_amount').length]).toEqual(['支付成功', 1])
   })
 
@@ -112,11 +112,19 @@ describe('the wallet', () => {
     const app = await startApp(WALLET, {}, { as: CLIENT, world })
     await app.tap(title)
     expect(app.text()).toContain(`购买课程${title}`)
+    expect(app.query()).toEqual({ selectType: '1' })
     await app.back()
     await app.scrollToEnd()
     await app.wait(900)
     await app.tap('购买测评')
     expect(app.text()).toMatch(/-9\.90.*支付方式Quarni币.*备注/)
+  })
+
+  test('"余额" hands on the earnings, not the coins', async () => {
+    const app = await startApp(WALLET, {}, { as: CLIENT })
+    app.standIn('/pages/min/my/cashWidthdraw1')
+    await app.tap('余额')
+    expect(app.query()).toEqual({ amount: '80.00', istype: '1' })
   })
 
   test('the cards are those that the member has; the cart deposit comes back', async () => {

@@ -1,0 +1,68 @@
+/** The orders that money may have left for without a word. They stay on the phone through a reload, each with its member. */
+import { isOk, listOf, quietly, saysLoggedOut, SILENT } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { knownMember } from '@/core/memberRecord'
+import { currentMember } from '@/core/session'
+import { same } from '@/platform/basics'
+import { modal, withLoading } from '@/platform/feedback'
+import { hasToken, storage } from '@/platform/storage'
+import { orderLook } from './api'
+
+export const IF_CHARGED = '如已扣款请勿重复支付，可在钱包明细中核对'
+const SERVER_FAULT = 500
+
+interface Doubt {
+  sn: Numeric
+  warned?: boolean
+}
+
+const key = () => `orders_in_doubt_${currentMember()?.id}`
+const doubts = () => listOf(storage.get<Doubt[]>(key()))
+const others = (sn: Numeric) => doubts().filter(one => !same(one.sn, sn))
+
+export const isInDoubt = (sn: Numeric) => doubts().some(one => same(one.sn, sn))
+
+/** Before money can move. */
+export const doubt = (sn: Numeric, warned?: true) => storage.set(key(), [...others(sn), { sn, warned }])
+
+export function dropDoubt(sn: Numeric) {
+  if (others(sn).length) storage.set(key(), others(sn))
+  else storage.remove(key())
+}
+
+async function lookUp(sn: Numeric) {
+  const answer = await quietly(orderLook({ sn }))
+  return answer && Number(answer.code) < SERVER_FAULT && !saysLoggedOut(answer) ? isOk(answer) : undefined
+}
+
+/** The server's word on an order whose outcome went unheard; undefined while that can't be had either. */
+export async function isPaid(sn: Numeric) {
+  const paid = await withLoading('支付中', lookUp(sn))
+  if (paid) dropDoubt(sn)
+  return paid
+}
+
+/** Before an order is paid: an earlier attempt may have gone through. */
+export const wasPaidUnheard = async (sn: Numeric) => isInDoubt(sn) && !!(await isPaid(sn))
+
+/**
+ * Before every order: true when nothing stands in its way. Who has paid without hearing of it is told so instead,
+ * and `paidAfterAll` gets that order. What can't be settled is warned of once.
+ */
+export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
+  if (hasToken()) await quietly(knownMember(SILENT))
+  for (const { sn, warned } of doubts()) {
+    const paid = await withLoading('加载中', lookUp(sn))
+    if (paid !== undefined) dropDoubt(sn)
+    if (paid) {
+      await modal({ title: '上一笔订单已支付成功', text: '请勿重复购买，可在钱包明细中核对', ok: '知道了', cancel: false })
+      paidAfterAll?.(sn)
+      return false
+    }
+    if (paid === undefined && !warned) {
+      doubt(sn, true)
+      if ((await modal({ title: '上一笔支付结果未确认', text: IF_CHARGED, ok: '继续购买' })) !== 'ok') return false
+    }
+  }
+  return true
+}
