@@ -162,7 +162,7 @@ interface Opening {
 }
 
 export async function startSite() {
-  const args = ['--disable-gpu', '--disable-quic', '--use-fake-device-for-media-stream']
+  const args = ['--disable-gpu', '--disable-quic', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
   const [{ url, stop }, browser] = await Promise.all([serve(), chromium.launch({ executablePath: findChromium(), args })])
   /** Uncaught errors, console errors and missing files of every phone. */
   const faults: string[] = []

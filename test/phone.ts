@@ -1,6 +1,7 @@
 /** The phone of a page test: the browser's side of choosers, permissions, position, clipboard and uploads. */
 import { vi } from 'vitest'
 import type { Verdict } from '@/platform/permissions'
+import { capture, stubWebRtc } from './webRtc'
 
 /** granted: already so. agrees: the person says yes when asked. A promise: the question stays up until it settles. */
 type Answer = Verdict | 'agrees' | Promise<Verdict>
@@ -44,7 +45,7 @@ const browser = {
   mediaDevices: {
     async getUserMedia({ video }: MediaStreamConstraints) {
       const name = video ? 'camera' : 'microphone'
-      if (await allows(name)) return { getTracks: () => [] }
+      if (await allows(name)) return capture(video ? 'video' : 'audio')
       throw new DOMException(`Permission denied${phone.permissions[name] === 'off' ? ' by system' : ''}`, 'NotAllowedError')
     },
   },
@@ -117,6 +118,7 @@ export function stubPhone() {
   const stroke = () => ({ width: 0, addColorStop() {} })
   const brush = new Proxy({}, { get: () => stroke }) as never
   return [
+    stubWebRtc(),
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
       if (this.download) phone.saved.push(this.download)
       else HTMLElement.prototype.click.call(this)

@@ -1,16 +1,15 @@
 /** Who the messaging service knows, and the lines on which it reaches them. */
 import { PlatformError } from '@/platform/basics'
 import type { News } from '@/platform/im/protocol'
-import type { ImProfile, OwnProfile } from '@/platform/im/types'
+import { ImCode, type ImProfile, type OwnProfile } from '@/platform/im/types'
 import { md5 } from '@/platform/md5'
-import type { Line } from '../frame'
+import { type Line, refuse } from '../frame'
+import { blockedBy } from '../world/blocks'
 import { memberById } from '../world/members'
 import { state } from '../world/state'
 
 interface Account {
   profile: OwnProfile
-  /** Those whose messages are refused. */
-  blocked: Set<string>
   /** Of the latest login; empty before the first. */
   device: string
   /** One for each tab. */
@@ -20,13 +19,28 @@ interface Account {
 const accounts = state(() => new Map<string, Account>())
 
 export function accountOf(userId: string) {
-  if (!accounts().has(userId)) accounts().set(userId, { profile: {}, blocked: new Set(), device: '', lines: new Set() })
+  if (!accounts().has(userId)) accounts().set(userId, { profile: {}, device: '', lines: new Set() })
   return accounts().get(userId)!
 }
 
 export function fail(code: number, message: string): never {
   throw new PlatformError(code, message)
 }
+
+export const invalid = (message: string) => fail(ImCode.invalid, message)
+
+/** For the mirror's endpoints, which work on the service's records: what the service fails with becomes their refusal. */
+export function refusing<T>(work: () => T) {
+  try {
+    return work()
+  } catch (error) {
+    if (error instanceof PlatformError) return refuse(error.message)
+    throw error
+  }
+}
+
+/** Those whose messages a user refuses. */
+export const blockListOf = (userId: string) => [...blockedBy(Number(userId))].map(String)
 
 /** It ends with the member's logins. A guest, who is no member, can be issued one too. */
 export const signatureOf = (userId: string) => md5(`local messaging ${userId} ${memberById(userId)?.logins}`)

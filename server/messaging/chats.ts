@@ -1,14 +1,28 @@
 /** Messages and conversations. `say` and `sayInGroup` are for the other features of the server. */
 import type { Numeric } from '@/core/endpoints'
 import { unixNow } from '@/core/time'
-import { type Content, type History, ImCode, type ImMessage } from '@/platform/im/types'
-import { accountOf, exists, fail, tell } from './accounts'
-import { audienceOf, conversationOf, isSeenBy, messagesOf, type Place, placeOf, placesOf, records, type Stored } from './records'
+import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
+import { blockListOf, exists, fail, invalid, tell } from './accounts'
+import {
+  audienceOf,
+  conversationOf,
+  isRoom,
+  isSeenBy,
+  messagesOf,
+  type Place,
+  placeOf,
+  placesOf,
+  records,
+  type Stored,
+} from './records'
+import { contentOf } from './seed'
 import { conversationsFor, isFromService, isOwn, messageFor } from './views'
 
 /** The account in whose name the servers speak. */
 export const SYSTEM_ACCOUNT = 'administrator'
 const REVOKABLE_SECONDS = 120
+/** What is left of a message that was revoked or burnt. */
+const NOTHING: Content = { type: 'TIMTextElem', payload: { text: '' } }
 
 export const tellConversations = (userId: string) =>
   tell(userId, () => ({ news: 'conversations', conversations: conversationsFor(userId) }))
@@ -18,17 +32,15 @@ export function post(said: Omit<Stored, 'position' | 'time' | 'ID'> & { ID?: str
   const position = ++records().position
   const message: Stored = { ID: `server-${position}`, ...said, position, time: unixNow() }
   if (kept) records().messages.push(message)
+  const listed = kept && !(message.kind === 'GROUP' && isRoom(records().groups.get(message.to)))
   for (const userId of audienceOf(message)) {
     if (!isOwn(message, userId)) tell(userId, () => ({ news: 'received', messages: [messageFor(message, userId)], position }))
-    if (!kept) continue
+    if (!listed) continue
     placeOf(userId, conversationOf(message, userId)).listed = true
     tellConversations(userId)
   }
   return message
 }
-
-const contentOf = (what: string | Content): Content =>
-  typeof what === 'string' ? { type: 'TIMTextElem', payload: { text: what } } : what
 
 /** A business message: the record travels as JSON text. */
 export const custom = (data: object, extension = ''): Content => ({
@@ -37,18 +49,18 @@ export const custom = (data: object, extension = ''): Content => ({
 })
 
 export const say = (from: Numeric, to: Numeric, what: string | Content) =>
-  post({ kind: 'C2C', from: String(from), to: String(to), content: contentOf(what) })
+  post({ kind: 'C2C', from: String(from), to: String(to), content: contentOf(what), mark: Mark.keep })
 
 export const sayInGroup = (from: Numeric, groupID: string, what: string | Content) =>
   post(
-    { kind: 'GROUP', from: String(from), to: groupID, content: contentOf(what) },
+    { kind: 'GROUP', from: String(from), to: groupID, content: contentOf(what), mark: Mark.keep },
     { kept: !records().groups.get(groupID)?.live },
   )
 
-function checkMaySpeak(me: string, { conversationType, to }: ImMessage) {
+export function checkMaySpeak(me: string, { conversationType, to }: Pick<ImMessage, 'conversationType' | 'to'>) {
   if (conversationType === 'C2C') {
     if (!exists(to)) fail(ImCode.noSuchUser, '用户不存在')
-    if (accountOf(to).blocked.has(me)) fail(ImCode.blocked, '消息已被对方拒收')
+    if (blockListOf(to).includes(me)) fail(ImCode.blocked, '消息已被对方拒收')
     return
   }
   const group =
@@ -59,18 +71,20 @@ function checkMaySpeak(me: string, { conversationType, to }: ImMessage) {
 
 function checkedContent({ type, payload }: ImMessage) {
   const content = { type, payload } as Content
-  return isFromService(content) || !payload ? fail(ImCode.invalid, '消息格式不正确') : content
+  return isFromService(content) || !payload ? invalid('消息格式不正确') : content
 }
 
 export function send(me: string, message: ImMessage) {
   const { ID, to, cloudCustomData: mark } = message
   const before = records().messages.find(one => one.ID === ID)
-  if (before) return before.from === me ? messageFor(before, me) : fail(ImCode.invalid, '消息编号重复')
+  if (before) return before.from === me ? messageFor(before, me) : invalid('消息编号重复')
   checkMaySpeak(me, message)
 
   const kind = message.conversationType === 'C2C' ? 'C2C' : 'GROUP'
   const group = kind === 'GROUP' ? records().groups.get(to) : undefined
-  const readers = [...(group?.members.keys() ?? [to])].filter(userId => userId !== me)
+  const readers = audienceOf({ kind, from: me, to }).filter(
+    userId => userId !== me && !(group?.client && userId === group.ownerID),
+  )
   const receipts = message.needReadReceipt ? new Map(readers.map(userId => [userId, false])) : undefined
   return messageFor(
     post({ ID, kind, from: me, to, content: checkedContent(message), mark, receipts }, { kept: !group?.live }),
@@ -93,8 +107,8 @@ export const missedSince = (me: string, position: number) =>
     .messages.filter(one => one.position > position && !one.revoked && !isOwn(one, me) && isSeenBy(one, me))
     .map(one => messageFor(one, me))
 
-const seenMessage = (me: string, id: string) =>
-  records().messages.find(one => one.ID === id && isSeenBy(one, me)) ?? fail(ImCode.invalid, '消息不存在')
+export const seenMessage = (me: string, id: string) =>
+  records().messages.find(one => one.ID === id && isSeenBy(one, me)) ?? invalid('消息不存在')
 
 function ownMessage(me: string, id: string) {
   const message = seenMessage(me, id)
@@ -110,20 +124,36 @@ function announce(news: 'modified' | 'revoked', message: Stored) {
 
 export function revoke(me: string, id: string) {
   const message = ownMessage(me, id)
-  if (unixNow() - message.time > REVOKABLE_SECONDS) fail(ImCode.invalid, '消息已超过撤回时间')
-  message.revoked = true
+  if (message.revoked) return
+  if (unixNow() - message.time > REVOKABLE_SECONDS) invalid('消息已超过撤回时间')
+  Object.assign(message, { revoked: true, content: NOTHING })
   announce('revoked', message)
 }
 
-/** Whoever can see a message may change its mark; its words only the sender, but a group's card (a word chain) every member. */
+/** Only a one-to-one message that was sent to burn. */
+export function burn(me: string, id: string) {
+  const message = seenMessage(me, id)
+  if (message.mark === Mark.burnt) return
+  if (message.kind !== 'C2C' || message.mark) fail(ImCode.noRight, '该消息不能销毁')
+  Object.assign(message, { mark: Mark.burnt, content: NOTHING })
+  announce('modified', message)
+}
+
+const isChain = ({ type, payload }: Content) => type === 'TIMCustomElem' && payload.data === 'wordChain'
+
+function reword(me: string, message: Stored, content: Content) {
+  if (JSON.stringify(content) === JSON.stringify(message.content)) return
+  if (message.kind !== 'GROUP' || ![message.content, content].every(isChain)) ownMessage(me, message.ID)
+  if (message.revoked || message.mark === Mark.burnt) invalid('消息不存在')
+  message.content = content
+  announce('modified', message)
+}
+
+/** A message's words are its sender's, but a word chain is the whole group's. Its mark changes only by burning. */
 export function modify(me: string, changed: ImMessage) {
   const message = seenMessage(me, changed.ID)
-  const content = checkedContent(changed)
-  const sharedCard = message.kind === 'GROUP' && [message.content, content].every(({ type }) => type === 'TIMCustomElem')
-  if (!sharedCard && JSON.stringify(content) !== JSON.stringify(message.content)) ownMessage(me, changed.ID)
-  message.content = content
-  message.mark = changed.cloudCustomData
-  announce('modified', message)
+  if (changed.cloudCustomData === Mark.burnt) burn(me, changed.ID)
+  else reword(me, message, checkedContent(changed))
   return messageFor(message, me)
 }
 
@@ -157,3 +187,6 @@ export function changePlace(me: string, conversationID: string, change: Partial<
   Object.assign(placeOf(me, conversationID), change)
   tellConversations(me)
 }
+
+/** For this user alone. */
+export const clear = (me: string, conversationID: string) => changePlace(me, conversationID, { clearedUpTo: records().position })

@@ -1,72 +1,88 @@
-/** Groups and live rooms. Each operation names who asks for it, and checks their right. */
+/** Groups, live rooms and consultation rooms. Each operation names who asks for it, and checks their right. */
+import { tipText } from '@/features/chat/groups/tips'
 import {
   type GroupChange,
   type GroupMember,
   type Groups,
   ImCode,
   type JoinRequest,
+  MOST_ADMINS,
   type NewGroup,
   SYSTEM_CONVERSATION,
   SystemNote,
+  type SystemNotice,
   Tip,
 } from '@/platform/im/types'
 import { nextId, state } from '../world/state'
-import { exists, fail, isOnline, profileOf } from './accounts'
-import { changePlace, post, sayInGroup, SYSTEM_ACCOUNT } from './chats'
-import { type Group, placeOf, records } from './records'
+import { exists, fail, invalid, isOnline, profileOf } from './accounts'
+import { changePlace, post, SYSTEM_ACCOUNT } from './chats'
+import { type Group, isRoom, placeOf, records } from './records'
 import { newGroup } from './seed'
 import { groupFor } from './views'
 
-const CHANGEABLE = ['name', 'avatar', 'introduction', 'notification', 'fields', 'muteAllMembers']
+const CHANGEABLE = ['name', 'avatar', 'introduction', 'notification', 'fields', 'muteAllMembers', 'joinOption'] as const
 
 export const groupById = (id: string) => records().groups.get(id) ?? fail(ImCode.noSuchGroup, '群不存在或已解散')
 
-const leads = (me: string, group: Group) =>
-  [SYSTEM_ACCOUNT, group.ownerID].includes(me) || group.members.get(me)?.role === 'Admin'
+const owns = (me: string, group: Group) => [SYSTEM_ACCOUNT, group.ownerID].includes(me)
+const leads = (me: string, group: Group) => owns(me, group) || group.members.get(me)?.role === 'Admin'
 const noRight = () => fail(ImCode.noRight, '没有操作权限')
+
+function ownedBy(me: string, id: string) {
+  const group = groupById(id)
+  return owns(me, group) ? group : noRight()
+}
 
 function ledBy(me: string, id: string) {
   const group = groupById(id)
   return leads(me, group) ? group : noRight()
 }
 
-function enteredBy(me: string, id: string) {
+export function enteredBy(me: string, id: string) {
   const group = groupById(id)
   return group.members.has(me) || leads(me, group) ? group : noRight()
 }
 
+/** A tip without words, and any in a room, is heard and not kept. */
 function tip(group: Group, operatorID: string, operationType: number, userIds: string[], newGroupProfile: GroupChange = {}) {
-  const payload = { operationType, operatorID, memberList: userIds.map(profileOf), newGroupProfile }
-  sayInGroup(operatorID, group.groupID, { type: 'TIMGroupTipElem', payload })
+  const operatorNick = profileOf(operatorID).nick
+  const payload = { operationType, operatorID, operatorNick, memberList: userIds.map(profileOf), newGroupProfile }
+  post(
+    { kind: 'GROUP', from: operatorID, to: group.groupID, content: { type: 'TIMGroupTipElem', payload } },
+    { kept: !isRoom(group) && !!tipText(payload) },
+  )
 }
 
-function note(group: Group, operatorID: string, operationType: number, userIds: string[], userDefinedField = '') {
+function note(group: Group, operatorID: string, operationType: number, userIds: string[], more: Partial<SystemNotice> = {}) {
   for (const to of userIds) {
-    const payload = { operationType, operatorID, groupProfile: groupFor(group, to), userDefinedField }
-    post({ kind: SYSTEM_CONVERSATION, from: operatorID, to, content: { type: 'TIMSystemElem', payload } }, { kept: !group.live })
+    const payload = { operationType, operatorID, groupProfile: groupFor(group, to), userDefinedField: '', ...more }
+    const content = { type: 'TIMSystemElem', payload } as const
+    post({ kind: SYSTEM_CONVERSATION, from: operatorID, to, content }, { kept: !isRoom(group) })
   }
 }
 
 /** The servers' word to everybody in a group. */
-export function notify(id: string, data: string) {
+export function notify(id: string, userDefinedField: string) {
   const group = groupById(id)
-  note(group, SYSTEM_ACCOUNT, SystemNote.notice, [...group.members.keys()], data)
+  note(group, SYSTEM_ACCOUNT, SystemNote.notice, [...group.members.keys()], { userDefinedField })
 }
 
+/** Only in a consultation room does a newcomer see what was said before. */
 function admit(group: Group, operator: string, userIds: string[]) {
   if (group.members.size + userIds.length > group.maxMemberCount) fail(ImCode.groupFull, '群成员数量已满')
   for (const userId of userIds) {
     group.members.set(userId, { role: userId === group.ownerID ? 'Owner' : 'Member', nameCard: '' })
     group.applicants.delete(userId)
-    placeOf(userId, `GROUP${group.groupID}`).clearedUpTo = records().position
+    if (!group.admits) placeOf(userId, `GROUP${group.groupID}`).clearedUpTo = records().position
   }
-  if (userIds.length) tip(group, operator, Tip.joined, userIds)
+  const newcomers = userIds.filter(userId => isRoom(group) || userId !== group.ownerID)
+  if (newcomers.length) tip(group, operator, Tip.joined, newcomers)
 }
 
 function release(group: Group, userIds: string[]) {
   for (const userId of userIds) {
     group.members.delete(userId)
-    if (!group.live) changePlace(userId, `GROUP${group.groupID}`, { listed: false, pinned: false })
+    if (!isRoom(group)) changePlace(userId, `GROUP${group.groupID}`, { listed: false, pinned: false, muted: false })
   }
 }
 
@@ -77,14 +93,26 @@ export function create(me: string, { groupID, name, live = false, avatar = '', m
   const founders = [...new Set([me, ...members.filter(exists)])]
   if (founders.length > group.maxMemberCount) fail(ImCode.groupFull, '群成员数量已满')
   records().groups.set(group.groupID, group)
+  if (!live) note(group, me, SystemNote.created, [me])
   admit(group, me, founders)
   return groupFor(group, me)
 }
 
+/** Empty until those whom it `admits` enter. A group that a member has made under its id gives way. */
+export function openConsultationRoom(groupID: string, name: string, admits: (userId: string) => boolean) {
+  const before = records().groups.get(groupID)
+  if (before?.admits) return
+  if (before) dismiss(SYSTEM_ACCOUNT, groupID)
+  records().groups.set(groupID, newGroup(groupID, name, SYSTEM_ACCOUNT, { admits }))
+}
+
+const isOpenTo = (me: string, group: Group) => group.admits?.(me) ?? true
+
 export function join(me: string, id: string) {
   const group = groupById(id)
   if (group.members.has(me)) return 'already'
-  if (!group.needsApproval) {
+  if (!isOpenTo(me, group)) noRight()
+  if (group.joinOption !== 'NeedPermission') {
     admit(group, me, [me])
     return 'joined'
   }
@@ -94,33 +122,39 @@ export function join(me: string, id: string) {
   return 'waiting'
 }
 
+/** Who has left on the mirror leaves here too: that succeeds, and repeats nothing. */
 export function quit(me: string, id: string) {
   const group = groupById(id)
-  if (!group.members.has(me)) fail(ImCode.noRight, '你不在该群中')
+  if (!group.members.has(me)) return
   if (group.ownerID === me && !group.live) fail(ImCode.noRight, '群主不能退出群聊')
   release(group, [me])
   tip(group, me, Tip.left, [me])
+  if (!isRoom(group)) note(group, me, SystemNote.quit, [me])
 }
 
 export function dismiss(me: string, id: string) {
-  const group = groupById(id)
-  if (me !== group.ownerID && me !== SYSTEM_ACCOUNT) noRight()
+  const group = ownedBy(me, id)
   const everybody = [...group.members.keys()]
   note(group, me, SystemNote.dismissed, everybody)
   release(group, everybody)
   records().groups.delete(id)
+  records().messages = records().messages.filter(({ kind, to }) => kind !== 'GROUP' || to !== id)
 }
 
-export function find(me: string, id: string) {
-  const group = records().groups.get(id)
-  return group ? groupFor(group, me) : null
+export function profile(me: string, id: string) {
+  const group = groupById(id)
+  return isOpenTo(me, group) ? groupFor(group, me) : noRight()
 }
 
+export const find = (me: string, id: string) => (records().groups.has(id) ? profile(me, id) : null)
+
+/** Only the owner decides whether the group shows on their page (`person`). */
 export function update(me: string, id: string, wished: GroupChange) {
-  const group = ledBy(me, id)
-  const change: GroupChange = Object.fromEntries(Object.entries(wished).filter(([name]) => CHANGEABLE.includes(name)))
+  const group = wished.fields?.person ? ownedBy(me, id) : ledBy(me, id)
+  const changed = CHANGEABLE.filter(name => wished[name] !== undefined && wished[name] !== group[name])
+  const change: GroupChange = Object.fromEntries(changed.map(name => [name, wished[name]]))
   Object.assign(group, change, { fields: { ...group.fields, ...change.fields } })
-  tip(group, me, Tip.groupChanged, [], change)
+  if (changed.length) tip(group, me, Tip.groupChanged, [], change)
 }
 
 export function members(me: string, id: string, o: Parameters<Groups['members']>[1] = {}): GroupMember[] {
@@ -131,19 +165,49 @@ export function members(me: string, id: string, o: Parameters<Groups['members']>
     .map(([userId, { role, nameCard }]) => ({ ...profileOf(userId), role, nameCard }))
 }
 
+const memberOf = (group: Group, userId: string) => group.members.get(userId) ?? invalid('该用户不在群中')
+
+export function setRole(me: string, id: string, userId: string, role: 'Admin' | 'Member') {
+  const group = ownedBy(me, id)
+  const member = memberOf(group, userId)
+  if (member.role === 'Owner') noRight()
+  if (member.role === role) return
+  const appointed = role === 'Admin'
+  if (appointed && members(me, id, { role }).length >= MOST_ADMINS) invalid(`管理员最多${MOST_ADMINS}人`)
+  member.role = role
+  note(group, me, appointed ? SystemNote.adminSet : SystemNote.adminUnset, [userId])
+  tip(group, me, appointed ? Tip.adminSet : Tip.adminUnset, [userId])
+}
+
+export function setNameCard(me: string, id: string, nameCard: string) {
+  const group = groupById(id)
+  memberOf(group, me).nameCard = nameCard
+  tip(group, me, Tip.memberChanged, [me])
+}
+
+/** Do-not-disturb. */
+export function mute(me: string, id: string, muted: boolean) {
+  const group = enteredBy(me, id)
+  if (!!placeOf(me, `GROUP${id}`).muted === muted) return
+  changePlace(me, `GROUP${id}`, { muted })
+  note(group, me, SystemNote.remindChanged, [me], { messageRemindType: muted ? 'AcceptNotNotify' : 'AcceptAndNotify' })
+}
+
 export function add(me: string, id: string, userIds: string[]) {
-  const group = groupById(id).needsApproval ? ledBy(me, id) : enteredBy(me, id)
+  const group = groupById(id).fields.GroupInvitation === 'true' ? enteredBy(me, id) : ledBy(me, id)
   const known = [...new Set(userIds)].filter(exists)
   const existed = known.filter(userId => group.members.has(userId))
   const added = known.filter(userId => !existed.includes(userId))
   admit(group, me, added)
+  note(group, me, SystemNote.invited, added)
   return { added, existed }
 }
 
 export function expel(me: string, id: string, userIds: string[]) {
   const group = ledBy(me, id)
   const leaving = userIds.filter(userId => group.members.has(userId))
-  if (leaving.includes(group.ownerID)) noRight()
+  const beyondMe = (userId: string) => (owns(me, group) ? owns(userId, group) : leads(userId, group))
+  if (leaving.some(beyondMe)) noRight()
   if (!leaving.length) return
   note(group, me, SystemNote.expelled, leaving)
   release(group, leaving)
@@ -157,28 +221,31 @@ export const requests = (me: string): JoinRequest[] =>
       [...applicants].map(applicant => ({ groupID, groupName: name, applicant, applicantNick: profileOf(applicant).nick })),
     )
 
-export function answer(me: string, { groupID, applicant }: JoinRequest, agree: boolean, text: string) {
+export function answer(me: string, { groupID, applicant }: JoinRequest, agree: boolean, userDefinedField: string) {
   const group = ledBy(me, groupID)
   if (group.members.has(applicant)) fail(ImCode.alreadyMember, '对方已经是群成员')
   if (!group.applicants.has(applicant)) fail(ImCode.requestHandled, '该申请已被处理')
   if (agree) admit(group, me, [applicant])
   group.applicants.delete(applicant)
-  note(group, me, agree ? SystemNote.admitted : SystemNote.turnedDown, [applicant], text)
+  note(group, me, agree ? SystemNote.admitted : SystemNote.turnedDown, [applicant], { userDefinedField })
 }
 
 export const onlineCount = (id: string) => [...groupById(id).members.keys()].filter(isOnline).length
 
 const roomsLeft = state(() => new Map<string, string[]>())
 
-/** Nobody stays in a live room without a line. */
+/** Nobody stays in a room without a line. */
 export function leaveRooms(me: string) {
-  const rooms = [...records().groups.values()].filter(group => group.live && group.members.has(me)).map(room => room.groupID)
+  const rooms = [...records().groups.values()].filter(group => isRoom(group) && group.members.has(me)).map(room => room.groupID)
   rooms.forEach(id => quit(me, id))
   roomsLeft().set(me, rooms)
 }
 
 /** After a cut line. */
 export function returnToRooms(me: string) {
-  for (const id of roomsLeft().get(me) ?? []) if (records().groups.has(id)) join(me, id)
+  for (const id of roomsLeft().get(me) ?? []) {
+    const room = records().groups.get(id)
+    if (room && isOpenTo(me, room)) join(me, id)
+  }
   roomsLeft().delete(me)
 }

@@ -31,7 +31,10 @@ export interface Place {
 
 export interface Group extends Omit<GroupProfile, 'memberCount' | 'selfInfo'> {
   live: boolean
-  needsApproval: boolean
+  /** Only a consultation room has it. */
+  admits?: (userId: string) => boolean
+  /** Of a card reading: this member hears every reader, but the readers don't hear each other. */
+  client?: string
   members: Map<string, Pick<GroupMember, 'role' | 'nameCard'> & { muted?: boolean }>
   applicants: Set<string>
 }
@@ -43,6 +46,9 @@ export interface Records {
   places: Map<string, Map<string, Place>>
   groups: Map<string, Group>
 }
+
+/** One stays in a room only while one is there, and it is no conversation of the list. */
+export const isRoom = (group: Group | undefined) => !!(group?.live || group?.admits)
 
 export const records = state(seeded)
 
@@ -63,8 +69,14 @@ export function conversationOf({ kind, from, to }: Stored, userId: string) {
   return kind === 'GROUP' ? `GROUP${to}` : SYSTEM_CONVERSATION
 }
 
-export function audienceOf({ kind, from, to }: Stored) {
-  if (kind === 'GROUP') return [...(records().groups.get(to)?.members.keys() ?? [])]
+function hearersIn({ members, client, ownerID }: Group, speaker: string) {
+  const toAll = !client || speaker === client || speaker === ownerID
+  return [...members.keys()].filter(userId => toAll || userId === speaker || userId === client)
+}
+
+export function audienceOf({ kind, from, to }: Pick<Stored, 'kind' | 'from' | 'to'>) {
+  const group = records().groups.get(to)
+  if (kind === 'GROUP') return group ? hearersIn(group, from) : []
   return kind === 'C2C' ? [...new Set([from, to])] : [to]
 }
 

@@ -5,17 +5,22 @@ import { ImCode } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import type { Line, LineListener } from '../frame'
-import { accountOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
+import { accountOf, blockListOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
 import * as chats from './chats'
 import * as groups from './groups'
 import { records } from './records'
-import { conversationFor, conversationsFor, groupFor } from './views'
+import { conversationFor, conversationsFor } from './views'
 
 type Handlers = { [Name in Exclude<Operation, 'login'>]: (me: string, ...args: Parameters<Operations[Name]>) => ResultOf<Name> }
 
+/** A client asks several times within it, also from a tab whose timers doze. */
+const LONGEST_SILENCE = 150_000
+
+const groupIn = (conversationID: string) => /^GROUP(.*)/.exec(conversationID)?.[1]
 const noSuchUser = () => fail(ImCode.noSuchUser, '用户不存在')
 
 const handlers: Handlers = {
+  ping() {},
   send: chats.send,
   modify: chats.modify,
   history: chats.history,
@@ -27,28 +32,32 @@ const handlers: Handlers = {
 
   conversations: conversationsFor,
   conversation(me, id) {
-    if (id.startsWith('GROUP')) groups.groupById(id.slice('GROUP'.length))
+    const groupID = groupIn(id)
+    if (groupID !== undefined) groups.profile(me, groupID)
     if (id.startsWith('C2C') && !exists(id.slice('C2C'.length))) noSuchUser()
     return conversationFor(id, me)
   },
   pin: (me, id, pinned) => chats.changePlace(me, id, { pinned }),
-  mute: (me, id, muted) => chats.changePlace(me, id, { muted }),
-  clear: (me, id) => chats.changePlace(me, id, { clearedUpTo: records().position }),
-  deleteConversation: (me, id) => chats.changePlace(me, id, { clearedUpTo: records().position, listed: false, pinned: false }),
+  mute(me, id, muted) {
+    const groupID = groupIn(id)
+    return groupID ? groups.mute(me, groupID, muted) : chats.changePlace(me, id, { muted })
+  },
+  clear: chats.clear,
+  deleteConversation: (me, id) => chats.changePlace(me, id, { readUpTo: records().position, listed: false, pinned: false }),
 
   online: (_, userId) => isOnline(userId),
   profiles(_, userIds) {
     const known = userIds.filter(hasSignedIn)
     return known.length || !userIds.length ? known.map(profileOf) : noSuchUser()
   },
-  blocked: me => [...accountOf(me).blocked],
+  blocked: blockListOf,
   updateProfile: (me, change) => void Object.assign(accountOf(me).profile, change),
 
   'groups.create': groups.create,
   'groups.join': groups.join,
   'groups.quit': groups.quit,
   'groups.dismiss': groups.dismiss,
-  'groups.profile': (me, id) => groupFor(groups.groupById(id), me),
+  'groups.profile': groups.profile,
   'groups.find': groups.find,
   'groups.update': groups.update,
   'groups.members': groups.members,
@@ -82,6 +91,7 @@ function login(line: Line, { appId, userId, signature, device, since }: Login): 
 
 export function acceptLine(line: Line): LineListener {
   let me = ''
+  let silence: ReturnType<typeof setTimeout> | undefined
 
   function run({ operation, args }: Question) {
     if (operation === 'login') {
@@ -105,13 +115,24 @@ export function acceptLine(line: Line): LineListener {
     }
   }
 
+  function closed() {
+    clearTimeout(silence)
+    if (accountOf(me).lines.delete(line) && !isOnline(me)) groups.leaveRooms(me)
+  }
+
+  /** A dead line may take long to finish closing. */
+  function giveUp() {
+    closed()
+    line.close()
+  }
+
   return {
     heard(text) {
+      clearTimeout(silence)
+      silence = setTimeout(giveUp, LONGEST_SILENCE)
       const question = readJson<Question>(text)
       if (question) line.send(JSON.stringify(replyTo(question)))
     },
-    closed() {
-      if (accountOf(me).lines.delete(line) && !isOnline(me)) groups.leaveRooms(me)
-    },
+    closed,
   }
 }

@@ -1,9 +1,14 @@
 /** The records as one user sees them. */
-import { type Content, type Conversation, type GroupProfile, type ImMessage, SYSTEM_CONVERSATION } from '@/platform/im/types'
+import {
+  type Content,
+  type Conversation,
+  type GroupProfile,
+  type ImMessage,
+  Mark,
+  SYSTEM_CONVERSATION,
+} from '@/platform/im/types'
 import { profileOf } from './accounts'
 import { conversationOf, type Group, messagesOf, placeOf, placesOf, records, type Stored } from './records'
-
-const WITHDRAWN: Content = { type: 'TIMTextElem', payload: { text: '' } }
 
 const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
   TIMImageElem: '[图片]',
@@ -24,7 +29,7 @@ export function messageFor(message: Stored, userId: string): ImMessage {
   const { ID, kind, from, to, time, receipts } = message
   const { nick, avatar } = profileOf(from)
   return {
-    ...(message.revoked ? WITHDRAWN : message.content),
+    ...message.content,
     ID,
     conversationID: conversationOf(message, userId),
     conversationType: kind,
@@ -44,13 +49,16 @@ export function messageFor(message: Stored, userId: string): ImMessage {
   }
 }
 
-export function groupFor({ live, needsApproval, members, applicants, ...profile }: Group, userId: string): GroupProfile {
+export function groupFor({ live, admits, client, members, applicants, ...profile }: Group, userId: string): GroupProfile {
   const { role = '', nameCard = '' } = members.get(userId) ?? {}
   return { ...profile, memberCount: members.size, selfInfo: { role, nameCard } }
 }
 
-function summaryOf({ content, revoked }: Stored) {
+function summaryOf({ kind, content, mark, revoked }: Stored) {
   if (revoked) return '撤回了一条消息'
+  // The list must not give away what is to be read once.
+  if (kind === 'C2C' && content.type === 'TIMTextElem' && (!mark || mark === Mark.burnt))
+    return mark ? '消息已销毁' : '[阅后即焚]'
   return content.type === 'TIMTextElem' ? content.payload.text : labels[content.type]
 }
 

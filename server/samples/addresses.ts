@@ -12,6 +12,8 @@ export const icon = (name: string) => `/sample/icon/${name}.svg`
 export const titledIcon = (name: string, title: string) => `${icon(name)}?${new URLSearchParams({ title })}`
 export const certificate = (n: number) => `/sample/certificate/${n}.svg`
 export const audio = (n: number) => `/sample/audio/${n}.wav`
+/** The same sound, for where the name's ending decides what a file is taken for. */
+export const mp3 = (n: number) => `/sample/audio/${n}.mp3`
 export const video = (n: number) => `/sample/video/${n}.webm`
 export const pdf = (n: number) => `/sample/document/${n}.pdf`
 

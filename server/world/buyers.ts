@@ -24,6 +24,13 @@ const CONSULTATION_BILL = 1
 export const paidConsultations = (member: Member) =>
   bills().filter(bill => bill.member === member.id && bill.kind === CONSULTATION_BILL).length
 
+export function vipStateOf(member: Member) {
+  const grade_id = vipGrades().get(member.id) ?? 0
+  const rate = { rebate_bili: memberRate(member) }
+  const isfirst = paidConsultations(member)
+  return { isvip: Number(grade_id > 0), grade_id, isfirst, firstzk: FIRST_ORDER_RATE, rebate: [rate, rate, rate] }
+}
+
 /** So that there is somebody to give to on any day. */
 const BORN_TODAY = [201, 203, 209]
 export const hasBirthday = (member: Member) =>
@@ -33,3 +40,9 @@ export const friendsWithBirthday = (member: Member) =>
   friendsOf(member.id)
     .flatMap(id => memberById(id) ?? [])
     .filter(hasBirthday)
+
+export const birthdayOf = (member: Member) => ({
+  is_birthday: Number(hasBirthday(member)),
+  is_birthday_friend: Number(friendsWithBirthday(member).length > 0),
+  rebate: [{ value: BIRTHDAY_RATE }],
+})

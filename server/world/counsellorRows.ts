@@ -1,17 +1,29 @@
 /** The catalogue's records as the rows that the counsellor cards read. */
-import { formatTime } from '@/core/time'
 import type { CounsellorServiceRow, MemberStripRow, TeacherRow } from '@/features/counselling/counsellors/api'
 import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
-import { concernTitle, type Counsellor, counsellorById, memberOf, type Package, type Service } from './counsellors'
+import { DiscountKind } from '@/features/counselling/publishing/discount'
+import {
+  concernTitle,
+  type Counsellor,
+  counsellorById,
+  hoverTypeOf,
+  isDiscounted,
+  memberOf,
+  type Offer,
+  type Package,
+  type Service,
+  serviceTypeOf,
+} from './counsellors'
 import { courses } from './courses'
 import { isFollowing } from './follows'
-import { type Member, memberById } from './members'
+import type { Member } from './members'
+import { ratingsOf, reviewRow, scoreOf } from './ratings'
 
-export const tagsOf = ({ concernIds }: Counsellor) => concernIds.map(id => ({ id, tag_name: concernTitle(id) }))
+export const tagsOf = ({ concernIds }: Counsellor | Service) => concernIds.map(id => ({ id, tag_name: concernTitle(id) }))
 
-function reviewOf({ latestReview: { memberId, text, time } }: Counsellor) {
-  const { head_img, nickname } = memberById(memberId) ?? {}
-  return { head_img, nickname, addtime: formatTime(time), evaluate: text }
+function reviewOf({ id }: Counsellor) {
+  const [latest] = ratingsOf(id)
+  return latest ? reviewRow(latest) : ''
 }
 
 export function serviceRow(offer: Service | Package): CounsellorServiceRow {
@@ -26,7 +38,7 @@ export function serviceRow(offer: Service | Package): CounsellorServiceRow {
       head_img,
       grade: counsellor.grade,
       iscoupons: Number(counsellor.givesCoupons),
-      avgscore: counsellor.rating.toFixed(2),
+      avgscore: scoreOf(id).toFixed(2),
       sale_time: `${counsellor.hoursServed}小时`,
     },
     title: offer.title,
@@ -38,6 +50,32 @@ export function serviceRow(offer: Service | Package): CounsellorServiceRow {
     yellowVip: Number(counsellor.yellowV),
     ping: counsellor.yellowV ? reviewOf(counsellor) : '',
   }
+}
+
+/** `typech`; empty outside the discount zone. */
+export function discountLabel(offer: Offer) {
+  const { kind, scale } = offer.discount
+  if (!isDiscounted(offer)) return ''
+  if (kind === DiscountKind.amount) return `立减${scale / 100}元`
+  return kind === DiscountKind.rate ? `${scale / 10}折特惠` : '公益'
+}
+
+/** A service or a package as the order cards and the checkout popup read it. */
+export function offerCard(offer: Service | Package) {
+  const { id, counsellorId, title, price, minutes, discount } = offer
+  const card = {
+    id,
+    member_id: counsellorId,
+    title,
+    price,
+    typech: discountLabel(offer),
+    hover_type: hoverTypeOf(offer),
+    is_coupon: isDiscounted(offer) ? discount.kind : DiscountKind.none,
+    iscoupons: counsellorById(counsellorId)?.givesCoupons ? 1 : 2,
+  }
+  return 'sessions' in offer
+    ? { ...card, type_id: 6, ready_second: minutes * offer.sessions, tagarr: tagsOf(counsellorById(counsellorId)!) }
+    : { ...card, type_id: 5, ready_second: minutes, tagarr: tagsOf(offer), type: serviceTypeOf(offer) }
 }
 
 export function teacherRow(counsellor: Counsellor, viewer?: Member): TeacherRow {

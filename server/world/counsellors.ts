@@ -1,8 +1,10 @@
+import { formatTime } from '@/core/time'
+import { DiscountKind } from '@/features/counselling/publishing/discount'
 import { same } from '@/platform/basics'
 import { cover } from '../samples/addresses'
 import { memberById } from './members'
 import { cycle, daysAgo, state } from './state'
-import { classIdOf, COUNSELLOR_IDS, NEIGHBOUR_IDS } from './townsfolk'
+import { classIdOf, COUNSELLOR_IDS } from './townsfolk'
 
 export interface Category {
   id: number
@@ -25,7 +27,9 @@ export const SERVICE_CLASSES = [
   group(6, '个人成长', ['自我探索', '自卑', '原生家庭', '人生意义', '哀伤陪伴', '公益倾听']),
 ]
 export const CONCERNS = SERVICE_CLASSES.flatMap(({ concerns }) => concerns)
-export const concernTitle = (id: number) => CONCERNS.find(concern => concern.id === id)?.title ?? ''
+/** A whole class may stand where a concern does: the two share no id. */
+export const concernTitle = (id: number) => [...CONCERNS, ...SERVICE_CLASSES].find(one => one.id === id)?.title ?? ''
+export const classOfConcern = (id: number) => (id < 10 ? id : Math.floor(id / 10))
 /** The concern under which the free consultations stand. */
 export const FREE_CONCERN = 66
 
@@ -45,46 +49,53 @@ export interface Counsellor {
   concernIds: number[]
   introduction: string
   years: number
-  /** Out of 5. */
-  rating: number
   peopleHelped: number
   hoursServed: number
   online: boolean
   yellowV: boolean
   bigV: boolean
   givesCoupons: boolean
-  latestReview: { memberId: number; text: string; time: number }
 }
 
-interface Offer {
+export interface Discount {
+  kind: number
+  /** The fen taken off, or the percent that is left to pay. */
+  scale: number
+  /** Its first and last day, YYYY-MM-DD; empty where it has no term. */
+  from: string
+  until: string
+}
+export const NO_DISCOUNT: Discount = { kind: DiscountKind.none, scale: 0, from: '', until: '' }
+
+export interface Offer {
   id: number
   counsellorId: number
   title: string
   summary: string
   picture: string
   classId: number
-  /** In fen; 0 is free. */
+  /** The list price in fen, of one session of a service or of a whole package; 0 is free. */
   price: number
+  discount: Discount
   /** Of one session. */
   minutes: number
   sold: number
 }
+
+export const Mode = { atOnce: 1, booked: 2, inPerson: 3 } as const
+
 export interface Service extends Offer {
-  concernId: number
-  /** 1 online at once, 2 online by appointment, 3 in person */
+  concernIds: number[]
   mode: number
+  /** Where an in-person service is held. */
+  studio?: { mobile: string; province: string; city: string; cityId: number; area: string; address: string }
+  /** The dated slots that it was published with, beside its counsellor's weekly times. */
+  ownTimes: { day: string; time: string[] }[]
 }
 export interface Package extends Offer {
   sessions: number
 }
 
-const REVIEWS = [
-  '第一次觉得有人真的听懂了我，聊完心里松了很多。',
-  '老师很温和，不评判，给的小练习也很实用。',
-  '困扰了半年的事，终于理出了头绪，谢谢您。',
-  '那天晚上睡了很久以来最踏实的一觉。',
-  '和孩子的关系缓和了不少，会继续约。',
-]
 const APPROACHES = ['认知行为', '人本主义', '家庭系统', '正念', '叙事', '心理动力学', '焦点解决']
 
 export const counsellors = state(() =>
@@ -101,18 +112,12 @@ export const counsellors = state(() =>
       concernIds: own.map(concern => concern.id),
       introduction: `从业 ${years} 年，以${cycle(APPROACHES, index)}取向为主，长期接受督导。擅长${own.map(concern => concern.title).join('、')}等议题。你可以按自己的节奏来，我们一起把事情慢慢理清。`,
       years,
-      rating: (500 - ((index * 13 + 2) % 32)) / 100,
       peopleHelped: grade * 52 + ((index * 37) % 90),
       hoursServed: grade * 130 + ((index * 211) % 700),
       online: index % 3 !== 1,
       yellowV: index % 5 === 0,
       bigV: grade > 18,
-      givesCoupons: index % 4 === 0,
-      latestReview: {
-        memberId: cycle(NEIGHBOUR_IDS, index),
-        text: cycle(REVIEWS, index + Math.floor(index / 5)),
-        time: daysAgo(1 + (index % 9)),
-      },
+      givesCoupons: index % 5 !== 4,
     }
   }),
 )
@@ -132,6 +137,19 @@ const SERVICE_TITLES = [
 const PACKAGE_TITLES = ['情绪减压', '亲密关系修复', '亲子沟通', '职场充电', '人际自信', '自我成长']
 const PRICES = [9900, 15_000, 19_900, 26_000, 30_000, 39_900, 60_000, 88_000]
 
+const STREETS = ['青禾路 18 号 3 层', '梧桐里 6 号 201 室', '榕荫街 27 号', '桂雨巷 9 号小院']
+
+function studioOf(counsellorId: number): Service['studio'] {
+  const { province_name: province, city_name: city, city_id: cityId, area_name: area } = memberById(counsellorId)!
+  return { mobile: String(13_907_310_600 + counsellorId), province, city, cityId, area, address: cycle(STREETS, counsellorId) }
+}
+
+const seededDiscounts = (): Discount[] => [
+  { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 80 },
+  { kind: DiscountKind.amount, scale: 3000, from: formatTime(daysAgo(3)), until: formatTime(daysAgo(-30)) },
+  { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 65 },
+]
+
 /** Three for each counsellor, one of each mode, with ids from 1001; every fourth counsellor also listens for free. */
 export const services = state(() =>
   counsellors()
@@ -141,10 +159,12 @@ export const services = state(() =>
         title: SERVICE_TITLES[classId - 1]![(concernId % 10) - 1]!,
         summary: `围绕${concernTitle(concernId)}的一对一咨询。我们先聊聊你的近况，再一起找到可以着手的一小步。谈话内容严格保密。`,
         classId,
-        concernId,
+        concernIds: place === 1 ? [concernId, concernIds[0]!] : [concernId],
         mode: place + 1,
+        studio: place === 2 ? studioOf(id) : undefined,
         price: PRICES[level - 1]! * (place === 2 ? 2 : 1) + (place === 1 ? 5000 : 0),
-        minutes: place ? 50 : 30,
+        discount: index > 1 && place === index % 3 && place < 2 ? cycle(seededDiscounts(), index >> 1) : NO_DISCOUNT,
+        minutes: place ? 60 : 35,
         sold: Math.floor(peopleHelped / (place + 2)),
       }))
       const free = {
@@ -152,15 +172,16 @@ export const services = state(() =>
         title: '公益倾听 15 分钟',
         summary: '不知道从何说起也没关系，先来聊一会儿。',
         classId: 6,
-        concernId: FREE_CONCERN,
-        mode: 1,
+        concernIds: [FREE_CONCERN],
+        mode: Mode.atOnce,
         price: 0,
+        discount: NO_DISCOUNT,
         minutes: 15,
         sold: 40 + index * 3,
       }
       return index % 4 ? paid : [...paid, free]
     })
-    .map((service, index): Service => ({ ...service, id: 1001 + index, picture: cover(index) })),
+    .map((service, index): Service => ({ ...service, id: 1001 + index, picture: cover(index), ownTimes: [] })),
 )
 
 /** One for each of the first two dozen counsellors, with ids from 2001. */
@@ -177,13 +198,50 @@ export const packages = state(() =>
         picture: cover(index + 5),
         classId,
         price: Math.round((PRICES[level - 1]! * sessions * 0.85) / 1000) * 1000,
-        minutes: 50,
+        discount: index % 3 === 2 ? { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 90 } : NO_DISCOUNT,
+        minutes: 60,
         sessions,
         sold: 12 + ((index * 29) % 160),
       }
     }),
 )
 
+/** A reading, sold by the minute in a live link; its price is in fen. Ids from 3001. */
+export const readingOffers = state(() =>
+  [2, 3].map((counsellorId, index) => ({ id: 3001 + index, counsellorId, title: '连麦解惑', price: 300 })),
+)
+
 export const serviceById = (id: unknown) => services().find(service => same(service.id, id))
 export const packageById = (id: unknown) => packages().find(offer => same(offer.id, id))
 export const servicesOf = (counsellorId: number) => services().filter(service => service.counsellorId === counsellorId)
+export const packagesOf = (counsellorId: number) => packages().filter(offer => offer.counsellorId === counsellorId)
+
+/** `hover_type`: 1 is sold by the hour, 2 in short units. */
+export const hoverTypeOf = ({ minutes }: Offer) => (minutes === 60 ? 1 : 2)
+/** `hover_txt` */
+export const unitText = ({ minutes }: { minutes: number }) => (minutes === 60 ? '1小时' : `${minutes}分钟`)
+/** `type`: 1 online, 2 in person */
+export const serviceTypeOf = ({ mode }: Service) => (mode === Mode.inPerson ? 2 : 1)
+/** `advisory_type`: 1 at once, 2 by appointment */
+export const advisoryTypeOf = ({ mode }: Service) => (mode === Mode.atOnce ? 1 : 2)
+
+/** Its discount holds today, which puts it into the discount zone. */
+export function isDiscounted({ discount: { kind, from, until } }: Offer) {
+  const today = formatTime(daysAgo(0))
+  return kind !== DiscountKind.none && from <= today && (!until || today <= until)
+}
+
+export function zonePrice(offer: Offer) {
+  const { price, discount } = offer
+  if (!isDiscounted(offer)) return price
+  if (discount.kind === DiscountKind.amount) return Math.max(0, price - discount.scale)
+  return discount.kind === DiscountKind.rate ? Math.round((price * discount.scale) / 100) : 0
+}
+
+const MOST_FOR_RELATIVES = 20_000
+
+/** What one session, or the package, costs whoever came with these fields. */
+export function unitPrice(offer: Offer, { zone, caper_id }: { zone?: unknown; caper_id?: unknown } = {}) {
+  if (same(caper_id, 2)) return Math.min(offer.price, MOST_FOR_RELATIVES)
+  return same(zone, 1) ? zonePrice(offer) : offer.price
+}

@@ -58,6 +58,8 @@ export interface HeldCoupon {
   announced: boolean
   /** The counsellor whom a trial coupon is for. */
   issuer?: number
+  /** It has left its owner as a gift in a chat, and waits to be claimed. */
+  given?: boolean
 }
 
 const issue = (id: number, owner: number, definition: Definition, announced: boolean): HeldCoupon => ({
@@ -78,11 +80,12 @@ export const heldCoupons = state(() => [
   ),
   issue(21, 2, course, true),
   issue(22, 2, Def.invitation, true),
+  { ...issue(31, 105, Def.goodNight, true), given: true },
 ])
 
 /** Those that can still be spent. */
 export const couponsOf = (member: Member) =>
-  heldCoupons().filter(coupon => coupon.owner === member.id && !coupon.used && coupon.expiresAt > daysAgo(0))
+  heldCoupons().filter(coupon => coupon.owner === member.id && !coupon.used && !coupon.given && coupon.expiresAt > daysAgo(0))
 
 export const couponOf = (member: Member, id: unknown) => couponsOf(member).find(coupon => same(coupon.id, id))
 

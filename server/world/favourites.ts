@@ -51,3 +51,6 @@ export function switchFavourite(memberId: number, one: Kept) {
   kept().set(memberId, added ? [one, ...others] : others)
   return added
 }
+
+export const isFavourite = (memberId: number | undefined, { kind, id }: Kept) =>
+  favouritesOf(memberId ?? 0).some(one => one.kind === kind && one.id === id)

@@ -1,6 +1,7 @@
 import type { UserInfo } from '@/core/member'
 import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
+import { settings } from '@/platform/settings'
 import { townsfolk } from './townsfolk'
 import { state } from './state'
 
@@ -23,7 +24,7 @@ interface Secrets {
   logins: number
 }
 
-export type Member = Required<Omit<UserInfo, 'pay_password' | 'currency'>> & Secrets
+export type Member = Required<Omit<UserInfo, 'pay_password' | 'currency' | `${'on' | 'off'}_subscribe_price`>> & Secrets
 
 export function newMember(id: number, nickname: string, own: Partial<Member> = {}): Member {
   return {
@@ -55,6 +56,9 @@ export function newMember(id: number, nickname: string, own: Partial<Member> = {
     wx_openid: '',
     wx_name: '',
     alipay_account: '',
+    xcx_qrcode: '',
+    weixin_zhifu: '',
+    zhifubao_zhifu: '',
     passwordDigest: md5(PASSWORD),
     pinDigest: md5(PIN),
     gate: 'verified',
@@ -84,6 +88,7 @@ export const members = state<Member[]>(() => [
     ...identity('苏静宜', '1985-09-02'),
     sex: 2,
     sign: '陪你把心里的话慢慢说完。',
+    xcx_qrcode: '/local/contact-code.svg',
     is_sale: 1,
     is_open_now: 1,
     verify_types: [1, 3],
@@ -105,6 +110,8 @@ export const members = state<Member[]>(() => [
   newMember(5, '何一帆', { ...inBeijing, ...identity('何一帆', '1990-02-14'), sex: 1, gate: 'face check due' }),
   newMember(6, '阿禾', { ...inBeijing, sex: 2, gate: 'no identity' }),
   newMember(7, '周远', { ...inBeijing, sex: 1, gate: 'refused' }),
+  newMember(Number(settings.serviceAccount), '小Quarni', { head_img: '/static/logo.svg' }),
+  newMember(Number(settings.readingAccount), '解读助手', { head_img: '/static/logo.svg' }),
   ...townsfolk().map(({ id, nickname, ...own }) => newMember(id, nickname, own)),
 ])
 

@@ -53,7 +53,9 @@ export interface Order<Detail = unknown> {
 }
 
 type Purchase<Detail> = Pick<Order<Detail>, 'title' | 'fen' | 'listFen' | 'detail' | 'bill'>
-type Seed<Detail> = Purchase<Detail> & Pick<Order<Detail>, 'kind' | 'member' | 'status'> & Partial<Order<Detail>> & { days: number }
+type Seed<Detail> = Purchase<Detail> &
+  Pick<Order<Detail>, 'kind' | 'member' | 'status'> &
+  Partial<Order<Detail>> & { days: number }
 
 const FIRST_SEEDED_ID = 2000
 const numberOf = (id: number) => `Q${2_026_000_000 + id}`

@@ -71,12 +71,13 @@ export interface Affiliation {
   decided: number
 }
 
+/** Store 1 has three open applications and three counsellors; the others share the later counsellors. */
 export const affiliations = state(() =>
-  COUNSELLOR_IDS.slice(9, 15).map((counsellorId, index): Affiliation => {
+  COUNSELLOR_IDS.slice(9, 36).map((counsellorId, index): Affiliation => {
     const open = index < 3
     return {
       id: index + 1,
-      storeId: 1,
+      storeId: index < 6 ? 1 : 2 + (index % 6),
       counsellorId,
       status: open ? 1 : 2,
       applied: daysAgo(1 + index * 9),

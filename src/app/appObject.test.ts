@@ -4,7 +4,7 @@ import { memberById } from '@server/world/members'
 import { type App, CLIENT, showPart, type Start, startApp } from '@test/app'
 import { peer, user } from '@test/peers'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
-import { sendNewPush } from '@/core/reports'
+import { CALL_PAGE } from '@/features/calls/roomEntry/dialling'
 import { calls } from '@/platform/calls'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
@@ -15,7 +15,6 @@ import { miniPlayer } from '@/platform/media'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { encrypt, readJson } from '@/platform/routes'
 import { hasToken, storage } from '@/platform/storage'
-import { CALL_PAGE } from './incomingCalls'
 
 const STAGE = '/pages/customer_service/abc/abc'
 const BLOCK_LIST = '/pages/min/shield/shield'
@@ -61,8 +60,9 @@ describe('launch', () => {
   ] as const)('the return from the mini player, with %s on top', async ([route, routes]) => {
     const app = await start()
     await app.open(route)
-    const video = Object.assign(new EventTarget(), { paused: false, requestPictureInPicture() {} })
-    await miniPlayer.start(video as unknown as HTMLVideoElement, CHAT)
+    const video = Object.assign(document.createElement('video'), { requestPictureInPicture() {} })
+    await video.play()
+    await miniPlayer.start(video, CHAT)
     video.dispatchEvent(new Event('leavepictureinpicture'))
     await app.wait(100)
     expect(opened(app)).toEqual(routes)
@@ -132,7 +132,7 @@ describe('push notices', () => {
   test.for(['android', 'ios'])('on %s a tap opens the chat, unless it is open', async platform => {
     const app = await start({ as: CLIENT, search: { device: platform } })
     await app.open(CHAT, { conversationID: 'C2C1', type: 9 })
-    await sendNewPush(1, 9)
+    pushTo(1, { payload: { pages: `${CHAT}?conversationID=C2C1` } })
     await tapBanner(app)
     expect(opened(app)).toEqual([CHAT])
     pushTo(1, { payload: { pages: `${CHAT}?conversationID=C2C2` } })

@@ -31,9 +31,9 @@ function onLaunch() {
 
   const member = currentMember()
   followPushes({ plainRoutes: !!member && device.platform !== 'ios' })
+  followMiniPlayer()
   if (!member) return
   if (!same(im.userId, member.id)) loginToMessaging(member.id)
-  followMiniPlayer()
   void reportDeviceId()
 }
 

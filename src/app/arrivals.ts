@@ -1,5 +1,6 @@
 /** What opens a page from outside: launch arguments, push notices, recommended needs, the mini player. */
 import { throttle } from '@/core/taps'
+import { CALL_PAGE } from '@/features/calls/roomEntry/dialling'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { im, incomingRecord } from '@/platform/im'
@@ -11,7 +12,6 @@ import { push, type PushNotice } from '@/platform/push'
 import { encrypt, readRoute, routeText } from '@/platform/routes'
 import type { Motion } from '@/platform/stack'
 import { hasToken } from '@/platform/storage'
-import { CALL_PAGE } from './incomingCalls'
 
 const PLAIN_SHORTCUT = '{"startFromLauncher":"shortcut"}'
 const APP_NAME = 'Quarnivox'
@@ -20,9 +20,9 @@ const LEAST_VOLUME = 0.8
 const top = () => pages.stack().at(-1)
 
 /** One tap on a notice can arrive twice: as a click, and as launch arguments. */
-function openUnlessOnTop(target: string, motion?: Motion) {
+function openUnlessOnTop(target: string, o: Motion & { pushed: boolean }) {
   const { path, query } = readRoute(target)
-  return routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, motion)
+  return routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, o)
 }
 
 export function checkArguments() {
@@ -30,25 +30,25 @@ export function checkArguments() {
   const target = text.slice(text.indexOf('#') + 1)
   if (kind === 'icon' || !target) return
   launch.clear()
-  if (hasToken()) openUnlessOnTop(target)
+  if (hasToken()) openUnlessOnTop(target, { pushed: kind === 'push' })
   else pages.open(LOGIN, target === PLAIN_SHORTCUT ? {} : { pages: encrypt(target) })
 }
 
 /** `plainRoutes`: also follow the `url` of a notice that arrives, and a `payload` that is a route itself. */
 export function followPushes({ plainRoutes }: { plainRoutes: boolean }) {
   const followed = new WeakSet<PushNotice>()
-  const openChat = throttle((target: string) => openUnlessOnTop(target, { ms: 500 }), 1000)
+  const openChat = throttle((target: string) => openUnlessOnTop(target, { ms: 500, pushed: true }), 1000)
 
   push.on('received', notice => {
     if (!plainRoutes || notice.title === APP_NAME) return
     if (device.volume() < LEAST_VOLUME) device.volume(LEAST_VOLUME)
-    if (pages.go(notice.url)) followed.add(notice)
+    if (pages.go(notice.url, { pushed: true })) followed.add(notice)
   })
 
   push.on('click', notice => {
     const { payload } = notice
     if (followed.has(notice) || !hasToken()) return
-    if (typeof payload === 'string') return plainRoutes && openUnlessOnTop(payload)
+    if (typeof payload === 'string') return plainRoutes && openUnlessOnTop(payload, { pushed: true })
     const openAlready = `${top()?.route}?conversationID=${top()?.query.conversationID}`
     if (payload?.pages && payload.pages !== openAlready) openChat(payload.pages)
   })

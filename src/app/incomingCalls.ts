@@ -1,6 +1,8 @@
 import { onWatcherCleanup, watch } from 'vue'
 import { quietly } from '@/core/answers'
+import { getUserSig } from '@/core/messaging'
 import { pause } from '@/core/time'
+import { CALL_PAGE, type CallOrderMessage, OLDER_CALL_PAGE } from '@/features/calls/roomEntry/dialling'
 import { calls } from '@/platform/calls'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
@@ -9,18 +11,9 @@ import { createAudio } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { settings } from '@/platform/settings'
 
-export const CALL_PAGE = '/pages/rtc/trtcCalling/trtcCalling'
 const OPENS_AFTER = 180
 
-/** Sent just before an invitation: the order that the call is billed to. */
-export interface CallOrderMessage {
-  order_number: string
-  callType: string
-  /** 6 a counselling order, 7 a demand order, 8 a privilege-service order */
-  isType?: number
-}
-
-const callPageIsOpen = () => pages.stack().some(page => page.route === CALL_PAGE)
+const callPageIsOpen = () => pages.stack().some(({ route }) => route === CALL_PAGE || route === OLDER_CALL_PAGE)
 
 function ring() {
   if (device.volume() < 0.8) device.volume(1)
@@ -45,16 +38,18 @@ export function setCallingListener() {
   calls.on('invited', async invitation => {
     latest = invitation
     const { userId, kind } = invitation
-    const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
     const order = lastOrders.get(userId)
+    // It serves one invitation: the next may come from the older call page, or for another order.
+    lastOrders.delete(userId)
+    const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
     if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE) return
     const query = { type: 2, ...profiles?.[0], userId, callType: kind, sn: order.order_number, isType: order.isType }
     pages.open(CALL_PAGE, query, { anim: 'slide-in-top' })
   })
 
   watch(
-    () => calls.ringing() && callPageIsOpen(),
+    () => !!calls.ringing() && callPageIsOpen(),
     waiting => waiting && onWatcherCleanup(ring()),
   )
-  calls.listen()
+  calls.listen(getUserSig)
 }

@@ -1,4 +1,5 @@
 import { emitter } from './basics'
+import type { ImMessage } from './im/types'
 
 /** `comment` and `zhuan` count one more comment or forward; `comment_num` brings the figures of the article's page. */
 export type ArticleUpdate = { article_id: number | string } & (
@@ -19,6 +20,8 @@ interface AppEvents {
   online_pay_success: [order?: unknown]
   room_update: [room?: unknown]
   update: [change?: unknown]
+  /** A line that another page has sent into a chat; with `online_in` 369369 the open chat shows it. */
+  updeta_datas: [sent: { message: ImMessage; online_in: number }]
 }
 
 export const events = emitter<AppEvents>()

@@ -19,8 +19,17 @@ export interface Settings {
   /** The messaging service's WebSocket, and the app's id there. */
   imSocket: string
   SDKAPPID: number
+  /** The member ids of the customer service, and of the owner of every card-reading group. */
+  serviceAccount: string
+  readingAccount: string
   /** Played in a loop while a call comes in. */
   ringTone: string
+  /** What a caller hears until the other end answers. */
+  ringBackTone: string
+  /** The WebSocket over which the members of a call or room find each other. */
+  rtcSocket: string
+  /** STUN and TURN servers. Without any, sound and picture get through only within one network. */
+  iceServers: RTCIceServer[]
 
   device: 'android' | 'ios'
   /** The installed version's name and build number. */
@@ -36,9 +45,33 @@ export interface Settings {
   /** On the counsellors' cards: beside a quoted review, and before the faculty's heading. */
   reviewOrnament: string
   facultyIcon: string
+  /** The business card's background, and the headings of its two columns. */
+  cardPoster: string
+  cardTagsHeading: string
+  cardGroupsHeading: string
+  /** The pictures of the levels page. */
+  levelRules: string
+  gradeTableHeader: string
+  activityRules: string
+  sisterActivityRules: string
+  secondLevelMember: string
+  /** The referral poster's background, and the picture on its share button. */
+  referralPoster: string
+  referralShareIcon: string
+  /** In the empty places for one's own codes: WeChat, WeChat Pay, Alipay. */
+  contactCodeSlot: string
+  weChatPayCodeSlot: string
+  alipayCodeSlot: string
+  /** The one order that the bare payment screen pays. */
+  fixedOrderNumber: string
+  /** Floats over a course that can be earned by inviting. */
+  freeCourseButton: string
   /** The floating buttons of the home tab and the Miravel tab. */
   pointsTaskButton: string
   publishButton: string
+  /** The consulting tab's floating button, and its picture in place of rooms. */
+  customerServiceButton: string
+  consultingRoomPicture: string
   loginBanner: string
   /** Above a document that is opened with `showimg`. */
   documentBanner: string

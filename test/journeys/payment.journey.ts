@@ -33,3 +33,17 @@ test('an empty purse is topped up, the keypad pays the order, and the wallet sho
   const wallet = await site.open('/pages/min/my/myWallet', { beside: phone })
   expect(await wallet.text()).toMatch(/Quarni币\s*￥0\.00.*-19\.90.*\+19\.90/s)
 })
+
+test('a payment that a reload cuts off is told before the next order, and charges once', async () => {
+  const phone = await order(CLIENT)
+  await phone.page.route(`**${PAY}?*`, async route => {
+    await route.fetch()
+    await phone.page.reload()
+  })
+  await taps(phone, ['Quarni币支付', '立即付款', ...'12345'])
+  await Promise.all([phone.page.waitForEvent('load'), phone.find('6').tap()])
+
+  await taps(phone, ['购买', '已阅', '立即下单'])
+  await phone.sees('上一笔订单已支付成功')
+  expect(phone.requests('/Coupons/create')).toHaveLength(1)
+})

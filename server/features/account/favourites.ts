@@ -1,11 +1,17 @@
 import { formatTime } from '@/core/time'
-import { FavouriteKind as Kind, favourites } from '@/features/account/personalLists/api'
-import { forMembers, paged } from '@server/frame'
+import {
+  Collectable,
+  FavouriteKind as Kind,
+  favourites,
+  favouriteSwitch,
+  restFavouriteSwitch,
+} from '@/features/account/personalLists/api'
+import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { articleById, cases, works } from '@server/world/articles'
 import { packageById, serviceById } from '@server/world/counsellors'
 import { courseById } from '@server/world/courses'
-import { favouritesOf } from '@server/world/favourites'
+import { favouritesOf, switchFavourite } from '@server/world/favourites'
 import { type Member, memberById } from '@server/world/members'
 import { articleRow, caseRow } from '@server/features/content/articles'
 import { courseRow } from '@server/features/courses/courses'
@@ -53,5 +59,19 @@ forMembers(favourites, (fields, member) => {
   })
   return paged(rows, fields)
 })
+
+const COLLECTED: Record<string, number> = {
+  [Collectable.service]: Kind.service,
+  [Collectable.course]: Kind.course,
+  [Collectable.package]: Kind.package,
+}
+
+function collect(member: Member, kind: number | undefined, id: number) {
+  if (!kind || !fieldsByKind[kind]!(id, member)) return refuse('收藏的内容不存在')
+  switchFavourite(member.id, { kind, id })
+}
+
+forMembers(favouriteSwitch, ({ type, id }, member) => collect(member, COLLECTED[type], Number(id)))
+forMembers(restFavouriteSwitch, ({ object_id }, member) => collect(member, Kind.service, Number(object_id)))
 
 examples({ '/pages/min/my/enshrine': { as: '13800000002' } })

@@ -1,15 +1,20 @@
 import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/account/mine/api'
+import { PoolStatus } from '@/features/calls/pendingOrders/api'
+import { poolOf } from '@server/features/calls/pendingOrders'
 import { forMembers, refuse } from '@server/frame'
 import { vipGrades } from '@server/world/buyers'
+import { waitingFor } from '@server/world/consultationLife'
 import { counsellorById } from '@server/world/counsellors'
 import { couponsOf } from '@server/world/coupons'
 import { favouritesOf } from '@server/world/favourites'
 import { fansOf, followedBy } from '@server/world/follows'
 import { type Member, memberById } from '@server/world/members'
+import { referrerOf } from '@server/world/referrals'
 import { daysAgo, state } from '@server/world/state'
 import { stores } from '@server/world/stores'
+import { holdingsOf } from '@server/world/wallet'
 
 const GRADE_TITLES = ['', '黄金会员', '钻石会员']
 const EXPIRES_SOON_DAYS = 7
@@ -17,17 +22,13 @@ const WAN = 10_000
 
 /** What waits for a member. */
 export interface Agenda {
-  unansweredOrders?: number
-  ordersToConfirm?: number
-  casesToRecord?: number
   gifts?: number
   /** The member is told once. */
   expiringPoints?: number
 }
 const agendas = state<Record<number, Agenda>>(() => ({
-  2: { ordersToConfirm: 2 },
   3: { gifts: 2 },
-  101: { unansweredOrders: 1, casesToRecord: 3, expiringPoints: 120 },
+  101: { expiringPoints: 120 },
 }))
 export const agendaOf = ({ id }: Pick<Member, 'id'>) => (agendas()[id] ??= {})
 
@@ -41,6 +42,11 @@ function purseOf({ coins, amount, integral }: Member): api.MemberIdentity {
   const [currency, currency_txt] = money(coins, '')
   const [earnings, amount_txt] = money(amount, '元')
   return { currency, currency_txt, amount: earnings, amount_txt, integral, integral_txt: '' }
+}
+
+function tiesOf(member: Member): api.MemberIdentity {
+  const { id, nickname = '', name = '' } = referrerOf(member) ?? {}
+  return { is_rozavod: Number('sisterPoints' in holdingsOf(member)), tjnickname: nickname, tjname: counsellorById(id) ? name : '' }
 }
 
 forMembers(api.memberIdentity, ({ member_id }, asker) => {
@@ -64,7 +70,7 @@ forMembers(api.memberIdentity, ({ member_id }, asker) => {
       grade_id,
       is_vip: Number(grade_id > 0),
       ...(grade_id > 0 && { grade_title: GRADE_TITLES[grade_id], vip_end: formatTime(vipEndOf(member)), button: '去续费' }),
-      ...(member === asker && purseOf(member)),
+      ...(member === asker && { ...purseOf(member), ...tiesOf(member) }),
     },
   }
 })
@@ -83,24 +89,13 @@ forMembers(api.myStores, (_, member) => ({ count: stores().filter(store => store
 forMembers(api.shopStatus, (_, member) => ({ is_equity: Number(vipGrades().has(member.id)) }))
 
 forMembers(api.ordersToConfirm, (_, member) => {
-  const { ordersToConfirm = 0, unansweredOrders } = agendaOf(member)
-  return ordersToConfirm || unansweredOrders ? { count: ordersToConfirm } : refuse('暂无新订单')
+  const open = poolOf(member).filter(({ status }) => status !== PoolStatus.refunded)
+  return open.length ? { count: open.filter(({ status }) => status === PoolStatus.toConfirm).length } : refuse('暂无新订单')
 })
 
 forMembers(api.pendingOrders, (_, member) => {
-  const count = agendaOf(member).unansweredOrders
-  return count ? { code: count, msg: `您有${count}个咨询订单等待处理，请尽快查看。` } : refuse('暂无待处理订单')
-})
-
-forMembers(api.openSettings, (_, member) => {
-  if (!member.verify_types.length) return refuse('尚未认证')
-  const open = member.is_open_now === 1
-  return { data: { is_open_now: open ? 1 : 2 }, txt: open ? '' : '您还没有开启即时咨询，开启后来访者可以随时找到您。' }
-})
-
-forMembers(api.caseRecordReminder, (_, member) => {
-  const count = agendaOf(member).casesToRecord
-  return count ? { msg: `您有${count}个已完成的咨询还没有填写个案记录。` } : refuse('暂无待填写的记录')
+  const count = waitingFor(member).length
+  return count ? { code: count, msg: `您有${count}个咨询订单等待处理，请尽快到“销售订单”中查看。` } : refuse('暂无待处理订单')
 })
 
 forMembers(api.expiringPoints, (_, member) => {

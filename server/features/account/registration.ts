@@ -3,9 +3,11 @@ import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { enrol, numberRefusal, signedIn } from '@server/world/logins'
 import { type Member, memberById } from '@server/world/members'
+import { creditTo } from '@server/world/referrals'
 import { cycle, nextId, state } from '@server/world/state'
+import { countInvitee } from '@server/world/studies'
 
-examples({ '/pages/login/register': { query: { from_member_id: 2 } } })
+examples({ '/pages/login/register': { query: { from_member_id: 2 }, visitors: true } })
 
 const MOODS = ['安静的', '晒太阳的', '爱散步的', '听雨的', '慢热的', '看星星的', '早起的']
 const BEINGS = ['小鹿', '海豚', '蒲公英', '云朵', '橘猫', '向日葵', '萤火虫', '松鼠', '山茶', '白鲸', '青苔']
@@ -15,9 +17,14 @@ answer(api.randomNickname, () => {
   return { response_data: cycle(MOODS, draw) + cycle(BEINGS, draw) }
 })
 
-answer(api.register, ({ mobile, code, nickname, phonecode }) => {
+answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, project_id }) => {
   if (!nickname.trim()) return refuse('请先设置昵称')
-  return numberRefusal(mobile, code) ?? signedIn(enrol({ mobile, nickname, phonecode }))
+  const refusal = numberRefusal(mobile, code)
+  if (refusal) return refusal
+  const newcomer = enrol({ mobile, nickname, phonecode })
+  creditTo(from_member_id, newcomer)
+  countInvitee(project_id, from_member_id, newcomer.id)
+  return signedIn(newcomer)
 })
 
 export const invitations = state(() => [] as { to: 'test' | 'bargain'; id: string; inviter: number; guest: number }[])

@@ -1,6 +1,7 @@
 import { type EvaluationRecord, yellowVipList } from '@/features/assessments/evaluations/api'
 import { answer, paged } from '@server/frame'
-import { counsellors } from '@server/world/counsellors'
+import { stripRow } from '@server/world/counsellorRows'
+import { counsellors, memberOf } from '@server/world/counsellors'
 import type { Evaluation } from '@server/world/evaluations'
 
 export const evaluationRow = ({ id, title, summary, picture, timesTaken, price }: Evaluation): EvaluationRecord => ({
@@ -12,9 +13,9 @@ export const evaluationRow = ({ id, title, summary, picture, timesTaken, price }
   price,
 })
 
-answer(yellowVipList, fields =>
+answer(yellowVipList, (fields, viewer) =>
   paged(
-    counsellors().flatMap(({ id, yellowV }) => (yellowV ? [{ id }] : [])),
+    counsellors().flatMap(counsellor => (counsellor.yellowV ? stripRow(memberOf(counsellor), viewer) : [])),
     fields,
   ),
 )

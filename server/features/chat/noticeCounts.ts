@@ -1,9 +1,53 @@
+import { html } from 'hono/html'
+import { formatTime } from '@/core/time'
 import * as api from '@/features/chat/noticeCounts/api'
-import { forMembers } from '@server/frame'
+import { same } from '@/platform/basics'
+import { forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
-import { announcements, inboxOf } from '@server/world/notices'
+import { announcements, inboxOf, type Notice } from '@server/world/notices'
 
-forMembers(api.unreadNotices, (_, { id }) => ({ response_data: { num: inboxOf(id).unreadNotices } }))
+examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
+
+const LINK_WORDS = { orders: '查看订单', vip: '了解会员' }
+const timeText = (time: number) => formatTime(time, 'YYYY-MM-DD HH:MM')
+
+const noticeRow = ({ id, title, text, link, time }: Notice): api.Notice => ({
+  id,
+  title,
+  created_time: timeText(time),
+  desc: { description: String(html`<p>${text}</p>`) },
+  location_tip: link ? LINK_WORDS[link] : null,
+  location_type: link ? api.NoticeLink[link] : 0,
+})
+
+forMembers(api.unreadNotices, (_, { id }) => ({ response_data: { num: inboxOf(id).notices.filter(one => !one.read).length } }))
+
+/** Who opens the list has seen them all. */
+forMembers(api.myNotices, ({ page, num }, { id }) => {
+  const { notices } = inboxOf(id)
+  for (const notice of notices) notice.read = true
+  const { count, data } = paged(notices, { page, limit: num })
+  return { response_data: { count, lists: data.map(noticeRow) } }
+})
+
+forMembers(api.noticeDetail, ({ id }, member) => {
+  const notice = inboxOf(member.id).notices.find(one => same(one.id, id))
+  if (!notice) return refuse('消息不存在')
+  notice.read = true
+  return {
+    response_data: { created_time: timeText(notice.time), title: notice.title, description: { description: notice.text } },
+  }
+})
+
+const escaped = (markup: string) => markup.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+
+forMembers(api.announcementList, sent => {
+  const { count, data } = paged(announcements(), sent)
+  const rows = data.map(({ title, time, content }) => ({ title, create_time: timeText(time), content: escaped(content) }))
+  return { count, response_data: rows }
+})
+
 forMembers(api.waitingOrders, (_, { id }) => ({ count: inboxOf(id).waitingOrders }))
 
 forMembers(api.unreadAnnouncements, (_, member) => {

@@ -4,6 +4,7 @@ import { same } from '@/platform/basics'
 import { answer, paged, type Sent } from '@server/frame'
 import { serviceRow } from '@server/world/counsellorRows'
 import {
+  classOfConcern,
   concernTitle,
   counsellorById,
   FREE_CONCERN,
@@ -16,6 +17,7 @@ import {
   services,
 } from '@server/world/counsellors'
 import { mentions } from '@server/world/keywords'
+import { scoreOf } from '@server/world/ratings'
 import { cycle } from '@server/world/state'
 
 /** In CNY: from `least` up to, but without, `below`. */
@@ -33,8 +35,8 @@ type Fields = Sent<api.SearchFields>
 
 function factsOf(offer: Service | Package) {
   const counsellor = counsellorById(offer.counsellorId)!
-  const { concernId = 0, mode = 0 } = 'mode' in offer ? offer : {}
-  return { offer, counsellor, member: memberOf(counsellor), concernId, mode, free: concernId === FREE_CONCERN }
+  const { concernIds = [], mode = 0 } = 'mode' in offer ? offer : {}
+  return { offer, counsellor, member: memberOf(counsellor), concernIds, mode, free: concernIds.includes(FREE_CONCERN) }
 }
 type Facts = ReturnType<typeof factsOf>
 
@@ -45,19 +47,22 @@ const allows = (wanted: string, ...held: number[]) =>
 /** The qualification list, which alone sends `type` 0, says "不限" with 12. */
 const anyQualification = ({ type, verif_type }: Fields) => type === '0' && verif_type === '12'
 
-function fits({ offer, counsellor, member, concernId, mode, free }: Facts, fields: Fields) {
+function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fields: Fields) {
   const range = PRICE_RANGES.find(({ id }) => same(id, fields.price_qj))
   const further = [member.sex, ...(counsellor.bigV ? [3] : []), ...(free ? [4] : [])]
   const classTitle = SERVICE_CLASSES.find(({ id }) => id === offer.classId)?.title ?? ''
-  const concerns = concernId ? [concernId] : counsellor.concernIds
+  const concerns = concernIds.length ? concernIds : counsellor.concernIds
+  const classIds = [offer.classId, ...concernIds.map(classOfConcern)]
   return [
     mentions(fields.keywords, member.name, member.nickname, offer.title, classTitle, ...concerns.map(concernTitle)),
     allows(fields.province_id, member.province_id),
     allows(fields.city_id, member.city_id),
     allows(fields.area_id, member.area_id),
-    allows(fields.class_id, offer.classId),
-    allows(fields.c_class_id, offer.classId, concernId),
+    allows(fields.class_id, ...classIds),
+    allows(fields.c_class_id, ...classIds, ...concernIds),
     anyQualification(fields) || allows(fields.verif_type, ...member.verify_types.map(Number), ...(free ? [VOLUNTEER] : [])),
+    allows(fields.certificate_id, ...member.verify_types.map(Number)),
+    allows(fields.is_councilor, Number(counsellor.bigV)),
     allows(fields.level_id, counsellor.level),
     allows(fields.more_where, ...further),
     allows(fields.subscribe_type, mode),
@@ -70,7 +75,7 @@ function fits({ offer, counsellor, member, concernId, mode, free }: Facts, field
 }
 
 /** The lowest comes first. Going mode by mode keeps one counsellor's services from standing together. */
-const overall = ({ counsellor, mode, free }: Facts) => (free ? 4 : mode) * 10 - counsellor.rating
+const overall = ({ counsellor, mode, free }: Facts) => (free ? 4 : mode) * 10 - scoreOf(counsellor.id)
 const ORDERS = new Map<string, (facts: Facts) => number>([
   ['2', ({ offer }) => offer.price],
   ['3', ({ offer }) => -offer.sold],
@@ -93,27 +98,31 @@ function search(offers: (Service | Package)[], fields: Fields, limit: string) {
 
 answer(api.searchServices, fields => {
   const { data: lists, count, memberids } = search(services(), fields, fields.num)
-  return { response_data: { lists, count }, memberids }
+  return { response_data: { lists, count }, memberids, subscribe_ids: lists.map(({ id }) => id).join() }
 })
 answer(api.searchPackages, fields => search(packages(), fields, fields.limit || fields.num))
 
 const categories = (rows: api.Category[]) => rows.map(({ id, title }) => ({ id, title }))
 
-answer(api.serviceClasses, ({ pid, num }) => {
-  const below = Number(pid) ? (SERVICE_CLASSES.find(({ id }) => same(id, pid))?.concerns ?? []) : SERVICE_CLASSES
-  return { response_data: { lists: categories(below).slice(0, Number(num) || undefined) } }
-})
+const classesBelow = (pid: string) =>
+  categories(Number(pid) ? (SERVICE_CLASSES.find(({ id }) => same(id, pid))?.concerns ?? []) : SERVICE_CLASSES)
+
+answer(api.serviceClasses, ({ pid, num }) => ({
+  response_data: { lists: classesBelow(pid).slice(0, Number(num) || undefined) },
+  ddd: '您当前等级的建议价格为',
+}))
+answer(api.subclasses, ({ pid }) => ({ response_data: { lists: classesBelow(pid) } }))
 
 const COLOURS = [
-  { color: '#fff1e4', font: '#c2620f' },
-  { color: '#ffeef1', font: '#c44a66' },
-  { color: '#e9f7ee', font: '#2b8656' },
+  { color: '#fff1e4', font: '#a8500a' },
+  { color: '#ffeef1', font: '#ad3552' },
+  { color: '#e9f7ee', font: '#1f7046' },
   { color: '#ebf2ff', font: '#3f6cbd' },
-  { color: '#e6f6f7', font: '#22808a' },
+  { color: '#e6f6f7', font: '#176b74' },
   { color: '#f2eeff', font: '#7459bd' },
 ]
 
-const isOffered = ({ id }: api.Category) => services().some(({ concernId }) => concernId === id)
+const isOffered = ({ id }: { id: number }) => services().some(({ concernIds }) => concernIds.includes(id))
 
 answer(api.classGroups, () => ({
   response_data: {
@@ -126,3 +135,15 @@ answer(api.classGroups, () => ({
 }))
 answer(api.packageClasses, () => ({ response_data: { lists: PACKAGE_CLASSES } }))
 answer(api.priceRanges, () => ({ data: categories(PRICE_RANGES) }))
+
+/** In fen; an upper limit of 0 is none. */
+answer(api.startingPrices, () => ({
+  response_data: {
+    lists: [
+      { id: 1, range_name: '200以下', lower_limit: 0, upper_limit: 20_000 },
+      { id: 2, range_name: '200-500', lower_limit: 20_000, upper_limit: 50_000 },
+      { id: 3, range_name: '500-1000', lower_limit: 50_000, upper_limit: 100_000 },
+      { id: 4, range_name: '1000以上', lower_limit: 100_000, upper_limit: 0 },
+    ],
+  },
+}))

@@ -4,6 +4,7 @@ import { answer, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { tagsOf } from '@server/world/counsellorRows'
 import { type Counsellor, counsellors, memberOf } from '@server/world/counsellors'
+import { scoreOf } from '@server/world/ratings'
 import { type Store, stores } from '@server/world/stores'
 
 const highestFirst = <Row>(rows: Row[], score: (row: Row) => number) => [...rows].sort((a, b) => score(b) - score(a))
@@ -24,7 +25,7 @@ answer(storeRanking, ({ type, page, num }) => {
 
 /** The seeded counsellors have no past week by week, so each period ranks by another of their figures. */
 const SCORES = new Map<number, (counsellor: Counsellor) => number>([
-  [Period.week, ({ rating }) => rating],
+  [Period.week, ({ id }) => scoreOf(id)],
   [Period.month, ({ peopleHelped }) => peopleHelped],
   [Period.quarter, ({ hoursServed }) => hoursServed],
 ])

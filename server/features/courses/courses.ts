@@ -1,28 +1,26 @@
 import { projectType } from '@/core/text'
 import { unixNow } from '@/core/time'
 import * as api from '@/features/courses/cards/api'
+import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { banner, icon, video } from '@server/samples/addresses'
 import { type Course, courseById, type OfflineCourse, offlineCourses } from '@server/world/courses'
 import { type Member, memberById } from '@server/world/members'
-import { state } from '@server/world/state'
+import { cartOf, owns } from '@server/world/studies'
 
 const DAY = 86_400
-const carts = state(() => new Map<number, Set<number>>())
 
-/** The ids of the courses in a member's cart. */
-export function cartOf(memberId: number) {
-  if (!carts().has(memberId)) carts().set(memberId, new Set())
-  return carts().get(memberId)!
-}
+export const NO_COURSE = refuse('课程不存在或已下架')
+
+export const courseLink = (id: number, offer?: object) =>
+  routeText('/pages/course/courseDetail/index', { open_id: id, project_type: courseById(id)?.kind, ...offer })
 
 export function courseRow(course: Course, viewer?: Member): api.CourseListItem {
   const teacher = memberById(course.teacherId)!
-  const project_type = (course.id % 3) + 1
   return {
     id: course.id,
-    project_type,
-    type_name: projectType(project_type),
+    project_type: course.kind,
+    type_name: projectType(course.kind),
     title: course.title,
     cover_thumb: course.picture,
     txt: course.tags.map(name => ({ name })),
@@ -32,7 +30,7 @@ export function courseRow(course: Course, viewer?: Member): api.CourseListItem {
     head_img: teacher.head_img,
     name: teacher.nickname,
     tuiguang: 0,
-    is_buy: 0,
+    is_buy: Number(owns(viewer?.id, course.id)),
     is_vip: Number(course.price > 0),
     is_cat: Number(!!viewer && cartOf(viewer.id).has(course.id)),
   }
@@ -77,15 +75,3 @@ forMembers(api.myOfflineCourses, (fields, member) => {
   const listed = enrolled.filter(({ starts, days }) => fields.status !== '1' || starts + days * DAY > unixNow())
   return paged(listed.map(offlineCourseRow), fields)
 })
-
-forMembers(api.addToCart, ({ project_id }, member) => {
-  const course = courseById(project_id)
-  if (!course) return refuse('课程不存在或已下架')
-  if (cartOf(member.id).has(course.id)) return refuse('该课程已在购物车中')
-  cartOf(member.id).add(course.id)
-  return { msg: '已加入购物车' }
-})
-
-forMembers(api.removeFromCart, ({ id }, member) =>
-  cartOf(member.id).delete(Number(id)) ? { msg: '已移出购物车' } : refuse('该课程不在购物车中'),
-)

@@ -1,10 +1,14 @@
 import { formatTime, unixNow } from '@/core/time'
 import * as api from '@/features/help/support/api'
 import { isOpen } from '@/features/help/support/workOrders'
+import type { OrderType } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
+import { listedFor } from '@server/features/orders/rows'
+import { Seeded } from '@server/features/orders/seeds'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
+import { consultationOf, Refund, Status } from '@server/world/consultations'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const addressesIn = (thumb: string) => thumb.split(',').filter(Boolean)
@@ -30,13 +34,20 @@ const reasonsFor = (kind: string) =>
 
 answer(api.afterSaleReasons, ({ type }) => ({ response_data: { lists: reasonsFor(type) } }))
 
+const KINDS: Record<string, OrderType> = { 1: 'course', 2: 'counselling', 3: 'counselling', 4: 'package' }
+
 export const afterSales = state<(Sent<Parameters<typeof api.addAfterSale>[0]> & { member: number })[]>(() => [])
 
 forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb, audio, mobile }, member) => {
-  if (!order_id) return refuse('订单不存在')
+  const bought = listedFor(member, 'buyer').find(({ kind, row }) => kind === KINDS[order_type] && same(row.id, order_id))
+  if (!bought) return refuse('订单不存在')
+  if (bought.row.order_status !== Status.paid && bought.row.order_status !== Status.finished)
+    return refuse('该订单当前不能申请售后')
   if (!reasonsFor(order_type).some(({ id }) => same(id, reason_id))) return refuse('请选择售后原因')
   if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
     return refuse('该订单已申请售后，请耐心等待处理')
+  const consultation = consultationOf(member, bought.row.sn)
+  if (consultation) consultation.refund = Refund.underReview
   afterSales().push({ member: member.id, order_id, order_type, reason_id, content, thumb, audio, mobile })
 })
 
@@ -114,4 +125,4 @@ forMembers(api.withdrawWorkOrder, ({ work_id }, member) => {
   order.status = api.WorkOrderStatus.withdrawn
 })
 
-examples({ '/pages/min/setting/afterSale': { query: { order_type: 1, order_id: 1 } } })
+examples({ '/pages/min/setting/afterSale': { query: { order_type: 1, order_id: Seeded.finished } } })

@@ -4,6 +4,7 @@ import { routeText } from '@/platform/routes'
 import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, flyer, poster } from '@server/samples/addresses'
+import { Sample } from '@server/world/courses'
 import { memberById } from '@server/world/members'
 import { state } from '@server/world/state'
 
@@ -27,6 +28,7 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
     link(flyer(8, '公益倾听', '想说的话，有人愿意听'), '/pages/home/item_y'),
     link(flyer(6, '每日签到', '照顾自己，也攒一点积分'), '/pages/home/sign-in/index'),
   ],
+  8: [link(flyer(2, '咨询优惠专区', '把第一步，走得轻一点'), '/pages/min/ConsultationDiscounts/ConsultationDiscounts')],
   3: [link(poster(1, '今天，也辛苦了', '给自己十分钟，安静地呼吸'), MEDITATION)],
   4: [
     link(banner(1, '有些话，说出来就轻了', '找一位懂你的咨询师，慢慢聊'), '/pages/home/search/search-new'),
@@ -37,6 +39,7 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
       title: '心理关怀月',
     }),
   ],
+  5: [link(flyer(2, '新课上线', '三人成团，学会好好沟通'), '/pages/course/courseDetail/index', { open_id: Sample.timedGroup })],
 }))
 
 answer(banners, ({ type, istttt }) => {

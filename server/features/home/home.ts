@@ -1,6 +1,5 @@
 import { formatTime } from '@/core/time'
 import { caseLibrary } from '@/features/content/articles/api'
-import { classCourses } from '@/features/courses/cards/api'
 import { evaluationList } from '@/features/assessments/evaluations/api'
 import { Occasion, todaysOccasion } from '@/features/home/greetings/api'
 import * as api from '@/features/home/homeTab/api'
@@ -10,12 +9,11 @@ import { flyer } from '@server/samples/addresses'
 import { cases } from '@server/world/articles'
 import { hasBirthday } from '@server/world/buyers'
 import { counsellorById } from '@server/world/counsellors'
-import { courses, offlineCourses } from '@server/world/courses'
+import { offlineCourses } from '@server/world/courses'
 import { evaluations } from '@server/world/evaluations'
 import { inboxOf } from '@server/world/notices'
 import { daysAgo, state } from '@server/world/state'
 import { caseRow } from '@server/features/content/articles'
-import { courseRow } from '@server/features/courses/courses'
 import { evaluationRow } from '@server/features/assessments/evaluations'
 
 const PER_SECTION = 3
@@ -31,12 +29,6 @@ answer(evaluationList, ({ tuijian }) => {
     : evaluations()
   return { response_data: { lists: listed.map(evaluationRow) } }
 })
-
-answer(classCourses, ({ tuijian }, viewer) => ({
-  data: courses()
-    .slice(0, tuijian ? PER_SECTION : undefined)
-    .map(course => courseRow(course, viewer)),
-}))
 
 answer(caseLibrary, fields =>
   paged(

@@ -2,6 +2,7 @@ import * as api from '@/features/home/miravel/api'
 import { answer, forMembers, paged } from '@server/frame'
 import { type Article, ARTICLE_CLASSES, articles } from '@server/world/articles'
 import { blockedBy } from '@server/world/blocks'
+import { waitingFor } from '@server/world/consultationLife'
 import { courses } from '@server/world/courses'
 import type { Member } from '@server/world/members'
 import { orders } from '@server/world/orders'
@@ -38,9 +39,10 @@ function feed(keywords: string, viewer?: Member) {
   return rows
 }
 
-answer(api.articleFeed, (fields, viewer) => ({
-  data: paged(fields.tuijian ? recommended(fields.tuijian, viewer) : feed(fields.keywords, viewer), fields),
-}))
+answer(api.articleFeed, (fields, viewer) => {
+  const rows = fields.tuijian ? recommended(fields.tuijian, viewer) : feed(fields.keywords, viewer)
+  return { data: fields.aaa ? rows : paged(rows, fields) }
+})
 
 /** Those who have published before are reminded after a week. */
 forMembers(api.daysWithoutPost, (_, member) => {
@@ -53,7 +55,8 @@ forMembers(api.unfinishedOrders, (_, member) => {
   const open = [...orders().values()].filter(
     order => order.member === member.id && order.status === 'unpaid' && !order.kind.topUp && order.createdAt > daysAgo(HOUR),
   )
-  return { response_data: { buy_order: open.length, sale_order: 0 } }
+  const waiting = waitingFor(member).filter(order => order.paidAt > daysAgo(HOUR))
+  return { response_data: { buy_order: open.length, sale_order: waiting.length } }
 })
 
 /** Offered to those whose profile has no birthday, until they decline. */

@@ -2,7 +2,7 @@ import * as api from '@/core/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { memberByMobile, recordOf } from '@server/world/members'
 import { expectedAnswers } from '@server/world/sms'
-import { nextId, state } from '@server/world/state'
+import { state } from '@server/world/state'
 
 forMembers(api.userInfo, (_, member) => ({ response_data: { lists: recordOf(member) } }))
 
@@ -23,13 +23,5 @@ forMembers(api.deviceOnline, ({ deviceType }, member) => learn(member.id, { devi
 answer(api.limitsOfAuthority, () => ({ data: { is_obtain: 1 } }))
 answer(api.dailyActivity, () => {})
 forMembers(api.backstageNotice, () => {})
-
-export const dialLogs = state(() => new Map<number, Omit<api.DialLog, 'id'> & { member: number }>())
-
-forMembers(api.dialLog, ({ id, sn, is_jietong, timelen, addtime, endtime }, member) => {
-  const key = dialLogs().get(Number(id))?.member === member.id ? Number(id) : nextId()
-  dialLogs().set(key, { member: member.id, sn, is_jietong: +is_jietong, timelen: +timelen, addtime: +addtime, endtime: +endtime })
-  return { id: key }
-})
 
 forMembers(api.counsellorCheck, (_, member) => (member.verify_types.length ? {} : refuse('尚未认证')))

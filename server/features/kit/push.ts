@@ -4,19 +4,31 @@ import type { PushNotice } from '@/platform/push'
 import { routeText } from '@/platform/routes'
 import { answerSocket, app, forMembers, refuse } from '@server/frame'
 import { acceptPushLine, pushTo } from '@server/messaging/pushes'
+import { consultationOf, isParty } from '@server/world/consultations'
 import { type Member, memberById, memberByMobile } from '@server/world/members'
 
 const ORDERS = '/pages/min/order/index'
 
+/** It opens the called member's end of the older call page at once. */
+function callNotice(caller: Member, order_number: string): Partial<PushNotice> {
+  const { id, nickname } = caller
+  const url = routeText('/pages/live/rtc', { call: 1, roomId: id, userID: id, fromUserID: id, order_number, userType: 2 })
+  return { title: '咨询来电', content: `${nickname}正在呼叫您`, url, payload: { pages: url } }
+}
+
 function noticeOf(kind: string, from: Member): Partial<PushNotice> {
-  const chat = routeText('/TUIKit/TUI-Chat/chat', { conversationID: `C2C${from.id}` })
+  const chat = routeText('/pages/home/chat/chat', { member_id: from.id, name: from.nickname })
   if (kind === '9') return { content: `${from.nickname}给您发来一条消息`, payload: { pages: chat } }
   if (kind === '10') return { content: '咨询时间即将结束', payload: ORDERS }
   return { content: kind === '6' ? `${from.nickname}正在呼叫您` : '您的订单有新的动态', payload: ORDERS }
 }
 
-const sendPush = ({ id, type }: { id: string; type: string }, from: Member) =>
-  memberById(id) ? void pushTo(id, noticeOf(type, from)) : refuse('用户不存在')
+function sendPush({ id, type, order_number }: { id: string; type: string; order_number: string }, from: Member) {
+  const addressee = memberById(id)
+  if (!addressee) return refuse('用户不存在')
+  const order = type === '6' && consultationOf(from, order_number)
+  pushTo(id, order && isParty(addressee, order) ? callNotice(from, order.sn) : noticeOf(type, from))
+}
 
 forMembers(memberPush, sendPush)
 forMembers(orderPush, sendPush)

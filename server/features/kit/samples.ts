@@ -39,7 +39,7 @@ numbered('banner', 'svg', (n, request) => picture(bannerPicture(n, ...wordsOf(re
 numbered('poster', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request))))
 numbered('flyer', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request), 930)))
 numbered('certificate', 'svg', n => picture(certificatePicture(n)))
-numbered('audio', 'wav', (n, request) => file(chimes(n), 'audio/wav', request))
+numbered('audio', '(?:wav|mp3)', (n, request) => file(chimes(n), 'audio/wav', request))
 numbered('video', 'webm', (_, request) => file(film(), 'video/webm', request))
 numbered('document', 'pdf', (n, request) => file(handout(n), 'application/pdf', request))
 

@@ -1,7 +1,7 @@
 import { grantCoupons } from '@/core/api'
 import * as api from '@/features/money/coupons/api'
 import { Kind } from '@/features/money/coupons/kinds'
-import { forMembers, paged, refuse } from '@server/frame'
+import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { counsellorById } from '@server/world/counsellors'
 import {
@@ -16,6 +16,7 @@ import {
   heldCoupons,
   voucherCode,
 } from '@server/world/coupons'
+import { claimableGift, wasOffered } from '@server/world/givenCoupons'
 import { memberById } from '@server/world/members'
 import { state } from '@server/world/state'
 
@@ -55,8 +56,12 @@ forMembers(api.voucherPrompt, ({ id, type }, member) => {
   return { msg: type === '3' ? (EXPLANATION as never) : `我的代金券编码：${voucherCode(coupon)}` }
 })
 
-/** A counsellor who gives coupons offers one trial to each member. */
+/** A gift from a chat goes to who claims it first. A counsellor who gives coupons offers one trial to each member. */
 forMembers(api.claimCoupon, ({ id, from_id }, member) => {
+  if (wasOffered(member, id, from_id)) {
+    const gift = claimableGift(member, id, from_id)
+    return gift instanceof Refusal ? gift : void Object.assign(gift, { owner: member.id, given: false })
+  }
   const giver = counsellorById(from_id)
   if (!giver?.givesCoupons || giver.id === member.id || Number(id) !== Def.trial.id) return refuse('该优惠券不可领取')
   if (heldCoupons().some(coupon => coupon.owner === member.id && coupon.issuer === giver.id)) return refuse('您已领取过该优惠券')

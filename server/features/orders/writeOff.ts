@@ -1,16 +1,25 @@
 import * as api from '@/features/orders/writeOff/api'
 import { same } from '@/platform/basics'
-import { forMembers, refuse } from '@server/frame'
-import { memberById } from '@server/world/members'
-import { nextId, state } from '@server/world/state'
+import { forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { finish } from '@server/world/consultationLife'
+import { type Consultation, consultations, isParty, Status, useUp } from '@server/world/consultations'
+import { type Member, memberById } from '@server/world/members'
+import { daysAgo, nextId, state } from '@server/world/state'
+import { storeById } from '@server/world/stores'
+import { consultationFields, momentText } from './rows'
+import { Seeded } from './seeds'
 
+const SESSION_SECONDS = 3600
+const TOO_FEW = refuse('剩余可核销次数不足')
+const NO_CASE = refuse('套餐不存在')
+
+/** A package whose sessions are held in a store, and written off there. */
 interface OnSiteCase {
   id: number
-  title: string
-  client: number
-  counsellor: number
-  /** Sessions left. */
-  left: number
+  order: Consultation
+  /** Sessions left: they follow from the order's time. */
+  readonly left: number
 }
 
 interface Request {
@@ -20,34 +29,103 @@ interface Request {
   times: number
   outcome: 'open' | 'agreed' | 'refused'
   remark: string
+  /** Unix seconds. */
+  at?: number
   /** The applicant has been told the outcome. */
   told?: boolean
 }
 
-export const onSiteCases = state<OnSiteCase[]>(() => [
-  { id: 1, title: '情绪疏导面询套餐（8次）', client: 1, counsellor: 2, left: 6 },
-])
-export const writeOffRequests = state<Request[]>(() => [])
+const caseOf = (id: number, order: Consultation): OnSiteCase => ({
+  id,
+  order,
+  get left() {
+    return order.status === Status.paid ? Math.ceil(order.secondsLeft / SESSION_SECONDS) : 0
+  },
+})
 
-const takesPart = (id: number, { client, counsellor }: OnSiteCase) => id === client || id === counsellor
-const awaits = (id: number, { of, applicant, outcome }: Request) => outcome === 'open' && applicant !== id && takesPart(id, of)
+export const onSiteCases = state(() => consultations().flatMap(order => (order.id === Seeded.onSite ? caseOf(1, order) : [])))
+
+/** The oldest first. */
+export const writeOffRequests = state<Request[]>(() => {
+  const past = { of: onSiteCases()[0]!, told: true, remark: '' }
+  return [
+    { ...past, id: 101, applicant: 2, times: 2, outcome: 'refused', remark: '这周只做了一次', at: daysAgo(13) },
+    { ...past, id: 102, applicant: 2, times: 1, outcome: 'agreed', at: daysAgo(12.9) },
+    { ...past, id: 103, applicant: 1, times: 1, outcome: 'agreed', at: daysAgo(6) },
+  ]
+})
+
+const casesOf = (member: Member) => onSiteCases().filter(({ order }) => isParty(member, order))
+const caseById = (member: Member, id: string) => casesOf(member).find(one => same(one.id, id))
+const statusOf = ({ left }: OnSiteCase) => (left ? api.CaseStatus.inProgress : api.CaseStatus.finished)
+const counsellorOf = ({ order }: OnSiteCase) => memberById(order.counsellorId)!
+const awaits = (member: Member, { of, applicant, outcome }: Request) =>
+  outcome === 'open' && applicant !== member.id && isParty(member, of.order)
+const STATES = { open: api.WriteOffState.waiting, agreed: api.WriteOffState.agreed, refused: api.WriteOffState.refused }
+
+forMembers(api.onSiteCaseList, ({ page, num }, member) => {
+  const rows = casesOf(member).map(one => ({
+    ...consultationFields(one.order),
+    case_id: one.id,
+    sn: one.order.sn,
+    member_id: one.order.clientId,
+    to_member_id: one.order.counsellorId,
+    is_case: 1,
+    project_name: one.order.title,
+    lecturer_name: counsellorOf(one).name,
+    head_img: counsellorOf(one).head_img,
+    is_lecturer: Number(counsellorOf(one) === member),
+    status: statusOf(one),
+    status_str: one.left ? '进行中' : '已完成',
+    zxtimes: one.left,
+  }))
+  return paged(rows, { page, limit: num })
+})
+
+forMembers(api.caseDetail, ({ case_id }, member) => {
+  const one = caseById(member, case_id)
+  if (!one) return NO_CASE
+  const { title, storeId } = one.order
+  const sponsor_name = storeById(storeId)?.name ?? ''
+  return { data: { title, lecturer_name: counsellorOf(one).name, zxtimes: one.left, sponsor_name, status: statusOf(one) } }
+})
+
+forMembers(api.writeOffApplications, (fields, member) => {
+  const of = caseById(member, fields.case_id)
+  if (!of) return NO_CASE
+  const rows = writeOffRequests()
+    .filter(request => request.of === of)
+    .map(request => ({
+      id: request.id,
+      head_img: memberById(request.applicant)?.head_img,
+      name: memberById(request.applicant)?.nickname,
+      times: request.times,
+      apply_time: momentText(request.at),
+      status: STATES[request.outcome],
+      is_operable: Number(awaits(member, request)),
+    }))
+  return paged(rows.reverse(), fields)
+})
 
 forMembers(api.applyForWriteOff, (fields, member) => {
-  const of = onSiteCases().find(one => same(one.id, fields.case_id) && takesPart(member.id, one))
+  const of = caseById(member, fields.case_id)
   const times = Number(fields.times)
-  if (!of) return refuse('套餐不存在')
-  if (!Number.isInteger(times) || times < 1 || times > of.left) return refuse('剩余可核销次数不足')
+  if (!of) return NO_CASE
+  if (!Number.isInteger(times) || times < 1 || times > of.left) return TOO_FEW
   if (writeOffRequests().some(other => other.of === of && other.outcome === 'open')) return refuse('已有核销申请等待处理')
-  writeOffRequests().push({ id: nextId(), of, applicant: member.id, times, outcome: 'open', remark: '' })
+  writeOffRequests().push({ id: nextId(), of, applicant: member.id, times, outcome: 'open', remark: '', at: daysAgo(0) })
   return { msg: '申请已提交，请等待对方确认' }
 })
 
 forMembers(api.decideWriteOff, ({ case_id, type, remark }, member) => {
-  const request = writeOffRequests().find(one => same(one.id, case_id) && awaits(member.id, one))
+  const request = writeOffRequests().find(one => same(one.id, case_id) && awaits(member, one))
   if (!request) return refuse('该申请不存在或已处理')
   if (same(type, api.AGREE)) {
+    const { of, times } = request
+    if (times > of.left) return TOO_FEW
     request.outcome = 'agreed'
-    request.of.left -= request.times
+    useUp(of.order, times * SESSION_SECONDS)
+    if (!of.left) finish(of.order)
   } else if (remark.trim()) Object.assign(request, { outcome: 'refused', remark })
   else return refuse('请填写拒绝理由')
 })
@@ -56,16 +134,21 @@ forMembers(api.decideWriteOff, ({ case_id, type, remark }, member) => {
 forMembers(api.writeOffNotices, (_, member) => {
   const news = writeOffRequests().find(({ applicant, outcome, told }) => applicant === member.id && outcome !== 'open' && !told)
   if (news) news.told = true
-  const requests = news ? [news] : writeOffRequests().filter(one => awaits(member.id, one))
+  const requests = news ? [news] : writeOffRequests().filter(one => awaits(member, one))
   return {
     data: requests.map(({ id, of, applicant, times, outcome, remark }) => ({
       id,
-      type: { open: 1, agreed: 2, refused: 3 }[outcome],
+      type: STATES[outcome],
       name: memberById(applicant)?.nickname,
-      title: of.title,
+      title: of.order.title,
       times,
       remain: of.left,
       remark,
     })),
   }
+})
+
+examples({
+  '/pages/min/order/writeoffList': { query: { case_id: 1 } },
+  '/pages/min/order/casedetail': { query: { case_id: 1 } },
 })

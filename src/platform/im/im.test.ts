@@ -1,10 +1,14 @@
 import { accountOf, signatureOf } from '@server/messaging/accounts'
 import { say } from '@server/messaging/chats'
-import { groupById, notify } from '@server/messaging/groups'
+import { groupById, notify, openConsultationRoom } from '@server/messaging/groups'
+import { records } from '@server/messaging/records'
+import { acceptLine } from '@server/messaging/service'
+import { blockedBy } from '@server/world/blocks'
 import { CLIENT, showPart } from '@test/app'
 import { group, peer, user } from '@test/peers'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { localFile } from '../basics'
+import { settings } from '../settings'
 import { storage } from '../storage'
 import { createIm, im, type ImMessage, type RoomEvent } from '.'
 
@@ -39,10 +43,13 @@ describe('one to one', () => {
     await im.mute('C2C2', false)
     await im.deleteConversation('C2C3')
     await im.pin('GROUPcircle-1', true)
-    expect((await im.conversations()).map(one => [one.conversationID, one.unreadCount])).toEqual([
+    const listed = (await im.conversations()).map(one => [one.conversationID, one.unreadCount])
+    expect(listed.slice(0, 2)).toEqual([
       ['GROUPcircle-1', 0],
       ['C2C2', 2],
     ])
+    expect(listed.flat()).not.toContain('C2C3')
+    expect((await im.history('C2C3')).messageList).toHaveLength(1)
     await im.clear('C2C2')
     expect([im.unread(), (await im.history('C2C2')).messageList]).toEqual([0, []])
     expect((await (await peer('2')).history('C2C1')).messageList).toHaveLength(7)
@@ -64,6 +71,22 @@ describe('one to one', () => {
     expect(texts((await counsellor.history('C2C1')).messageList)).not.toContain('发错了')
   })
 
+  test('a burnt message is gone from the service for good, and only one sent to burn can be burnt', async () => {
+    await start()
+    const counsellor = await peer('2')
+    const secret = await im.send(im.text(user('2'), '只说一次'))
+    const kept = await im.send(im.text(user('2'), '留着', { mark: '4' }))
+    await counsellor.modify({ ...secret, cloudCustomData: '1' })
+    const attempts = [
+      counsellor.modify({ ...secret, cloudCustomData: '1' }),
+      im.modify(secret),
+      counsellor.modify({ ...kept, cloudCustomData: '1' }),
+    ]
+    expect(await Promise.all(attempts.map(codeOf))).toEqual(['no failure', 10004, 10007])
+    expect(JSON.stringify(records().messages)).not.toContain('只说一次')
+    expect(texts((await im.history('C2C2')).messageList).slice(-2)).toEqual(['', '留着'])
+  })
+
   test('a picture shows from the phone at once, and travels as an address', async () => {
     await start()
     const file = localFile(new Blob(['picture'], { type: 'image/png' }), 'a.png')
@@ -74,7 +97,7 @@ describe('one to one', () => {
 
   test('refusals carry their codes', async () => {
     await start()
-    accountOf('2').blocked.add('1')
+    blockedBy(2).add(1)
     const refused = [
       im.login('1', signatureOf('1')),
       createIm().login('2', signatureOf('1')),
@@ -109,6 +132,24 @@ describe('a cut line', () => {
     expect(await codeOf(sending)).toBe('no failure')
   })
 
+  test('that dies without a word is noticed at both ends', async () => {
+    const app = await start()
+    const [dead] = accountOf('1').lines
+    const mute = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(() => {})
+    await app.wait(41_000)
+    expect(im.ready).toBe(false)
+    mute.mockRestore()
+    await app.wait(20_000)
+    expect([im.ready, accountOf('1').lines.has(dead!)]).toEqual([true, false])
+
+    const line = { send() {}, close: vi.fn() }
+    const login = { appId: settings.SDKAPPID, userId: '3', signature: signatureOf('3'), device: 'lost' }
+    acceptLine(line).heard(JSON.stringify({ id: 1, operation: 'login', args: [login] }))
+    expect(await im.online('3')).toBe(true)
+    await app.wait(151_000)
+    expect([await im.online('3'), line.close.mock.calls.length, im.ready]).toEqual([false, 1, true])
+  })
+
   test('that stays cut lets nobody wait for ever', async () => {
     const app = await start()
     app.mood('offline')
@@ -137,7 +178,7 @@ describe('groups', () => {
     expect([await applicant.groups.join('circle-1'), await im.groups.join('circle-1')]).toEqual(['waiting', 'already'])
     expect(await codeOf(applicant.groups.members('circle-1'))).toBe(10007)
     expect(await im.groups.requests()).toEqual([])
-    const [request] = await owner.groups.requests()
+    const request = (await owner.groups.requests()).find(one => one.applicant === '3')
     await owner.groups.answer(request!, true, '')
     expect(await codeOf(owner.groups.answer(request!, true, ''))).toBe(10013)
     expect((await applicant.history('GROUPcircle-1')).messageList).toMatchObject([
@@ -150,7 +191,7 @@ describe('groups', () => {
     expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10017, 'no failure'])
   })
 
-  test('receipts count down, and every member may rewrite a card', async () => {
+  test('receipts count down, and every member may rewrite a word chain, but no other card', async () => {
     await start()
     const reader = await peer('2')
     const { groupID } = await im.groups.create({ name: '读书会', members: ['2', '3'] })
@@ -164,6 +205,29 @@ describe('groups', () => {
     })
     await im.conversations()
     expect(im.find(sent.ID)).toMatchObject({ readReceiptInfo: { unreadCount: 1 }, payload: { extension: '1. 苏静宜' } })
+
+    const share = await im.send(im.custom(group(groupID), { data: 'share' }))
+    const forged = (message: ImMessage, data: string) =>
+      reader.modify({ ...message, type: 'TIMCustomElem', payload: { data, description: '', extension: '{}' } })
+    const attempts = [forged(share, 'share'), forged(share, 'wordChain'), forged(sent, 'share')]
+    expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10007, 10007])
+  })
+
+  test('a consultation room admits only its parties, keeps its history for them, and is in no list', async () => {
+    const app = await start()
+    const [counsellor, stranger] = [await peer('2'), await peer('3')]
+    openConsultationRoom('7001', '咨询室', userId => ['1', '2'].includes(userId))
+    await im.groups.join('7001')
+    await im.send(im.text(group('7001'), '我到了'))
+    const attempts = [stranger.groups.join('7001'), stranger.groups.find('7001'), im.groups.add('7001', ['3'])]
+    expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10007, 10007])
+
+    await counsellor.groups.join('7001')
+    expect((await counsellor.history('GROUP7001')).messageList).toMatchObject([{ payload: { text: '我到了' } }])
+    expect((await im.conversations()).map(one => one.conversationID)).not.toContain('GROUP7001')
+    await counsellor.logout()
+    await app.wait()
+    expect([...groupById('7001').members.keys()]).toEqual(['1'])
   })
 
   test('a live room is heard and not kept, and a cut line returns to it', async () => {

@@ -7,13 +7,15 @@ import type { News, Operation, Operations, Question, Reply, ResultOf } from './p
 import { ImCode } from './types'
 
 export const PATIENCE = 15_000
+const HEARTBEAT = 25_000
 export const lineDown = () => new PlatformError(ImCode.lineDown, '网络连接失败')
 
-/** One socket, with questions and their replies. A line that leaves a question unanswered counts as cut. */
+/** One socket, with questions and their replies. A line that leaves one unanswered counts as cut; so it asks now and then. */
 export function openLine(listener: { heard(news: News): void; cut(): void }) {
   const socket = http.socket(settings.imSocket)
   const waiting = new Map<number, (reply?: Reply) => void>()
   let lastId = 0
+  const heartbeat = setInterval(() => void ask('ping').catch(() => {}), HEARTBEAT)
 
   // Detached: the line outlives the page in whose setup the login began.
   const life = effectScope(true)
@@ -28,6 +30,7 @@ export function openLine(listener: { heard(news: News): void; cut(): void }) {
 
   function close() {
     life.stop()
+    clearInterval(heartbeat)
     socket.close()
     waiting.forEach(settle => settle())
   }

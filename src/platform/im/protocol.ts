@@ -32,6 +32,7 @@ type GroupOperations = { [Name in Exclude<keyof Groups, 'watch'> as `groups.${Na
 
 export interface Operations extends AsInTheClient, GroupOperations {
   login(login: Login): Promise<{ profile: ImProfile; conversations: Conversation[]; missed: ImMessage[]; position: number }>
+  ping(): Promise<void>
   revoke(id: string): Promise<void>
   remove(id: string): Promise<void>
   sendReceipts(ids: string[]): Promise<void>

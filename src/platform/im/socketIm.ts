@@ -1,4 +1,5 @@
 import { effectScope } from 'vue'
+import type { LocalFile } from '../basics'
 import { uploadFile } from '../upload'
 import type { Operation, Operations } from './protocol'
 import { roomEventOf } from './roomEvents'
@@ -8,11 +9,16 @@ import type { Content, FileKind, Im, ImMessage, SendOptions, Target } from './ty
 /** How many of the latest messages `find` knows: a live room never stops talking. */
 const REMEMBERED = 2000
 
-function fileContent(kind: FileKind, url: string, second = 0): Content {
+function fileContent(kind: FileKind, url: string, second = 0, snapshotUrl = ''): Content {
   if (kind === 'image')
     return { type: 'TIMImageElem', payload: { imageInfoArray: [url, url, url].map(imageUrl => ({ imageUrl })) } }
-  if (kind === 'video') return { type: 'TIMVideoFileElem', payload: { videoUrl: url, snapshotUrl: '' } }
+  if (kind === 'video') return { type: 'TIMVideoFileElem', payload: { videoUrl: url, snapshotUrl } }
   return { type: 'TIMSoundElem', payload: { remoteAudioUrl: url, second } }
+}
+
+async function uploadStill(film: LocalFile) {
+  const still = await (await import('../media/stills')).stillOf(film)
+  return still ? uploadFile(still, { kind: 'image' }) : ''
 }
 
 /** Messaging over one WebSocket, to the address in the settings. */
@@ -90,9 +96,10 @@ export function createSocketIm(): Im {
     file(to, kind, file, o = {}) {
       const message = draft(to, fileContent(kind, file.path, o.seconds), o)
       let url: string | undefined
+      // A film without a still goes out all the same.
       uploads.set(message.ID, async () => {
         url ??= await uploadFile(file, { kind: kind === 'sound' ? 'audio' : kind, onProgress: o.onProgress })
-        return fileContent(kind, url, o.seconds)
+        return fileContent(kind, url, o.seconds, kind === 'video' ? await uploadStill(file).catch(() => '') : '')
       })
       return message
     },

@@ -25,7 +25,25 @@ export const ImCode = {
 /** The `operationType` of a group tip. */
 export const Tip = { joined: 1, left: 2, expelled: 3, adminSet: 4, adminUnset: 5, groupChanged: 6, memberChanged: 7 } as const
 /** The `operationType` of a system message. */
-export const SystemNote = { joinRequest: 1, admitted: 2, turnedDown: 3, expelled: 4, dismissed: 5, notice: 255 } as const
+export const SystemNote = {
+  joinRequest: 1,
+  admitted: 2,
+  turnedDown: 3,
+  expelled: 4,
+  dismissed: 5,
+  created: 6,
+  invited: 7,
+  quit: 8,
+  adminSet: 9,
+  adminUnset: 10,
+  remindChanged: 20,
+  notice: 255,
+} as const
+
+/** The `cloudCustomData` of a one-to-one message. Without a mark it burns once it is read. */
+export const Mark = { burn: '', burnt: '1', keep: '4' } as const
+
+export const MOST_ADMINS = 5
 
 export const SYSTEM_CONVERSATION = '@TIM#SYSTEM'
 
@@ -56,6 +74,22 @@ export interface OwnProfile {
   allowType?: 'AllowAny' | 'NeedConfirm'
 }
 
+export interface GroupTip {
+  operationType: number
+  operatorID: string
+  operatorNick?: string
+  memberList: ImProfile[]
+  newGroupProfile: GroupChange
+}
+
+export interface SystemNotice {
+  operationType: number
+  operatorID: string
+  groupProfile: GroupProfile
+  userDefinedField: string
+  messageRemindType?: Conversation['messageRemindType']
+}
+
 interface Payloads {
   TIMTextElem: { text: string; atUserList?: string[] }
   /** Three sizes: 0 full, 2 small. */
@@ -65,8 +99,8 @@ interface Payloads {
   TIMFaceElem: { index: number; data: string }
   TIMFileElem: { fileUrl: string; fileName: string; fileSize: number }
   TIMCustomElem: { data: string; description: string; extension: string }
-  TIMGroupTipElem: { operationType: number; operatorID: string; memberList: ImProfile[]; newGroupProfile: GroupChange }
-  TIMSystemElem: { operationType: number; operatorID: string; groupProfile: GroupProfile; userDefinedField: string }
+  TIMGroupTipElem: GroupTip
+  TIMSystemElem: SystemNotice
 }
 
 /** Testing `type` tells what `payload` holds. */
@@ -144,13 +178,14 @@ export interface GroupProfile {
   notification: string
   createTime: number
   muteAllMembers: boolean
+  joinOption: 'FreeAccess' | 'NeedPermission'
   /** `role` is empty for who is no member. */
   selfInfo: { role: GroupMember['role'] | ''; nameCard: string }
   fields: Fields
 }
 
 export type GroupChange = Partial<
-  Pick<GroupProfile, 'name' | 'avatar' | 'introduction' | 'notification' | 'fields' | 'muteAllMembers'>
+  Pick<GroupProfile, 'name' | 'avatar' | 'introduction' | 'notification' | 'fields' | 'muteAllMembers' | 'joinOption'>
 >
 
 export interface NewGroup {
@@ -231,6 +266,7 @@ export interface Im {
   pin(id: string, on: boolean): Promise<void>
   mute(id: string, on: boolean): Promise<void>
   clear(id: string): Promise<void>
+  /** Takes it off the list until the next message; its history stays. */
   deleteConversation(id: string): Promise<void>
   /** Muted conversations and the system's don't count. */
   unread(): number

@@ -30,7 +30,7 @@ export interface AudioPlayer {
   on(event: AudioEvent, fn: () => void): Off
 }
 
-const EARPIECE = 0.3
+export const EARPIECE = 0.3
 
 /** Made in a page's setup it dies with the page; it plays on while the page is covered. */
 export function createAudio(): AudioPlayer {

@@ -16,7 +16,7 @@ export async function imageInfo(address: string): Promise<Size> {
   return { width, height }
 }
 
-async function toJpeg(image: HTMLImageElement, from: Area, to: Size, name: string, quality: number) {
+export async function toJpeg(image: CanvasImageSource, from: Area, to: Size, name: string, quality: number) {
   const canvas = Object.assign(document.createElement('canvas'), { width: Math.ceil(to.width), height: Math.ceil(to.height) })
   const brush = canvas.getContext('2d')
   if (!brush) throw unreadable()

@@ -8,6 +8,8 @@ import { FollowKind, followSwitch } from './api'
 export interface Switching extends Judging {
   /** By default a member. */
   kind?: FollowKind
+  /** The request names no kind, which means a member too. */
+  untyped?: boolean
   /** The toast on success. */
   done?: string
   /** The words of an indicator that blocks the page meanwhile. */
@@ -19,8 +21,8 @@ export interface Switching extends Judging {
  * is ignored while the first is under way: it would undo it.
  */
 export const switchFollow = oneAtATime(
-  async (id: Numeric, { kind = FollowKind.member, done, busy, ...judging }: Switching = {}) => {
-    const asking = followSwitch({ type: kind, id })
+  async (id: Numeric, { kind = FollowKind.member, untyped, done, busy, ...judging }: Switching = {}) => {
+    const asking = followSwitch({ type: untyped ? undefined : kind, id })
     if (!succeeded(await (busy === undefined ? asking : withLoading(busy, asking)), judging)) return false
     if (kind === FollowKind.member) events.emit('follow_switched', id)
     void toast(done)

@@ -45,14 +45,13 @@ import IconVideo from '~icons/mingcute/video-fill'
 import IconVip from '~icons/mingcute/vip-2-fill'
 import IconWallet from '~icons/mingcute/wallet-3-fill'
 import IconWechat from '~icons/mingcute/wechat-fill'
+import { PERSONAL_SHOP } from './shopCheck'
 
 export const WALLET = '/pages/min/my/myWallet'
 export const POINTS_MALL = '/pages/PointsMall/point'
-export const PERSONAL_SHOP = '/pages/min/make/make'
 export const CONSULT_SETTINGS = '/pages/min/q-k/q-k'
 export const SOLD_ORDERS = '/pages/min/order/saleOrder'
 export const QR_UPLOAD = '/pages/min/yisuse/shangchuan'
-export const MEMBERSHIP = '/pages/vipinfo/index/index'
 
 /** What is known of the member, as far as entries depend on it. */
 export type Standing = Record<

@@ -1,4 +1,4 @@
-import { isOk, listOf } from '@/core/answers'
+import { listOf } from '@/core/answers'
 import { knownMember } from '@/core/memberRecord'
 import { askToSignIn } from '@/core/session'
 import { throttle } from '@/core/taps'
@@ -7,8 +7,8 @@ import { toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
 import { hasToken } from '@/platform/storage'
-import { shopStatus } from './api'
-import { MEMBERSHIP, PERSONAL_SHOP, QR_UPLOAD } from './entries'
+import { QR_UPLOAD } from './entries'
+import { mayRunShop, PERSONAL_SHOP } from './shopCheck'
 
 const BELVANE_CERTIFIED = 3
 
@@ -23,18 +23,9 @@ export function useLoginGate() {
     return certified
   }
 
-  async function mayRunShop() {
-    const answer = await shopStatus()
-    if (!isOk(answer)) return false
-    if (same(answer.is_equity, 1)) return true
-    void toast('请先开通高级会员')
-    page.later(800, () => page.isOnTop() && pages.open(MEMBERSHIP))
-    return false
-  }
-
   const conditions: Partial<Record<Route, () => Promise<boolean>>> = {
     [QR_UPLOAD]: isBelvaneCertified,
-    [PERSONAL_SHOP]: mayRunShop,
+    [PERSONAL_SHOP]: () => mayRunShop(page),
   }
 
   return throttle(async (route: Route, query?: object) => {

@@ -1,4 +1,5 @@
 import { agendaOf } from '@server/features/account/mine'
+import { poolOf } from '@server/features/calls/pendingOrders'
 import { writeOffRequests, onSiteCases } from '@server/features/orders/writeOff'
 import { memberById, tokenOf } from '@server/world/members'
 import { ANCHOR, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
@@ -6,10 +7,13 @@ import { giveNotices } from '@test/notices'
 import { describe, expect, test } from 'vitest'
 import { setTokenStorage } from '@/core/session'
 import { pause } from '@/core/time'
+import { PoolStatus } from '@/features/calls/pendingOrders/api'
 import { LOGIN } from '@/platform/pageTable'
 import { hasToken, storage } from '@/platform/storage'
 
 const MINE = '/pages/min/index'
+/** The counsellor's orders bring two notices, which would lie over the page. */
+const UNDISTURBED = { PendingOrder: { code: 0 }, isCaseRecordInfo: { code: 0 } }
 const openTab = (as?: string, o: Start = {}) => startApp(MINE, {}, { as, ...o })
 
 describe('who sees what', () => {
@@ -51,7 +55,6 @@ describe('who sees what', () => {
   test('nothing of one member is left for the next', async () => {
     const app = await openTab(ANCHOR)
     await app.tap('确定')
-    await app.open('/pages/min/shield/shield')
     setTokenStorage(tokenOf(memberById(1)!))
     app.reply('getMemberIdentity', 'offline')
     await app.back()
@@ -84,7 +87,7 @@ describe('counters', () => {
   })
 
   test('a pull-down brings new dots', async () => {
-    const app = await openTab(COUNSELLOR)
+    const app = await openTab(COUNSELLOR, { replies: UNDISTURBED })
     const dots = () => app.all('.dot').map(dot => dot.getAttribute('aria-label'))
     expect(dots()).toEqual(['接单中心有新提醒'])
     agendaOf({ id: 2 }).gifts = 1
@@ -94,17 +97,18 @@ describe('counters', () => {
   })
 
   test('the order bar follows the orders, and goes with them', async () => {
-    const app = await openTab(COUNSELLOR)
+    const app = await openTab(CLIENT)
+    const pool = poolOf(memberById(1)!)
     app.standIn('/pages/trtcMeeting/chatList')
     expect(app.text()).toContain('您有2个新的订单需要尽快确认。')
     await app.tap('去确认')
     expect(app.query()).toEqual({ ist: '1' })
-    Object.assign(agendaOf({ id: 2 }), { ordersToConfirm: 0, unansweredOrders: 1 })
+    for (const order of pool) order.status = PoolStatus.toDispatch
     await app.back()
     await app.wait(900)
     expect(app.text()).toContain('您有新的订单需要尽快处理。')
     await app.tap('去查看')
-    agendaOf({ id: 2 }).unansweredOrders = 0
+    for (const order of pool) order.status = PoolStatus.refunded
     await app.back()
     expect(app.text()).not.toContain('新的订单')
   })
@@ -143,11 +147,11 @@ describe('the gate', () => {
 
 describe('notices', () => {
   test.for([
-    [{ unansweredOrders: 1 }, '确定', '/pages/min/order/index'],
-    [{ casesToRecord: 2 }, '确定', '/pages/min/order/saleOrder'],
-    [{ expiringPoints: 30 }, '马上兑换', '/pages/PointsMall/point'],
-  ] as const)('%o leads on, and comes once', async ([agenda, button, route]) => {
-    const app = await openTab(CLIENT, { world: () => Object.assign(agendaOf({ id: 1 }), agenda) })
+    ['PendingOrder', COUNSELLOR, '确定', '/pages/min/order/index'],
+    ['isCaseRecordInfo', COUNSELLOR, '确定', '/pages/min/order/saleOrder'],
+    ['memberIntegralExpireReminder', '13800000101', '马上兑换', '/pages/PointsMall/point'],
+  ] as const)('%s leads on, and comes once', async ([path, as, button, route]) => {
+    const app = await openTab(as, { replies: { ...UNDISTURBED, getMyOpenSet: { code: 0 }, [path]: 'normal' } })
     app.standIn(route)
     await app.tap(button)
     expect(app.route()).toBe(route)
@@ -158,8 +162,7 @@ describe('notices', () => {
   test('of two reminders the later one stands, with its own target', async () => {
     const later = async () => (await pause(200), { code: 1, data: { is_open_now: 2 }, txt: '请开启即时咨询' })
     const app = await openTab(COUNSELLOR, {
-      world: () => (agendaOf({ id: 2 }).casesToRecord = 1),
-      replies: { getMyOpenSet: later },
+      replies: { getMyOpenSet: later, PendingOrder: { code: 0 } },
     })
     app.standIn('/pages/min/q-k/q-k')
     await app.wait(200)

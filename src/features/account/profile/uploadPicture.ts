@@ -1,13 +1,13 @@
 import { PlatformError } from '@/platform/basics'
 import { modal, withLoading } from '@/platform/feedback'
-import { chooseImages, cropImage } from '@/platform/media'
+import { chooseImages, cropImage, type Source } from '@/platform/media'
 import { uploadFile } from '@/platform/upload'
 
 export const tellUploadFailure = (error: Error) => modal({ text: error.message, cancel: false })
 
 /** Has one picture chosen and stored, and gives its address; nothing when the person leaves or has been told of a failure. */
-export async function uploadPicture(crop?: { width: number; height: number }) {
-  const [chosen] = (await chooseImages({ count: 1 })) ?? []
+export async function uploadPicture(crop?: { width: number; height: number }, from?: Source) {
+  const [chosen] = (await chooseImages({ count: 1, from })) ?? []
   const file = chosen && crop ? await cropImage(chosen, crop.width, crop.height) : chosen
   if (!file) return undefined
   try {

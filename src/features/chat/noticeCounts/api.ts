@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 
 export const unreadNotices = main<void, { response_data: { num: Numeric } }>('/Notice/get_notice_num')
 
@@ -20,3 +20,36 @@ export const giftedMembership = main<
   void,
   { data: GiftedMembership; img2: string; isred: Numeric; isredtxt: string; img: string }
 >('/VipGive/getMyVipCount')
+
+export const NoticeLink = { orders: 1, vip: 33 } as const
+
+export interface Notice {
+  id: Numeric
+  title?: string
+  created_time: string
+  /** Markup. */
+  desc?: { description?: string }
+  /** The words of its link, which leads where `location_type` says. */
+  location_tip?: string | null
+  location_type?: Numeric
+}
+
+export const myNotices = main<{ page: number; num: number }, { response_data: { count: Numeric; lists: Notice[] } }>(
+  '/Notice/notice_log',
+)
+
+export const noticeDetail = main<
+  { id: Numeric },
+  { response_data: { created_time: string; title?: string; description?: { description?: string } } }
+>('/Notice/notice_info')
+
+export interface Announcement {
+  create_time: string
+  title?: string
+  /** Markup, escaped. */
+  content: string
+}
+
+export const announcementList = main<PageFields & { keywords: '' }, { response_data: Announcement[]; count: Numeric }>(
+  '/Member/getAnnouncementList',
+)

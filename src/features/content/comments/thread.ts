@@ -7,13 +7,20 @@ export interface Author {
 
 /** A comment or a reply: of an article with its author's fields in it, of a case with them under `member`. */
 export interface Comment extends Author {
+  id?: Numeric
+  article_id?: Numeric
   member_id?: Numeric
+  created_time?: Numeric
+  /** The number of its replies. */
+  comment?: Numeric
   content?: string
   to_member_id?: Numeric
   to_member_name?: string
   /** The comment that the thread hangs on. */
-  to_info?: { member_id?: Numeric }
+  to_info?: { member_id?: Numeric; nickname?: string }
 
+  talks_id?: Numeric
+  case_id?: Numeric
   member?: Author
   talks_info?: string
   /** Ready to show. */

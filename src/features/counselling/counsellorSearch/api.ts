@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, rest } from '@/core/endpoints'
 import type { CounsellorServiceRow } from '@/features/counselling/counsellors/api'
 
 /** The values of `is_type`. A counsellor is listed with one of their services. */
@@ -36,12 +36,16 @@ export interface SearchFields {
   online?: number
   /** What the page before brought, handed back unchanged. */
   memberids?: string
+  subscribe_ids?: string
+  /** Only the holders of a certificate, or with 1 the council's members. */
+  certificate_id?: number
+  is_councilor?: number
 }
 
 export const searchServices = main<
   SearchFields,
-  { response_data: { lists: CounsellorServiceRow[]; count: Numeric }; memberids: string }
->('/Subscribe/get_subscribe_list')
+  { response_data: { lists: CounsellorServiceRow[]; count: Numeric }; memberids: string; subscribe_ids: string }
+>('/Subscribe/get_subscribe_list', { uncoded: true })
 
 export const searchPackages = main<
   SearchFields & { limit?: number },
@@ -61,11 +65,28 @@ export interface ClassGroup {
   lists?: Category[]
 }
 
-/** The classes below `pid`; below 0 lies the top level. */
+/** The classes below `pid`; below 0 lies the top level. `ddd` begins the publishing form's price hint. */
 export const serviceClasses = main<
   { pid: Numeric; type: number; is_home?: number; num?: number },
-  { response_data: { lists: Category[] } }
+  { response_data: { lists: Category[] }; ddd: string }
 >('/Subscribe/subscribe_class_list')
 export const classGroups = main<void, { response_data: { lists: ClassGroup[] } }>('/Subscribe/subscribe_class_list_all')
 export const packageClasses = main<void, { response_data: { lists: Category[] } }>('/Package/package_class')
 export const priceRanges = main<void, { data: Category[] }>('/Subscribe/getpriceqj')
+
+/** The classes below `pid` as the older lists and forms ask for them. */
+export const subclasses = main<{ pid: Numeric; type?: number }, { response_data: { lists: Category[] } }>(
+  '/Subscribe/subclass_list',
+)
+
+export interface StartingPrice {
+  id: Numeric
+  range_name: string
+  upper_limit: Numeric
+  lower_limit: Numeric
+}
+
+/** `type`: 1 of courses, 2 of counselling */
+export const startingPrices = rest<{ type: number }, { response_data: { lists: StartingPrice[] } }>(
+  '/pricerange/pricerange/pricerange_list',
+)

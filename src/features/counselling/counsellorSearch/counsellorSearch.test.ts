@@ -15,13 +15,13 @@ type Found = Awaited<ReturnType<typeof found>>[number]
 
 test.for<[SearchFields, (one: Found) => boolean]>([
   [{ level_id: 8 }, one => one.grade > 21],
-  [{ c_class_id: [2, 13] }, one => one.classId === 2 || one.concernId === 13],
+  [{ c_class_id: [2, 13] }, one => one.classId === 2 || one.concernIds.includes(13)],
   [{ price_qj: 4 }, one => one.price >= 50_000 && one.price < 100_000],
   [{ min_price: 600 }, one => one.price >= 60_000],
   [{ more_where: 1, online: 1 }, one => one.sex === 1 && one.online],
   [{ verif_type: 6, c_class_id: 66 }, one => one.price === 0],
   [{ type: 0, verif_type: 12 }, () => true],
-  [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34].includes(one.concernId)],
+  [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34].some(id => one.concernIds.includes(id))],
 ])('%o finds those that fit and no others', async ([fields, fits]) => {
   const fitting = (await found({})).filter(fits)
   expect(fitting).not.toEqual([])
@@ -33,4 +33,17 @@ test('each counsellor is listed once, in the order asked for', async () => {
   const helped = all.map(one => one.peopleHelped)
   expect([all.length, new Set(all.map(one => one.counsellorId)).size]).toEqual([40, 40])
   expect(helped).toEqual([...helped].sort((a, b) => b - a))
+})
+
+test('in the directory a search keeps the filters, and a pull-down takes back only region, order and text', async () => {
+  const app = await startApp('/pages/counsel/index')
+  const asked = () => app.requests('/Subscribe/get_subscribe_list').at(-1)!.fields
+  for (const text of ['筛选', '精神科医师', '唐', '女咨询师', '500以下', '确定', '排序', '帮助人数']) await app.tap(text)
+  await app.type('搜索...', '失眠')
+  await app.tap('搜索')
+  const filters = { is_type: '1', verif_type: '4', level_id: '3', more_where: '2', price_qj: '5', page: '1', num: '10' }
+  expect(asked()).toMatchObject({ ...filters, order_by: '4', keywords: '失眠' })
+
+  await app.pullDown()
+  expect(asked()).toMatchObject({ ...filters, order_by: '1', keywords: '' })
 })

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import type { Judging } from '@/core/answers'
 import { usePaging } from '@/core/paging'
 import { useRegionFilter } from '@/features/kit/regions/regionFilter'
+import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
 import { cleared, type FilterEntry, type Filters } from '@/ui/filters'
 import { type SearchFields, searchServices } from './api'
@@ -42,13 +43,13 @@ export function useCounsellorSearch(listing: Listing) {
   if (listing.menusOnShow) page.onShow(loadMenus)
   else page.onLoad(loadMenus)
 
-  page.onPullDown(() => {
+  function pullDown() {
     chosen.value = { ...chosen.value, ...AFRESH }
     Object.assign(fields, AFRESH, { keywords: '' })
     if (listing.followsBar) keyword.value = ''
     void loadMenus()
     return list.refresh()
-  })
+  }
 
   function confirm(choices: Filters) {
     const all = { ...cleared(entries.value.flatMap(entry => entry.groups)), ...choices }
@@ -63,7 +64,22 @@ export function useCounsellorSearch(listing: Listing) {
     return list.reset()
   }
 
-  return reactive({ keyword, chosen, entries, list, confirm, doSearch })
+  /** Searches while the text is typed: the rows stay until the newest answer has come. */
+  function typed(text: string) {
+    fields.keywords = keyword.value = text
+    return list.refresh()
+  }
+
+  /** Puts filters in force that nobody chose in the menu. Where they were already, the list keeps its place. */
+  function preset(filters: Filters) {
+    const changed = Object.entries(filters).some(([key, value]) => !same(fields[key as keyof SearchFields], value))
+    chosen.value = { ...chosen.value, ...filters }
+    Object.assign(fields, filters)
+    if (changed) return list.reset()
+    if (list.page) return list.again()
+  }
+
+  return reactive({ keyword, chosen, entries, list, confirm, doSearch, typed, preset, pullDown })
 }
 
 export type CounsellorSearch = ReturnType<typeof useCounsellorSearch>

@@ -46,7 +46,7 @@ export interface TeacherRow {
   project_list?: string
 }
 
-export const facultyList = main<void, { data: TeacherRow[] }>('/ProjectNew/facultyList')
+export const facultyList = main<void, { data: TeacherRow[] }>('/ProjectNew/facultyList', { uncoded: true })
 
 export interface MemberStripRow {
   id?: Numeric
@@ -110,3 +110,82 @@ export const storeRanking = main<RankingFields, { response_data: RankedStore[] }
 
 export const Period = { week: 5, month: 6, quarter: 7 } as const
 export const memberRanking = main<RankingFields, { response_data: RankedCounsellor[] }>('/Ranking/member_ranking')
+
+export const WorksMenu = { posts: 1, courses: 4, offers: 5 } as const
+export const Pattern = { counsellor: 1, member: 2 } as const
+
+/** Any member's public profile. */
+export interface CounsellorProfile {
+  member_id?: Numeric
+  nickname?: string
+  /** As a counsellor. */
+  name?: string
+  head_img?: string
+  sign?: string
+  /** The self-introduction, the fields of expertise, and the groups of clients. */
+  t_content?: string
+  course?: string
+  goodgroupinfo?: string[]
+  tag_arr?: Tags
+  verify_types?: Numeric[]
+  grade?: Numeric
+  /** In CNY: where the prices of this grade begin. */
+  grade_price?: Numeric
+  /** 1: the yellow V */
+  yellow?: Numeric
+  is_sale?: Numeric
+  /** A short badge text. */
+  ajia?: string
+  /** "0.00" without evaluations. */
+  avgscore?: string
+  /** The address of a badge, while the member is on air. */
+  is_live?: string
+  roomnumber?: string
+  /** For the room's next show: 0 there is none, 1 booked, 2 not booked. */
+  appointment?: Numeric
+  log_id?: Numeric
+  calendar_id_yh?: Numeric
+  /** 0 can't be followed, 1 followed, 2 not followed */
+  is_follow?: Numeric
+  fensi?: Numeric
+  attention?: Numeric
+  collection?: Numeric
+  help_count?: Numeric
+  sale_time1?: { num?: Numeric; txt?: string }
+  /** "-" for none. */
+  sale_time?: string
+  /** 1 the viewer's own, 2 another's */
+  isme?: Numeric
+  /** 2: in a consultation just now */
+  is_free?: Numeric
+  /** 2: accepts orders by hand */
+  isauto?: Numeric
+  shopinfo?: object | ''
+  /** 1: bound to a shop for retail */
+  bangshop?: Numeric
+  pattern?: Numeric
+  menu?: { menu_id: Numeric; menu_name: string; is_open: Numeric }[]
+}
+
+/** Without `member_id`, the caller's own. */
+export const counsellorProfile = main<{ member_id?: Numeric }, { data: CounsellorProfile }>('/AppMember/getIdentity')
+
+/** A course among a member's works. */
+export interface TaughtCourse {
+  id: Numeric
+  project_type?: Numeric
+  title?: string
+  /** In fen. */
+  price?: Numeric
+  images?: string[]
+  tagarr?: { id?: Numeric; tag_name: string }[]
+}
+
+/**
+ * Posts, courses, or services and packages, by `type_id`. `adverts` is the server's own marker: each request hands back
+ * that of the reply before. `item_id` asks for one offer, whoever's: its id, "_", and 1 for a service or 2 for a package.
+ */
+export const memberWorks = main<
+  { member_id?: Numeric; type_id: Numeric; page?: number; limit?: number; adverts?: string; item_id?: string },
+  { data: object[]; count: Numeric; adverts: string }
+>('/Case/getAllProjectV1')

@@ -61,7 +61,7 @@ test('a service card leaves out what is missing, and its badge opens the levels 
   expect(app.all('li').map(card => card.textContent)).toEqual(['苏静宜Lv9¥99.00好眠青少年厌...失眠焦虑', '新人¥99.00好眠其他...'])
 
   app.standIn(SERVICE, '/pages/new_counsel/consult/dj')
-  await app.tap('等级9')
+  await app.tap('等级 Lv9')
   expect([app.routes().slice(1), app.query()]).toEqual([['/pages/new_counsel/consult/dj'], { type: '4' }])
   await app.back()
   await app.tap('好眠')

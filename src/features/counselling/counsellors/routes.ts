@@ -10,3 +10,6 @@ export const ON_COURSES = { tab_index: 4 }
 
 /** Any member's profile, a counsellor's or not. */
 export const openProfile = (member_id: Numeric | undefined, more: object = {}) => pages.open(PROFILE, { member_id, ...more })
+
+/** One's own progress, or the rules of the levels. */
+export const openLevels = (own?: boolean) => pages.open('/pages/new_counsel/consult/dj', { type: own ? 5 : 4 })

@@ -32,6 +32,8 @@ export interface SpecialTopic {
   title?: string
   thumb?: string
   sale_num?: Numeric
+  /** The number of its courses. */
+  num?: Numeric
 }
 
 export interface Promotion {
@@ -68,5 +70,20 @@ export const addToCart = main<{ project_id: Numeric }>('/ProjectCart/add')
 /** `id` is the course's. */
 export const removeFromCart = main<{ id?: Numeric }>('/ProjectCart/remove')
 
+/** `price` is the sum of all entries, in fen. */
+export const viewCart = main<
+  Partial<PageFields & { keywords: string }>,
+  { data: CourseListItem[]; count: Numeric; price: Numeric }
+>('/ProjectCart/viewCart')
+
+export interface CourseCategory {
+  /** The `project_type` of its courses. */
+  id: Numeric
+  name: string
+}
+
 /** `tuijian` 1: the selected ones. */
-export const classCourses = main<{ tuijian?: 1 }, { data: CourseListItem[] }>('/ProjectNew/getClassProject')
+export const classCourses = main<
+  Partial<PageFields & { tuijian: 1; project_type: Numeric; keywords: string }>,
+  { data: CourseListItem[]; count: Numeric; class: CourseCategory[] }
+>('/ProjectNew/getClassProject')

@@ -1,10 +1,22 @@
-import { succeeded } from '@/core/answers'
+import { isOk, listOf, quietly, saysLoggedOut, succeeded } from '@/core/answers'
 import { useCart } from '@/core/store'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { addToCart, type CourseListItem, removeFromCart } from './api'
+import { pages } from '@/platform/pages'
+import { addToCart, type CourseListItem, removeFromCart, viewCart } from './api'
 
 export const isInCart = (course: CourseListItem) => same(course.is_cat, 1)
+
+export const openCart = () => pages.open('/pages/new_class/shopping_cart/shopping_cart')
+
+/** Sets the cart count, and marks which of the `courses` are in the cart. A visitor's is empty. */
+export async function readCart(courses: CourseListItem[] = []) {
+  const answer = await quietly(viewCart({}))
+  if (!answer || !(saysLoggedOut(answer) || succeeded(answer))) return
+  const entries = isOk(answer) ? listOf(answer.data) : []
+  useCart().getCoursenumsub(entries.length)
+  for (const course of courses) course.is_cat = Number(entries.some(entry => same(entry.project_id, course.id)))
+}
 
 /** The cart page shows the store's sum and number of the ticked rows. */
 function countTicked(rows: CourseListItem[]) {

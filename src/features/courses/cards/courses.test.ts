@@ -1,5 +1,6 @@
-import { cartOf, courseRow, promotionRow } from '@server/features/courses/courses'
+import { courseRow, promotionRow } from '@server/features/courses/courses'
 import { courseById } from '@server/world/courses'
+import { cartOf } from '@server/world/studies'
 import { CLIENT, showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, reactive } from 'vue'
@@ -50,10 +51,10 @@ test('the cart button adds once however fast it is tapped, and takes out again',
   expect([app.toast(), useCart().coursenum, app.requests('/ProjectCart/add').length]).toEqual(['成功加入购物车！', 1, 1])
 
   app.mood('refused')
-  await app.tap('移出购物车')
+  await app.tap('已加，移出购物车')
   expect(useCart().coursenum).toBe(1)
   app.mood('normal')
-  await app.tap('移出购物车')
+  await app.tap('已加，移出购物车')
   expect([useCart().coursenum, cartOf(1).size, app.routes().length]).toEqual([0, 0, 1])
 })
 

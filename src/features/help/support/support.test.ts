@@ -37,7 +37,7 @@ describe('after-sale', () => {
   })
 
   test('the checks speak in their order, then the request goes out once with the photos that are left', async () => {
-    const app = await openForm(FORM, { order_type: 1, order_id: 77 })
+    const app = await openForm(FORM, { order_type: 1, order_id: 306 })
     expect((app.find(MOBILE) as HTMLInputElement).value).toBe(CLIENT)
     await app.type(MOBILE, '')
     expect(await saidTo(app, '提交申请')).toBe('售后原因不能为空！')
@@ -64,7 +64,7 @@ describe('after-sale', () => {
     expect(await saidTo(app, '提交申请')).toBe('提交成功！')
     await app.tap('提交申请')
     expect(app.requests('/add_aftersale')).toHaveLength(1)
-    expect(afterSales()).toMatchObject([{ order_id: '77', order_type: '2', reason_id: '202', audio: '', mobile: CLIENT }])
+    expect(afterSales()).toMatchObject([{ order_id: '306', order_type: '2', reason_id: '202', audio: '', mobile: CLIENT }])
     expect(afterSales()[0]?.thumb).toMatch(/^\/files\/[^,]+,\/files\/[^,]+$/)
     await app.wait(1000)
     expect(app.route()).toBe(BELOW)

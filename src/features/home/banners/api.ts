@@ -6,7 +6,10 @@ export interface Banner {
   url?: string
 }
 
-/** `type` 1 Miravel tab, 2 popup adverts, 3 launch adverts, 4 home tab; `istttt` 1 asks for a popup's size too. */
+/**
+ * `type` 1 Miravel tab, 2 popup adverts, 3 launch adverts, 4 home tab, 5 and 8 the popups of the course and consulting tabs;
+ * `istttt` 1 asks for a popup's size too.
+ */
 export const banners = main<
   { type: number; istttt?: 1 },
   { response_data: { lists: Banner[]; count: Numeric; width?: Numeric; heigth?: Numeric } }

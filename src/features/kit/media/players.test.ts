@@ -1,4 +1,4 @@
-import { watched } from '@server/features/kit/players'
+import { reachedIn } from '@server/world/studies'
 import { type App, CLIENT, showPart } from '@test/app'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { h, shallowReactive } from 'vue'
@@ -14,7 +14,7 @@ async function reach(app: App, media: HTMLMediaElement, currentTime: number, eve
 }
 
 async function showVideo(given: InstanceType<typeof SunnyVideo>['$props']) {
-  const props = shallowReactive({ src: '/sample/video/1.webm', obj_info: { id: 2, project_id: 8 }, ...given })
+  const props = shallowReactive({ src: '/sample/video/1.webm', obj_info: { id: 2002, project_id: 20 }, ...given })
   const app = await showPart(() => h(SunnyVideo, { ...props }), { as: CLIENT })
   await app.tap('播放')
   return { app, props, video: app.all('video')[0] as HTMLVideoElement }
@@ -28,7 +28,7 @@ test('only the first start jumps to the saved place, and the viewing is reported
 
   await reach(app, video, 90)
   await app.tap('暂停')
-  expect(watched().get('1 8 2')).toEqual({ seconds: 90, duration: 3725 })
+  expect(reachedIn(1, 2002)).toBe(90 / 3725)
   expect(app.requests('/projectLookLogs').map(({ fields }) => fields.look_id === '0')).toEqual([true, false])
   await app.tap('播放')
   expect(video.currentTime).toBe(90)
@@ -43,10 +43,10 @@ test('a new chapter starts at normal speed, without the position of the last', a
   await app.wait()
   expect(video.playbackRate).toBe(1.5)
   video.pause()
-  Object.assign(props, { src: '/sample/video/2.webm', obj_info: { id: 3, project_id: 8 } })
+  Object.assign(props, { src: '/sample/video/2.webm', obj_info: { id: 2003, project_id: 20 } })
   await app.wait()
   await app.tap('播放')
-  expect([video.playbackRate, app.text(), watched().get('1 8 3')]).toEqual([1, expect.stringContaining('1.0X倍'), undefined])
+  expect([video.playbackRate, app.text(), reachedIn(1, 2003)]).toEqual([1, expect.stringContaining('1.0X倍'), 0])
 })
 
 test('the trial ends at its limit, and lifting the limit frees the player', async () => {

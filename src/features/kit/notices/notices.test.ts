@@ -141,5 +141,5 @@ test('a refusal that the server turned down can be sent again', async () => {
   expect(app.toast()).toBe('请填写拒绝理由')
   await app.type('请填写拒绝理由，拒绝时必填。', '次数不符')
   await app.tap('提交')
-  expect([writeOffRequests()[0], heard]).toMatchObject([{ outcome: 'refused', remark: '次数不符' }, [[1]]])
+  expect([writeOffRequests().at(-1), heard]).toMatchObject([{ outcome: 'refused', remark: '次数不符' }, [[1]]])
 })

@@ -3,10 +3,18 @@ import { listOf, quietly, succeeded } from '@/core/answers'
 import type { FilterEntry, FilterOption } from '@/ui/filters'
 import { regionsOf } from './api'
 
-/** The region entry of a `FilterMenu`; it sets `province_id` and `city_id`. `load` asks for the provinces. */
-export function useRegionFilter(title = '地区') {
+const LEVELS = [
+  { key: 'province_id', title: '省份' },
+  { key: 'city_id', title: '城市' },
+  { key: 'area_id', title: '区县' },
+]
+
+/** The region entry of a `FilterMenu`: it sets `province_id` and `city_id`, with three levels `area_id` too. `load` asks for the provinces. */
+export function useRegionFilter(title = '地区', depth: 2 | 3 = 2) {
+  const levels = LEVELS.slice(0, depth)
   const below = reactive(new Map<number, FilterOption[]>())
-  const province = ref(0)
+  /** The regions whose parts the later columns show. */
+  const browsed = ref<number[]>([])
 
   async function ask(id: number) {
     const answer = await quietly(regionsOf({ id }))
@@ -21,13 +29,14 @@ export function useRegionFilter(title = '地区') {
   const entry = computed<FilterEntry>(() => ({
     title,
     look: 'list',
-    groups: [
-      { key: 'province_id', title: '省份', options: optionsBelow(0) },
-      { key: 'city_id', title: '城市', options: province.value ? optionsBelow(province.value) : [] },
-    ],
-    browse({ province_id }) {
-      province.value = Number(province_id) || 0
-      if (!below.has(province.value)) return ask(province.value)
+    groups: levels.map((level, index) => {
+      const parent = browsed.value[index - 1] ?? 0
+      return { ...level, options: parent || !index ? optionsBelow(parent) : [] }
+    }),
+    browse(draft) {
+      browsed.value = levels.slice(0, -1).map(({ key }) => Number(draft[key]) || 0)
+      const deepest = browsed.value.findLast(Boolean) ?? 0
+      if (!below.has(deepest)) return ask(deepest)
     },
   }))
 

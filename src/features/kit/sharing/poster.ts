@@ -45,6 +45,12 @@ export interface Board {
   views?: BoardNode[]
 }
 
+export const DEFAULT_FACE = '/static/avatar.svg'
+
+/** For a poster that is laid out in design units: every number in the style becomes so many rpx. */
+export const inRpx = (css: NodeStyle): NodeStyle =>
+  Object.fromEntries(Object.entries(css).map(([name, value]) => [name, typeof value === 'number' ? `${value}rpx` : value]))
+
 interface Size {
   width: number
   height: number

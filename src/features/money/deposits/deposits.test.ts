@@ -127,6 +127,6 @@ describe('managing', () => {
     expect(standing()).toEqual([MANAGE, 268_000, true])
     await app.tap('退还保证金')
     await typePin(app)
-    expect(standing()).toEqual([LIST, 278_000, false])
+    expect(standing()).toEqual([LIST, 288_000, false])
   })
 })

@@ -1,6 +1,6 @@
 /** The orders that money may have left for without a word. They stay on the phone through a reload, each with its member. */
-import { isOk, listOf, quietly, saysLoggedOut, SILENT } from '@/core/answers'
-import type { Numeric } from '@/core/endpoints'
+import { isOk, listOf, quietly, saysLoggedOut, SILENT, succeeded } from '@/core/answers'
+import type { Answer, Numeric } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
@@ -65,4 +65,19 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
     }
   }
   return true
+}
+
+/**
+ * For minutes that leave the coins without a payment box. It gives the reply of a paid order, which is empty where only
+ * the look-up has confirmed it; else the person has been told.
+ */
+export async function payWithoutPin<Payload>(sn: string, pay: (order: { sn: string }) => Promise<Answer<Payload>>) {
+  doubt(sn)
+  const answer = await withLoading('加载中', quietly(pay({ sn })))
+  if (answer?.code !== undefined) {
+    dropDoubt(sn)
+    return succeeded(answer) ? answer : undefined
+  }
+  if (await isPaid(sn)) return {} as Answer<Payload>
+  void modal({ title: '支付结果未确认', text: IF_CHARGED, cancel: false })
 }

@@ -49,7 +49,8 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     return payment.conclude(state.target.sn, reply?.body as Reply)
   }
 
-  const request = (channel: PayChannel, pin?: string) => withLoading('支付中', (rules.call ?? payCall)(state.target, channel, pin))
+  const request = (channel: PayChannel, pin?: string) =>
+    withLoading('支付中', (rules.call ?? payCall)(state.target, channel, pin))
 
   function tell(verdict: Exclude<Verdict, { is: 'accepted' }>, mayBeCharged = false) {
     if (verdict.is === 'unclear')

@@ -1,0 +1,44 @@
+import * as api from '@/features/calls/room/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { forMembers, refuse } from '@server/frame'
+import { type Consultation, consultationOf, renew } from '@server/world/consultations'
+import { serviceById } from '@server/world/counsellors'
+import { linkMicRate } from '@server/world/linkMic'
+import { createOrder, type Order, type OrderKind, orderOf, settle } from '@server/world/orders'
+import { isLinkMic, isOpen, isRenewableBy, NO_ORDER } from '@server/world/rooms'
+
+const NOT_RENEWABLE = refuse('该订单不能续费')
+
+interface Renewal {
+  of: Consultation
+  seconds: number
+}
+
+const renewal: OrderKind<Renewal> = {
+  obstacle: ({ detail }) => (isOpen(detail.of) ? undefined : '该订单已结束'),
+  paid: ({ detail, fen }) => renew(detail.of, detail.seconds, fen),
+}
+
+forMembers(api.orderRenewal, ({ sn }, member) => {
+  const order = consultationOf(member, sn)
+  const service = serviceById(order?.serviceId)
+  if (!order || !service || !isRenewableBy(member, order)) return NOT_RENEWABLE
+  const detail = { of: order, seconds: service.minutes * 60 }
+  return { sn: createOrder(renewal, member, { title: '咨询续费', fen: service.price, detail }).sn, price: service.price }
+})
+
+forMembers(api.orderMinutes, ({ sn, ready_second }, member) => {
+  const order = consultationOf(member, sn)
+  const rate = linkMicRate(order?.counsellorId)
+  const minutes = Number(ready_second)
+  if (!order || !rate || !isLinkMic(order) || !isRenewableBy(member, order)) return NOT_RENEWABLE
+  if (!(minutes >= 5 && minutes <= 1000 && minutes % 5 === 0)) return refuse('续费时长不正确')
+  const detail = { of: order, seconds: minutes * 60 }
+  return { response_data: { sn: createOrder(renewal, member, { title: '连麦续费', fen: minutes * rate, detail }).sn } }
+})
+
+forMembers(api.payMinutes, ({ sn }, member) => {
+  const order = orderOf(member, sn) as Order<Renewal> | undefined
+  // No PIN is asked here, so nothing else may be paid this way.
+  return order?.kind === renewal && isLinkMic(order.detail.of) ? settle(order, PayType.coins) : NO_ORDER
+})

@@ -1,0 +1,140 @@
+import { formatTime, unixNow } from '@/core/time'
+import * as api from '@/features/calls/room/api'
+import { createRoom, myRooms, type RoomListItem, VOICE_ROOM } from '@/features/calls/roomEntry/api'
+import { same } from '@/platform/basics'
+import { answerSocket, forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { endOf, ServiceMode, startOf } from '@server/world/calendar'
+import { type Consultation, consultations, isParty, isUsable, seedConsultations, seededSn } from '@server/world/consultations'
+import { packages } from '@server/world/counsellors'
+import { acceptSignallingLine } from '@server/world/meetings'
+import { type Member, memberById } from '@server/world/members'
+import { belongsInRoom, isLinkMic, NO_ORDER, orderFor, orderInRoom, presentIn, roomIdFor, roomOf } from '@server/world/rooms'
+
+const ABOUT_TO_START = 400
+const LINK_MIC = 401
+const WITH_SELLER = 402
+
+/** An hour that begins in a few minutes; late at night, what is left of the day. */
+function nextHour() {
+  const start = Date.now() + 5 * 60_000
+  const end = Math.min(start + 3_600_000, new Date(start).setHours(23, 59))
+  return { date: formatTime(start), slots: [[start, end].map(time => formatTime(time, 'HH:MM')).join('-')] }
+}
+
+seedConsultations(() => [
+  { id: ABOUT_TO_START, clientId: 1, serviceId: 1002, booking: nextHour() },
+  { id: LINK_MIC, clientId: 1, counsellorId: 2, title: '连麦解读', seconds: 600, listPrice: 3000 },
+  { id: WITH_SELLER, clientId: 1, serviceId: 1001, referrerId: 3, roomId: roomIdFor(WITH_SELLER) },
+])
+
+const endsAt = (order: Consultation) => (order.booking ? endOf(order.booking) : order.validUntil)
+
+function whyNoRoom(order: Consultation) {
+  if (!isUsable(order)) return order.secondsLeft ? '该订单当前不能进入咨询室' : '该订单没有服务时长'
+  if (order.booking && endsAt(order) < unixNow()) return '已超过约定时间'
+}
+
+function kindOf(order: Consultation) {
+  if (isLinkMic(order)) return { type: VOICE_ROOM, type_title: '连麦' }
+  if (order.packageId) return { type: 3, type_title: '套餐' }
+  return order.booking ? { type: 2, type_title: '预约咨询' } : { type: 1, type_title: '即刻咨询' }
+}
+
+function roomRow(order: Consultation, viewer: Member): RoomListItem {
+  const { nickname, head_img } = memberById(viewer.id === order.clientId ? order.counsellorId : order.clientId)!
+  const { secondsLeft, booking } = order
+  return {
+    ...kindOf(order),
+    sn: order.sn,
+    c: Number(order.roomId > 0),
+    room_id: order.roomId,
+    title: order.title,
+    num: presentIn(order).length,
+    hour_seconds: `${Math.floor(secondsLeft / 60)}分${secondsLeft % 60 ? `${secondsLeft % 60}秒` : '钟'}`,
+    advisory_type: order.advisory,
+    str_date: booking?.date ?? '',
+    detail: booking?.slots.join(',') ?? '',
+    nickname,
+    head_img,
+    o_endtime: formatTime(endsAt(order)),
+  }
+}
+
+forMembers(myRooms, (fields, member) => {
+  // Who merely shared a link isn't shown that somebody has booked through it.
+  const isListed = (order: Consultation) => (member.is_sale ? belongsInRoom(order, member.id) : isParty(member, order))
+  const rooms = consultations()
+    .filter(order => isListed(order) && order.mode === ServiceMode.online && !whyNoRoom(order))
+    .map(order => roomRow(order, member))
+  return paged(
+    rooms.sort((a, b) => Number(b.num) - Number(a.num)),
+    fields,
+  )
+})
+
+forMembers(createRoom, ({ sn }, member) => {
+  const order = orderFor(member, sn)
+  if (!order) return NO_ORDER
+  const obstacle = whyNoRoom(order)
+  return obstacle ? refuse(obstacle) : { number: roomOf(order) }
+})
+
+forMembers(api.roomRecord, ({ sn }, member) => {
+  const order = orderFor(member, sn)
+  if (!order) return NO_ORDER
+  if (order.roomId) roomOf(order)
+  const { booking } = order
+  const start = booking ? startOf(booking) : 0
+  const data = {
+    to_member_id: order.counsellorId,
+    from_id: order.referrerId,
+    advisory_type: order.advisory,
+    status: Number(start <= unixNow()),
+    s_starttime: start,
+    time: booking ? `${booking.date} ${booking.slots.join(',')}` : '',
+    title: order.title,
+    nickname: memberById(order.clientId)!.nickname,
+  }
+  return { data, msg: '欢迎进入咨询室。这里只有本次咨询的成员，请安心交流。' }
+})
+
+// Who is in a room, and what was said there, the messaging service knows by itself.
+for (const report of [api.reportEntry, api.reportExit])
+  forMembers(report, ({ sn }, member) => (orderFor(member, sn) ? {} : NO_ORDER))
+forMembers(api.recordRoomMessage, ({ group_id }, member) => {
+  const order = orderInRoom(group_id)
+  return order && belongsInRoom(order, member.id) ? {} : refuse('咨询室不存在')
+})
+
+forMembers(api.packagesOnSale, ({ keywords, page, num }, member) => {
+  if (!same(member.is_sale, 1)) return refuse('没有操作权限')
+  const products = packages()
+    .map(({ id, title, price, counsellorId }) => ({ id, type: 2, title, price, name: memberById(counsellorId)!.name }))
+    .filter(({ name, title }) => (name + title).includes(keywords))
+  return paged(products, { page, limit: num })
+})
+
+answerSocket('/socket/rtc', acceptSignallingLine)
+
+examples({
+  '/pages/trtcMeeting/trtcMeeting': {
+    query: { type: 1, camera: false, sound: false, roomId: roomIdFor(WITH_SELLER), UserId: 1, sn: seededSn(WITH_SELLER) },
+  },
+  '/pages/rtc/trtcCalling/trtcCalling': {
+    query: {
+      type: 1,
+      userId: 2,
+      callType: 2,
+      nickName: '苏静宜',
+      faceUrl: '/sample/face/2.svg',
+      sn: seededSn(WITH_SELLER),
+      isType: 2,
+      is_bell: 1,
+    },
+  },
+  '/pages/live/rtc': {
+    query: { userID: 1, order_number: seededSn(WITH_SELLER), fromUserID: 2, userType: 2, zixun_type: 2 },
+    as: '13800000002',
+  },
+})

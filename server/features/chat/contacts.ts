@@ -1,0 +1,109 @@
+/** Finding members and groups, and what the contact pages ask of the main API. */
+import * as api from '@/features/chat/groups/api'
+import { encrypt } from '@/platform/routes'
+import { answer, forMembers, paged, refuse } from '@server/frame'
+import { type Group, isRoom, records } from '@server/messaging/records'
+import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
+import { examples } from '@server/routeList'
+import { cover } from '@server/samples/addresses'
+import { blockedBy } from '@server/world/blocks'
+import { couponOf } from '@server/world/coupons'
+import { friendsOf, isFollowing } from '@server/world/follows'
+import { type Member, members } from '@server/world/members'
+import { daysAgo } from '@server/world/state'
+import { NEIGHBOUR_IDS } from '@server/world/townsfolk'
+
+const share_data = { label: '优惠券商城', title: '好券限时领', type: 1, href: encrypt('/pages/min/index') }
+
+examples({
+  '/TUIKit/my_group/my_group': { query: { member_id: 3 }, visitors: true },
+  '/TUIKit/TUI-Conversation/search/search': { query: { isType: 9, share_data } },
+})
+
+alsoSeed(() => ({
+  groups: [
+    newGroup('circle-2', '正念冥想小班', '3', {
+      avatar: cover(1),
+      introduction: '十二人小班，每晚十分钟。',
+      createTime: daysAgo(90),
+      fields: { person: '1' },
+      maxMemberCount: 12,
+      members: membersOf('3', ...NEIGHBOUR_IDS.slice(0, 11).map(String)),
+    }),
+    newGroup('circle-3', '周三晚安读书会', '3', {
+      avatar: cover(5),
+      introduction: '每周三共读一章，欢迎旁听。',
+      createTime: daysAgo(20),
+      fields: { person: '1', GroupInvitation: 'true' },
+      members: membersOf('3', '102', '205', '208'),
+    }),
+  ],
+}))
+
+const chatGroups = () => [...records().groups.values()].filter(group => !isRoom(group))
+const isPublic = (group: Group) => group.fields.person === '1'
+
+answer(api.publicGroups, ({ member_id, groupid, page, limit }, member) => {
+  const shown = chatGroups().filter(group => group.ownerID === member_id && (isPublic(group) || group.groupID === groupid))
+  const rows = shown.map(({ groupID, name, avatar, members }) => ({
+    group_id: groupID,
+    Name: name,
+    FaceUrl: avatar,
+    is_exist: Number(members.has(String(member?.id))),
+  }))
+  return paged(rows, { page, limit: limit || String(rows.length) })
+})
+
+/** Of the groups that one isn't in, only public ones are found. */
+function groupLists(me: string, groups: Group[]): api.GroupLists {
+  const rows = (fits: (group: Group) => boolean) =>
+    groups.filter(fits).map(({ groupID, name, avatar, ownerID, members }) => ({
+      number: groupID,
+      nickname: name,
+      head_img: avatar,
+      member_id: ownerID,
+      qun: members.has(me) ? api.Qun.joined : api.Qun.notJoined,
+    }))
+  return {
+    my_chat: rows(group => group.ownerID === me),
+    add_chat: rows(group => group.ownerID !== me && group.members.has(me)),
+    wei_chat: rows(group => !group.members.has(me) && isPublic(group)),
+  }
+}
+
+const holds = (name: string, keywords: string) => name.toLowerCase().includes(keywords.trim().toLowerCase())
+
+function userRows(people: Member[], { keywords, group_id }: Record<'keywords' | 'group_id', string>, me: Member) {
+  const group = records().groups.get(group_id)
+  return people
+    .filter(({ nickname }) => holds(nickname, keywords))
+    .map(({ id, nickname, head_img }) => ({
+      member_id: id,
+      nickname,
+      head_img,
+      is_gzh: Number(isFollowing(me.id, id)),
+      is_into: group?.members.has(String(me.id)) ? Number(group.members.has(String(id))) : undefined,
+    }))
+}
+
+forMembers(api.contacts, (sent, member) => {
+  const me = String(member.id)
+  const friendIds = friendsOf(member.id)
+  const friends = members().filter(({ id }) => friendIds.includes(id))
+  const near = chatGroups().filter(group => group.members.has(me) || friendIds.includes(Number(group.ownerID)))
+  return { ...paged(userRows(friends, sent, member), sent), ...groupLists(me, near) }
+})
+
+forMembers(api.searchContacts, (sent, member) => {
+  if (!sent.keywords.trim()) return refuse('请输入搜索内容')
+  const named = chatGroups().filter(({ name }) => holds(name, sent.keywords))
+  return { ...paged(userRows(members(), sent, member), sent), ...groupLists(String(member.id), named) }
+})
+
+forMembers(api.isBlocked, ({ to_member_id }, member) => (blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽')))
+
+forMembers(api.takeGivenCoupon, ({ id }, member) => {
+  const coupon = couponOf(member, id)
+  if (!coupon) return refuse('优惠券不存在或已失效')
+  coupon.given = true
+})

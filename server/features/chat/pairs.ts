@@ -1,0 +1,72 @@
+/** What stands between two members: their open orders, the free messages without one, and burning. */
+import { openOrders, reduceTime } from '@/features/chat/orderTime/api'
+import { editPairSettings, pairSettings, recordPairMessage } from '@/features/chat/sending/api'
+import { presenceKey, toMember } from '@/features/chat/sending/targets'
+import { freeMessages } from '@/features/chat/window/api'
+import { readJson } from '@/platform/routes'
+import { settings } from '@/platform/settings'
+import { forMembers, Refusal, refuse } from '@server/frame'
+import { isOnline, refusing } from '@server/messaging/accounts'
+import { seenMessage } from '@server/messaging/chats'
+import { ServiceMode } from '@server/world/calendar'
+import { consultationOf, consultationsOf, isUsable, useUp } from '@server/world/consultations'
+import { counsellorById } from '@server/world/counsellors'
+import { type Member, memberById } from '@server/world/members'
+import { isLinkMic } from '@server/world/rooms'
+import { state } from '@server/world/state'
+
+const FREE_MESSAGES = 20
+const NO_LIMIT = 999_999
+
+const burningPairs = state(() => new Set<string>())
+/** By message: from whom to whom it went. */
+const freeOnes = state(() => new Map<string, string>())
+
+const pairKey = (member: Member, peerId: string) => presenceKey(member.id, toMember(peerId))
+
+const openBetween = (member: Member, peerId: string) =>
+  consultationsOf(member).filter(
+    order => isUsable(order) && (order.clientId === member.id ? order.counsellorId : order.clientId) === Number(peerId),
+  )
+
+const isCounted = (member: Member, peerId: string) =>
+  !counsellorById(member.id) && !!counsellorById(peerId) && !openBetween(member, peerId).length
+
+forMembers(openOrders, ({ to_member_id }, member) => {
+  const open = openBetween(member, to_member_id)
+  // A booked hour, a visit and link-mic minutes are kept for what they were bought for.
+  const data = open
+    .filter(order => order.clientId === member.id && !order.booking && order.mode === ServiceMode.online && !isLinkMic(order))
+    .map(({ sn, title, secondsLeft, serviceId }) => ({ sn, title: `余${Math.floor(secondsLeft / 60)}分钟 · ${title}`, type: serviceId ? 1 : 2, hour_second: secondsLeft, subscribe_id: serviceId }))
+  return { data, count: data.length, is_yue: Number(open.length > 0) }
+})
+
+forMembers(reduceTime, ({ sn, hour_second }, member) => {
+  const order = consultationOf(member, sn)
+  if (order?.clientId !== member.id) return refuse('订单不存在')
+  useUp(order, Number(hour_second))
+})
+
+forMembers(freeMessages, ({ stuff_id }, member) => {
+  if (!isCounted(member, stuff_id)) return { count: NO_LIMIT, hua: '' }
+  const used = [...freeOnes().values()].filter(way => way === `${member.id} ${stuff_id}`).length
+  const hua = `你好，我是${memberById(stuff_id)?.nickname}。这里很安全，想到什么都可以慢慢说，我看到就会回复你。`
+  return { count: Math.max(0, FREE_MESSAGES - used), hua }
+})
+
+forMembers(recordPairMessage, ({ prams }, member) => {
+  const me = String(member.id)
+  const message = refusing(() => seenMessage(me, String(readJson<{ ID: string }>(prams)?.ID)))
+  if (message instanceof Refusal || message.from !== me || message.kind !== 'C2C') return refuse('消息不存在')
+  if (isCounted(member, message.to)) freeOnes().set(message.ID, `${me} ${message.to}`)
+})
+
+forMembers(pairSettings, ({ to_account }, member) => ({
+  data: { online: isOnline(to_account) || to_account === settings.serviceAccount ? 1 : 2, burn: burningPairs().has(pairKey(member, to_account)) ? 1 : 2 },
+}))
+
+forMembers(editPairSettings, ({ to_account, burn }, member) => {
+  if (burn !== '1') return void burningPairs().delete(pairKey(member, to_account))
+  if (!openBetween(member, to_account).length) return refuse('咨询期间才能开启阅后即焚')
+  burningPairs().add(pairKey(member, to_account))
+})

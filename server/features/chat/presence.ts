@@ -1,0 +1,41 @@
+/** Who has which chat open, and the notices for those who haven't. */
+import { chatPush } from '@/features/chat/sending/api'
+import { CHAT, conversationIdOf, presenceKey, toGroup, toMember } from '@/features/chat/sending/targets'
+import { enterPresence, leavePresence } from '@/features/chat/window/api'
+import { routeText } from '@/platform/routes'
+import { forMembers, type Line } from '@server/frame'
+import { accountOf, refusing } from '@server/messaging/accounts'
+import { checkMaySpeak } from '@server/messaging/chats'
+import { pushTo } from '@server/messaging/pushes'
+import { audienceOf, placeOf, records } from '@server/messaging/records'
+import { state } from '@server/world/state'
+
+/** With the lines that the member had then: a tab that is closed says no goodbye. */
+const present = state(() => new Map<string, Line[]>())
+
+const isPresent = (userId: string, position: string) =>
+  present()
+    .get(`${userId} ${position}`)
+    ?.some(line => accountOf(userId).lines.has(line))
+
+forMembers(enterPresence, ({ position }, { id }) => void present().set(`${id} ${position}`, [...accountOf(String(id)).lines]))
+forMembers(leavePresence, ({ position }, { id }) => void present().delete(`${id} ${position}`))
+
+// The words and the route are the server's own: a notice can open pages that no link may.
+forMembers(chatPush, ({ id, group_id }, sender) =>
+  refusing(() => {
+    const from = String(sender.id)
+    const { type, id: to } = group_id ? toGroup(group_id) : toMember(id)
+    checkMaySpeak(from, { conversationType: type, to })
+    const chat = group_id ? toGroup(group_id) : toMember(from)
+    const conversationID = conversationIdOf(chat)
+    const notice = {
+      title: records().groups.get(group_id)?.name ?? sender.nickname,
+      content: '你收到了一条Quarnivox消息',
+      payload: { pages: routeText(CHAT, { conversationID }) },
+    }
+    for (const userId of audienceOf({ kind: type, from, to })) {
+      if (userId !== from && !placeOf(userId, conversationID).muted && !isPresent(userId, presenceKey(userId, chat))) pushTo(userId, notice)
+    }
+  }),
+)

@@ -1,0 +1,115 @@
+import { timestampFormat } from '@/core/time'
+import { FavouriteKind } from '@/features/account/personalLists/api'
+import type { ContentBlock } from '@/features/content/articles/api'
+import * as api from '@/features/content/comments/api'
+import type { Comment } from '@/features/content/comments/thread'
+import { same } from '@/platform/basics'
+import { readJson } from '@/platform/routes'
+import { answer, forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { face } from '@server/samples/addresses'
+import { articleById, cases } from '@server/world/articles'
+import { type PieceComment, pieceComments } from '@server/world/comments'
+import { favouritesOf, switchFavourite } from '@server/world/favourites'
+import { type Member, memberById } from '@server/world/members'
+import { daysAgo, nextId, state } from '@server/world/state'
+
+const data = { id: 1, article_id: 1, member_id: 201, head_img: face(201), nickname: '读者', content: '这句话，我记在便签上了。' }
+examples({ '/pages/home/course/moreComment': { query: { data } } })
+
+const GONE = refuse('内容已删除或下架')
+
+const caseById = (id: unknown) => cases().find(one => same(one.id, id))
+const commentById = (id: unknown) => pieceComments().find(one => same(one.id, id))
+const repliesTo = (threadId: unknown) => pieceComments().filter(one => one.thread && same(one.thread.id, threadId))
+
+function authorOf({ authorId, anonymous }: PieceComment) {
+  const { nickname, head_img } = memberById(authorId) ?? {}
+  return anonymous ? { member_id: 0, nickname: '匿名用户', head_img: '' } : { member_id: authorId, nickname, head_img }
+}
+
+export function commentRow(comment: PieceComment): Comment {
+  const { id, pieceId, text, at, thread, answers } = comment
+  const answered = answers && authorOf(answers)
+  return {
+    ...authorOf(comment),
+    id,
+    article_id: pieceId,
+    content: text,
+    created_time: at,
+    comment: repliesTo(id).length,
+    to_member_id: answered?.member_id,
+    to_member_name: answered?.nickname,
+    to_info: thread && authorOf(thread),
+  }
+}
+
+export function talkRow(talk: PieceComment): Comment {
+  const { member_id, ...member } = authorOf(talk)
+  const { id: talks_id, pieceId: case_id, text: talks_info } = talk
+  return {
+    talks_id,
+    case_id,
+    member_id,
+    member,
+    talks_info,
+    addtime: timestampFormat(talk.at),
+    replyNumber: repliesTo(talk.id).length,
+  }
+}
+
+answer(api.articleComments, ({ id, to_id, page, num }) => {
+  const listed = Number(to_id) ? repliesTo(to_id) : pieceComments().filter(one => same(one.pieceId, id) && !one.thread)
+  const { data, count } = paged(listed, { page, limit: num })
+  return { response_data: { lists: data.map(commentRow), count } }
+})
+
+answer(api.talkReplies, ({ talks_id, page, num }) => ({
+  data: paged(repliesTo(talks_id), { page, limit: num }).data.map(talkRow),
+}))
+
+function say(member: Member, piece: { id: number; comments: number } | undefined, text: string, to: string, is_none: string) {
+  const answers = commentById(to)
+  if (!piece || (Number(to) && answers?.pieceId !== piece.id)) return GONE
+  if (!text.trim()) return refuse('评论内容不能为空')
+  const said = { id: nextId(), pieceId: piece.id, authorId: member.id, text, anonymous: same(is_none, 1), at: daysAgo(0) }
+  pieceComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
+  piece.comments++
+}
+
+forMembers(api.addArticleComment, ({ article_id, content, to_id, is_none }, member) =>
+  say(member, articleById(article_id), String(readJson<ContentBlock[]>(content)?.[0]?.informationText ?? ''), to_id, is_none),
+)
+
+forMembers(api.addCaseTalk, ({ case_id, talks_info, talks_id, is_none }, member) =>
+  say(member, caseById(case_id), talks_info, talks_id, is_none),
+)
+
+forMembers(api.deleteArticleComment, ({ id }, member) => {
+  const comment = commentById(id)
+  const article = articleById(comment?.pieceId)
+  if (!article || comment?.authorId !== member.id) return refuse('只能删除自己的评论')
+  const going = [comment, ...repliesTo(id)]
+  for (const one of going) pieceComments().splice(pieceComments().indexOf(one), 1)
+  article.comments = Math.max(0, article.comments - going.length)
+})
+
+/** "member:case" */
+export const caseLikes = state(() => new Set<string>())
+
+forMembers(api.likeCase, ({ case_id, type }, member) => {
+  const liked = caseById(case_id)
+  if (!liked) return GONE
+  const key = `${member.id}:${liked.id}`
+  if (caseLikes().delete(key)) liked.likes--
+  if (!same(type, 1)) return
+  caseLikes().add(key)
+  liked.likes++
+})
+
+forMembers(api.keepCase, ({ case_id, type }, member) => {
+  const id = caseById(case_id)?.id
+  if (!id) return GONE
+  const kept = favouritesOf(member.id).some(one => one.kind === FavouriteKind.case && one.id === id)
+  if (kept !== same(type, 1)) switchFavourite(member.id, { kind: FavouriteKind.case, id })
+})

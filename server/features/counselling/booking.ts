@@ -1,0 +1,49 @@
+import * as api from '@/features/counselling/booking/api'
+import { comingDates } from '@/features/counselling/slots/grid'
+import { answerSocket, forMembers, Refusal, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { consultationOf, mayRebook, placeConsultation, seedConsultations, whyUnbookable } from '@server/world/consultations'
+import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/consultationTerms'
+import { serviceById } from '@server/world/counsellors'
+import { storeById } from '@server/world/stores'
+
+forMembers(api.orderSlots, (fields, client) => {
+  const service = serviceById(fields.subscribe_id)
+  if (!service) return NO_OFFER
+  if (service.counsellorId === client.id) return OWN_OFFER
+  const terms = bookedTerms(service, bookingOf(fields))
+  if (terms instanceof Refusal) return terms
+  const { sn, fen } = placeConsultation({ ...terms, clientId: client.id, storeId: storeById(fields.store_id)?.id ?? 0 })
+  return { response_data: { sn, detail: fields.detail, price: fen } }
+})
+
+forMembers(api.rebook, (fields, client) => {
+  const order = consultationOf(client, fields.order_id)
+  if (order?.clientId !== client.id || !order.booking) return refuse('订单不存在')
+  if (!mayRebook(order)) return refuse('该订单不可改签，咨询开始前24小时内无法改签')
+  const booking = bookingOf(fields)
+  const { length } = order.booking.slots
+  const obstacle = booking.slots.length === length ? whyUnbookable(order, booking) : `需选择${length}个时间段`
+  if (obstacle) return refuse(obstacle)
+  order.booking = booking
+})
+
+/** Anybody may say anything on this line, so nothing of it is passed on: counsellors hear of orders through `orderRemind`. */
+answerSocket('/socket/orders', () => ({ heard() {}, closed() {} }))
+
+seedConsultations(() => [
+  { id: 471, clientId: 202, serviceId: 1002, booking: { date: comingDates()[1]!, slots: ['15:00-16:00'] } },
+  { id: 472, clientId: 203, serviceId: 1003, mode: 2, booking: { date: comingDates()[2]!, slots: ['16:00-17:00'] } },
+])
+
+const online = { member_id: 2, subscribe_id: 1002 }
+examples({
+  '/pages/counsel/onlineCounsel/selectCounselTime-new': { query: { ...online, type: 1 } },
+  '/pages/counsel/releaseCounsel/time': { query: { ...online, zixun_type: 1, numge: 2 } },
+  '/pages/counsel/offlineCounsel/selectCounselTime-new': { query: { member_id: 2, subscribe_id: 1003, type: 2 } },
+  // These three show the service whose detail was opened last.
+  '/pages/counsel/onlineCounsel/selectCounselTime': { query: { fromUserID: 1, to_member_id: 2 } },
+  '/pages/counsel/offlineCounsel/selectCounselTime': { query: { set_range_time: 60 } },
+  '/pages/counsel/releaseCounsel/time-new': { query: { set_range_time: 60 } },
+  '/pages/counsel/selectCounselTime/index': {},
+})

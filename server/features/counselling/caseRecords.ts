@@ -1,0 +1,124 @@
+import { formatTime } from '@/core/time'
+import { caseRecordReminder } from '@/features/account/mine/api'
+import * as api from '@/features/counselling/caseRecords/api'
+import { CASE_FIELDS, MOST_LETTERS } from '@/features/counselling/caseRecords/fields'
+import { same } from '@/platform/basics'
+import { forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { type Consultation, consultations, seedConsultations, Status, Use } from '@server/world/consultations'
+import { servicesOf } from '@server/world/counsellors'
+import { type Member, memberById } from '@server/world/members'
+import { daysAgo, nextId, state } from '@server/world/state'
+
+const AUTHOR = 101
+const REGULAR = 201
+
+seedConsultations(() =>
+  [16, 9, 2].map((days, index) => ({
+    id: 440 + index,
+    clientId: REGULAR,
+    serviceId: servicesOf(AUTHOR)[0]!.id,
+    status: Status.finished,
+    use: Use.finished,
+    secondsLeft: 0,
+    paidAt: daysAgo(days),
+  })),
+)
+
+const as = '13800000101'
+examples({
+  '/pages/min/an/an': { query: { member_id: REGULAR }, as },
+  '/pages/min/an/add': { query: { isType: 1, order_id: 442 }, as },
+  '/pages/min/an/item': { query: { isType: 1, order_id: 1, xiugai: 9 }, as },
+  '/pages/min/an/et': { query: { type: 2, isType: 1, order_id: 440 }, as },
+})
+
+interface Written {
+  id: number
+  notes: api.CaseNotes
+  /** Unix seconds. */
+  at: number
+}
+
+/** By the order's id. */
+const written = state(
+  () =>
+    new Map<number, Written>([
+      [
+        440,
+        {
+          id: 1,
+          at: daysAgo(15.9),
+          notes: {
+            info: '女，28 岁，互联网公司运营，独居。首次接受心理咨询。',
+            evaluation: '焦虑自评量表标准分 58，轻度焦虑。',
+            expression: '近三个月入睡困难，周日晚上尤其明显，反复担心工作出错。',
+            goal: '能在半小时内入睡；下班后不再反复查看工作消息。',
+            summary: '来访者觉察能力较好。本次以建立关系为主，布置了睡前呼吸练习。',
+          },
+        },
+      ],
+      [441, { id: 2, at: daysAgo(8.9), notes: { info: '第二次咨询。本周坚持练习五天，入睡时间有所缩短。' } }],
+    ]),
+)
+
+/** A record is reached only through the orders that its author has served. */
+const servedBy = (member: Member) => consultations().filter(order => order.counsellorId === member.id && order.paidAt)
+const servedOrder = (member: Member, orderId: string) => servedBy(member).find(order => same(order.id, orderId))
+
+function rowOf(order: Consultation, { id, notes, at }: Written): api.CaseRecord {
+  const client = memberById(order.clientId)
+  return {
+    ...notes,
+    id,
+    type: order.packageId ? api.CaseRecordType.package : api.CaseRecordType.consultation,
+    order_id: order.id,
+    pay_time: formatTime(order.paidAt, 'YYYY-MM-DD HH:MM'),
+    created_time: formatTime(at, 'YYYY-MM-DD HH:MM'),
+    member_name: client?.nickname,
+    member_head_img: client?.head_img,
+    to_member_name: memberById(order.counsellorId)?.name,
+    is_self: 1,
+  }
+}
+
+const recordsOf = (orders: Consultation[]) =>
+  orders.flatMap(order => (written().has(order.id) ? rowOf(order, written().get(order.id)!) : []))
+
+forMembers(api.caseRecordList, ({ member_id, page, num }, member) => {
+  const { count, data } = paged(recordsOf(servedBy(member).filter(order => same(order.clientId, member_id))), {
+    page,
+    limit: num,
+  })
+  return { response_data: { count, lists: data } }
+})
+
+forMembers(api.caseRecordCheck, ({ order_id }, member) => {
+  const record = servedOrder(member, order_id) && written().get(+order_id)
+  return record ? { id: record.id } : refuse('暂无个案记录')
+})
+
+forMembers(api.caseRecord, ({ id }, member) => {
+  const record = recordsOf(servedBy(member)).find(one => same(one.id, id))
+  return record ? { response_data: record } : refuse('个案记录不存在')
+})
+
+forMembers(api.saveCaseNotes, (fields, member) => {
+  const order = servedOrder(member, fields.order_id)
+  const field = CASE_FIELDS.find(({ name }) => fields[name])?.name
+  if (!order) return refuse('订单不存在')
+  if (!field) return refuse('请输入内容')
+  if (!written().has(order.id)) written().set(order.id, { id: nextId(), notes: {}, at: daysAgo(0) })
+  written().get(order.id)!.notes[field] = fields[field].slice(0, MOST_LETTERS)
+})
+
+const REMINDED_DAYS = 7
+
+forMembers(caseRecordReminder, (_, member) => {
+  const { length } = servedBy(member).filter(
+    ({ id, status, paidAt }) => status === Status.finished && paidAt > daysAgo(REMINDED_DAYS) && !written().has(id),
+  )
+  return length ? { msg: `您有${length}个已完成的咨询还没有填写个案记录。` } : refuse('暂无待填写的记录')
+})
+
+export const hasCaseRecord = ({ id }: Consultation) => written().has(id)

@@ -1,0 +1,42 @@
+import { formatTime } from '@/core/time'
+import { labelProduct, orderLabels, ownLabels } from '@/features/counselling/publishing/api'
+import { Kind } from '@/features/money/coupons/kinds'
+import { forMembers, refuse } from '@server/frame'
+import { couponOf, fits } from '@server/world/coupons'
+import type { Member } from '@server/world/members'
+import { createOrder, type OrderKind } from '@server/world/orders'
+import { daysAgo, state } from '@server/world/state'
+
+/** The price is of one label for one month, in fen. */
+const PRODUCT = { title: '咨询标签', price: 1000, iscoupons: 1 }
+
+const labels = state(() => [40, 40, 180].map(days => ({ memberId: 2, expiresAt: daysAgo(-days) })))
+export const labelsOf = ({ id }: Member) => labels().filter(label => label.memberId === id && label.expiresAt > daysAgo(0))
+
+forMembers(ownLabels, (_, member) => ({
+  data: labelsOf(member).map(({ expiresAt }) => ({ title: PRODUCT.title, time: `${formatTime(expiresAt)}到期` })),
+}))
+forMembers(labelProduct, () => ({ data: PRODUCT }))
+
+const labelOrder: OrderKind<{ months: number; count: number; couponId?: number }> = {
+  obstacle: ({ detail: { couponId } }, buyer) => (couponId && !couponOf(buyer, couponId) ? '优惠券已失效' : undefined),
+  paid({ detail: { months, count, couponId } }, buyer) {
+    const coupon = couponOf(buyer, couponId)
+    if (coupon) coupon.used = true
+    labels().push(...Array.from({ length: count }, () => ({ memberId: buyer.id, expiresAt: daysAgo(-30 * months) })))
+  },
+}
+
+const isOneToTwelve = (value: number) => Number.isInteger(value) && value >= 1 && value <= 12
+
+forMembers(orderLabels, ({ month, nums, coupons_id }, member) => {
+  const [months, count] = [Number(month), Number(nums)]
+  if (![months, count].every(isOneToTwelve)) return refuse('购买数量不正确')
+  const listFen = PRODUCT.price * months * count
+  const coupon = couponOf(member, coupons_id)
+  if (Number(coupons_id) && !(coupon && fits(coupon, { kind: Kind.personal, fen: listFen }))) return refuse('优惠券不可用')
+
+  const fen = Math.max(0, listFen - (coupon?.definition.value ?? 0) * 100)
+  const { sn } = createOrder(labelOrder, member, { title: '购买咨询标签', fen, detail: { months, count, couponId: coupon?.id } })
+  return { order: { pay_sn: sn, pay_price: fen } }
+})

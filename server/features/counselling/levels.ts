@@ -1,0 +1,80 @@
+import * as api from '@/features/counselling/levels/api'
+import { answer, forMembers, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { counsellorById, LEVEL_NAMES } from '@server/world/counsellors'
+import type { Member } from '@server/world/members'
+import { createOrder, type OrderKind } from '@server/world/orders'
+import { holdingsOf } from '@server/world/wallet'
+
+examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
+
+const STEPS = ['一', '二', '三']
+const TOP = LEVEL_NAMES.length * STEPS.length
+
+/** Hours, and amounts in CNY. */
+type Merits = Record<api.Threshold, number>
+
+const askedFor = (grade: number): Merits => ({
+  lessonhs: grade * 130,
+  supervise_consult_h: Math.max(0, grade - 3) * 10,
+  performance_amount: grade * 20_000,
+  deposit: grade * 25,
+})
+
+/** Supervision and sales aren't kept here: they go with the hours served. */
+function meritsOf(member: Member): Merits {
+  const hours = counsellorById(member.id)?.hoursServed ?? 0
+  return {
+    lessonhs: hours,
+    supervise_consult_h: Math.floor(hours / 12),
+    performance_amount: hours * 150,
+    deposit: (holdingsOf(member).earningsDeposit ?? 0) / 100,
+  }
+}
+
+const gradeOf = (member: Member) => counsellorById(member.id)?.grade ?? 0
+const missing = (member: Member, merit: api.Threshold) =>
+  Math.max(0, askedFor(gradeOf(member) + 1)[merit] - meritsOf(member)[merit])
+
+answer(api.gradeTable, () => ({
+  data: LEVEL_NAMES.flatMap(level => STEPS.map(step => `${level}·${step}阶`)).map((grade_name, index) => {
+    const { lessonhs, supervise_consult_h, performance_amount } = askedFor(index + 1)
+    return { grade_name, lessonh: lessonhs, supervise_consult_h, performance_amount }
+  }),
+}))
+
+forMembers(api.gradeProgress, (_, member) => {
+  const id = gradeOf(member)
+  const who = { id, member_name: member.nickname, head_img: member.head_img }
+  if (id === TOP) return { response_data: who }
+  const [next, own] = [askedFor(id + 1), meritsOf(member)]
+  const figures = api.DIMENSIONS.flatMap(({ threshold, rate, figure }) => [
+    [rate, missing(member, threshold) ? Math.floor((own[threshold] / next[threshold]) * 100) : 100],
+    [`need_${figure}`, missing(member, threshold)],
+    [`current_${figure}`, own[threshold]],
+  ])
+  return { response_data: { ...who, next_grade_info: next, ...Object.fromEntries(figures) } }
+})
+
+forMembers(api.upgrade, (_, member) => {
+  const counsellor = counsellorById(member.id)
+  if (!counsellor) return refuse('请先完成咨询师认证')
+  if (counsellor.grade === TOP) return refuse('已是最高等级')
+  if (api.DIMENSIONS.some(({ threshold }) => missing(member, threshold))) return refuse('暂未达到升级条件')
+  counsellor.grade++
+  counsellor.level = Math.ceil(counsellor.grade / STEPS.length)
+})
+
+const depositDue = (member: Member) => Math.round(missing(member, 'deposit') * 100)
+
+const lodging: OrderKind<undefined> = {
+  obstacle: ({ fen }, buyer) => (fen === depositDue(buyer) ? undefined : '应交金额已变化，请重新下单'),
+  paid: ({ fen }, buyer) => void (holdingsOf(buyer).earningsDeposit = (holdingsOf(buyer).earningsDeposit ?? 0) + fen),
+}
+
+forMembers(api.gradeDepositOrder, (_, member) => {
+  if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
+  if (!depositDue(member)) return refuse('押金已交足')
+  const { sn, fen } = createOrder(lodging, member, { title: '等级押金', fen: depositDue(member), detail: undefined })
+  return { sn, price: fen }
+})

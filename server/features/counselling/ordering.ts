@@ -1,0 +1,141 @@
+import { verifyMedicalWorker } from '@/features/counselling/booking/api'
+import { acceptInstantOrder } from '@/features/counselling/immediateCall/api'
+import * as api from '@/features/counselling/ordering/api'
+import { stretchesOf } from '@/features/counselling/slots/grid'
+import { PayType } from '@/features/money/payment/payTypes'
+import { routeText } from '@/platform/routes'
+import { answer, forMembers, Refusal, refuse, type Sent } from '@server/frame'
+import { pushTo } from '@server/messaging/pushes'
+import { examples } from '@server/routeList'
+import { accept } from '@server/world/consultationLife'
+import {
+  type Consultation,
+  consultationOf,
+  paymentOf,
+  placeConsultation,
+  seedConsultations,
+  seededSn,
+  Status,
+} from '@server/world/consultations'
+import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/consultationTerms'
+import { Mode, packageById, type Service, serviceById } from '@server/world/counsellors'
+import { type Member, memberById } from '@server/world/members'
+import { isListening } from '@server/world/openSettings'
+import { settle } from '@server/world/orders'
+import { daysAgo, state } from '@server/world/state'
+
+const NO_ORDER = refuse('订单不存在')
+const LONGEST = 600 * 60
+const SOLD_ORDERS = '/pages/min/order/saleOrder'
+
+const placed = ({ sn, fen }: Consultation) => ({ response_data: { sn, price: fen, isprice: Number(fen === 0) } })
+
+function instantTerms(service: Service, ready_second: string) {
+  const seconds = Number(ready_second)
+  if (service.mode === Mode.inPerson) return refuse('线下咨询请先预约时间')
+  if (!isListening(service.counsellorId)) return refuse('咨询师暂未开启即刻倾听', -2)
+  if (seconds % 60 !== 0 || seconds < service.minutes * 60 || seconds > LONGEST) return refuse('咨询时长不正确')
+  return { serviceId: service.id, seconds, booking: undefined }
+}
+
+/** What stations have handed to their medical workers. Each is good for one hour, once its worker is verified. */
+const medicalCodes = state(
+  () => new Map(['YH202601', 'YH202602'].map(code => [code, 'issued' as 'issued' | 'verified' | 'spent'])),
+)
+
+answer(verifyMedicalWorker, ({ rand_code }) => {
+  const stage = medicalCodes().get(rand_code)
+  if (!stage || stage === 'spent') return refuse('验证码不正确或已使用')
+  medicalCodes().set(rand_code, 'verified')
+})
+
+function freeHour(
+  service: Service,
+  fields: Sent<Pick<api.SlotsOrdered, 'str_date' | 'detail'> & { medical: string }>,
+  client: Member,
+) {
+  const byCode = service.price > 0
+  if (byCode && medicalCodes().get(fields.medical) !== 'verified') return refuse('该服务需先验证医护身份')
+  const terms = bookedTerms(service, bookingOf(fields))
+  if (terms instanceof Refusal) return terms
+  if (terms.seconds > 3600) return refuse('免费服务一个小时')
+  if (byCode) medicalCodes().set(fields.medical, 'spent')
+  const order = placeConsultation({ ...terms, clientId: client.id, listPrice: 0, medical: fields.medical })
+  settle(paymentOf(order), PayType.coins)
+  return placed(order)
+}
+
+forMembers(api.orderService, (fields, client) => {
+  const service = serviceById(fields.subscribe_id)
+  if (!service) return NO_OFFER
+  if (service.counsellorId === client.id) return OWN_OFFER
+  if (fields.medical) return freeHour(service, fields, client)
+  const terms =
+    fields.advisory_type === '2' ? bookedTerms(service, bookingOf(fields)) : instantTerms(service, fields.ready_second)
+  if (terms instanceof Refusal) return terms
+  const price = priceOf(service, terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes, fields, client)
+  return price instanceof Refusal
+    ? price
+    : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields) }))
+})
+
+forMembers(api.orderPackage, (fields, client) => {
+  const bundle = packageById(fields.package_id)
+  if (!bundle) return NO_OFFER
+  if (bundle.counsellorId === client.id) return OWN_OFFER
+  if (fields.num !== '1') return refuse('购买数量不正确')
+  const price = priceOf(bundle, 1, fields, client)
+  if (price instanceof Refusal) return price
+  return placed(placeConsultation({ clientId: client.id, packageId: bundle.id, ...price, ...provenanceOf(fields) }))
+})
+
+const askingQuery = ({ sn, clientId, serviceId }: Pick<Consultation, 'sn' | 'clientId' | 'serviceId'>) => ({
+  call: 1,
+  is_now_call: 1,
+  order_number: sn,
+  fromUserID: clientId,
+  product_id: serviceId,
+})
+
+/** An instant order that waits opens the question at once; of any other the counsellor only hears. */
+function noticeOf(order: Consultation, client: Member) {
+  if (order.status !== Status.waiting || order.booking)
+    return { content: `${client.nickname}${order.booking ? '预约' : '购买'}了您的咨询`, payload: SOLD_ORDERS }
+  const url = routeText('/pages/live/isNowCall', askingQuery(order))
+  return { title: '咨询接单', content: `${client.nickname}发起了即刻咨询`, payload: url, url }
+}
+
+function reminderOf({ status, booking }: Consultation) {
+  if (status === Status.waiting) return '已通知咨询师，请等待咨询师接单。超时未接单将自动退款。'
+  return booking
+    ? `预约成功，请于 ${booking.date.slice(5)} ${stretchesOf(booking.slots)} 准时出席。`
+    : '下单成功，已通知咨询师，您现在可以联系TA了。'
+}
+
+forMembers(api.orderRemind, ({ sn }, client) => {
+  const order = consultationOf(client, sn)
+  if (order?.clientId !== client.id) return NO_ORDER
+  if (order.status !== Status.paid && order.status !== Status.waiting) return refuse('订单未支付或已结束')
+  pushTo(order.counsellorId, noticeOf(order, client))
+  return { msg: reminderOf(order), data: { sn: order.sn, to_member_id: order.counsellorId, phonenox: '' } }
+})
+
+forMembers(api.callPush, ({ member_id }, caller) => {
+  if (!memberById(member_id)) return refuse('用户不存在')
+  pushTo(member_id, { content: `${caller.nickname}正在呼叫您` })
+})
+
+forMembers(acceptInstantOrder, ({ sn }, counsellor) => {
+  const order = consultationOf(counsellor, sn)
+  return order?.counsellorId === counsellor.id ? accept(order) : NO_ORDER
+})
+
+const WAITING = { id: 470, clientId: 201, serviceId: 1001 }
+seedConsultations(() => [{ ...WAITING, status: Status.waiting, paidAt: daysAgo(0), acceptBy: daysAgo(-1) }])
+
+examples({
+  '/pages/live/isNowCall': {
+    query: { ...askingQuery({ ...WAITING, sn: seededSn(WAITING.id) }), remark: '这几天总是睡不着，想现在聊一聊。' },
+    as: '13800000002',
+  },
+})

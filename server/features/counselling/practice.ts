@@ -1,0 +1,59 @@
+import * as api from '@/features/counselling/practice/api'
+import { DepositKind } from '@/features/money/deposits/api'
+import { settings } from '@/platform/settings'
+import { depositsOf, guarantors } from '@server/features/money/deposits'
+import { forMembers, refuse, type Sent } from '@server/frame'
+import { examples } from '@server/routeList'
+import { counsellorById } from '@server/world/counsellors'
+import type { Member } from '@server/world/members'
+import { habitsOf, isListening, openSettingsOf } from '@server/world/openSettings'
+import { seedOrders } from '@server/world/orders'
+
+const hasDeposit = (member: Member) => !!depositsOf(member)[DepositKind.online]
+
+forMembers(api.openSettings, (_, { id, verify_types }) => {
+  if (!verify_types.length) return refuse('尚未认证')
+  return { data: openSettingsOf(id), txt: isListening(id) ? '' : '您还没有开启即时咨询，开启后来访者可以随时找到您。' }
+})
+
+type Change = (fields: Sent<api.ConsultOpenSettings>, member: Member) => ReturnType<typeof refuse> | void
+const forCounsellors = (to: typeof api.setListening, change: Change) =>
+  forMembers(to, (fields, member) => (counsellorById(member.id) ? change(fields, member) : refuse('尚未认证')))
+
+const timeOf = (sent: string) => (/^\d\d:\d\d:\d\d$/.test(sent) ? sent : '')
+
+forCounsellors(api.setListening, ({ is_open_now, open_time1, open_time2, open_week }, member) => {
+  const listening = is_open_now === '1'
+  const [from, until] = [timeOf(open_time1), timeOf(open_time2)]
+  if (listening && !hasDeposit(member)) return refuse('请先交纳咨询保证金')
+  if (from && from >= until) return refuse('结束时间需晚于开始时间')
+  member.is_open_now = Number(listening)
+  Object.assign(habitsOf(member.id), { from, until, weekdays: open_week })
+})
+forCounsellors(api.setAutoAccept, ({ isauto }, { id }) => void (habitsOf(id).acceptsByHand = isauto !== '1'))
+forCounsellors(api.setVouchers, ({ iscoupons }, { id }) => void (counsellorById(id)!.givesCoupons = iscoupons === '1'))
+
+forMembers(api.memberField, ({ field }, { id }) =>
+  field === 'is_slow' ? { response_data: Number(guarantors().has(id)) } : refuse('参数错误'),
+)
+
+// What the bare payment screen pays.
+seedOrders(() => [
+  {
+    kind: { paid() {} },
+    sn: settings.fixedOrderNumber,
+    member: 1,
+    title: '支付',
+    fen: 1,
+    detail: undefined,
+    status: 'unpaid',
+    days: 1,
+  },
+])
+
+const as = '13800000002'
+examples({
+  '/pages/min/q-k/q-k': { as },
+  '/pages/min/q-k/q-k-2': { query: { info: { open_time1: '09:00:00', open_time2: '21:00:00', open_week: '1,3,5' } }, as },
+  '/pages/min/man/man': { as: '13800000003' },
+})

@@ -1,0 +1,171 @@
+import {
+  type CounsellorProfile,
+  counsellorProfile,
+  memberWorks,
+  Pattern,
+  type TaughtCourse,
+  WorksMenu,
+} from '@/features/counselling/counsellors/api'
+import { appointmentStatus, profileVisit, qualityCounsellors, type QualityPage } from '@/features/counselling/profile/api'
+import { reviewList, ReviewSwitch, switchReview } from '@/features/counselling/reviews/api'
+import { same } from '@/platform/basics'
+import { readJson } from '@/platform/routes'
+import { articleRow } from '@server/features/content/articles'
+import { answer, forMembers, notLoggedIn, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { articles } from '@server/world/articles'
+import { offerCard, tagsOf } from '@server/world/counsellorRows'
+import {
+  type Counsellor,
+  counsellorById,
+  counsellors,
+  Mode,
+  packageById,
+  packagesOf,
+  serviceById,
+  servicesOf,
+} from '@server/world/counsellors'
+import { type Course, courses } from '@server/world/courses'
+import { favouritesOf } from '@server/world/favourites'
+import { fansOf, followedBy, isFollowing } from '@server/world/follows'
+import { roomOf, rooms } from '@server/world/lives'
+import { isTalking } from '@server/world/meetings'
+import { type Member, memberById } from '@server/world/members'
+import { openSettingsOf } from '@server/world/openSettings'
+import { ratings, ratingsOf, reviewRow, scoreOf } from '@server/world/ratings'
+import { shopOf } from '@server/world/stores'
+import { recordVisit } from '@server/world/visits'
+
+examples({
+  '/pages/new_counsel/consult/consult_details': { query: { member_id: 2, tab_index: 3 }, visitors: true },
+  '/pages/min/newPage/newpages': { query: { title: '理事会成员', certificate_id: 999 }, visitors: true },
+})
+
+/** For each class of service. */
+const CLIENT_GROUPS = [
+  ['长期焦虑的上班族', '受失眠困扰的人', '情绪低落的年轻人'],
+  ['恋爱中的伴侣', '婚姻遇到难关的夫妻', '刚经历分手的人'],
+  ['青春期孩子的父母', '中小学生', '新手妈妈'],
+  ['职场新人', '高压岗位的管理者', '正在考虑转行的人'],
+  ['大学生', '在人群中容易紧张的人', '不擅长拒绝的人'],
+  ['想更了解自己的人', '正在经历告别的人', '处在人生转折期的人'],
+]
+
+const MENU = [
+  { menu_id: WorksMenu.posts, menu_name: '动态', is_open: 1 },
+  { menu_id: WorksMenu.offers, menu_name: '咨询', is_open: 1 },
+  { menu_id: WorksMenu.courses, menu_name: '课程', is_open: 1 },
+]
+
+function practiceOf(counsellor: Counsellor, member: Member): CounsellorProfile {
+  const { id, grade, hoursServed } = counsellor
+  const tag_arr = tagsOf(counsellor)
+  return {
+    pattern: Pattern.counsellor,
+    menu: MENU,
+    name: member.name,
+    t_content: counsellor.introduction,
+    course: tag_arr.map(tag => tag.tag_name).join('、'),
+    goodgroupinfo: CLIENT_GROUPS[counsellor.classId - 1],
+    tag_arr,
+    grade,
+    grade_price: grade * 4,
+    yellow: Number(counsellor.yellowV),
+    ajia: counsellor.bigV ? 'A+' : '',
+    help_count: counsellor.peopleHelped,
+    sale_time: `${hoursServed}小时`,
+    sale_time1: { num: hoursServed, txt: '服务小时' },
+    is_free: isTalking(String(id)) ? 2 : 1,
+    isauto: openSettingsOf(id).isauto,
+  }
+}
+
+answer(counsellorProfile, ({ member_id }, viewer) => {
+  const member = member_id ? memberById(member_id) : viewer
+  if (!member) return member_id ? refuse('用户不存在') : notLoggedIn('main')
+  const { id, nickname, head_img, sign, verify_types, is_sale } = member
+  const counsellor = counsellorById(id)
+  const room = roomOf(id)
+  return {
+    data: {
+      member_id: id,
+      nickname,
+      head_img,
+      sign,
+      verify_types: verify_types.map(String),
+      is_sale,
+      pattern: Pattern.member,
+      sale_time: '-',
+      avgscore: scoreOf(id).toFixed(2),
+      isme: member === viewer ? 1 : 2,
+      is_follow: member === viewer ? 0 : isFollowing(viewer?.id, id) ? 1 : 2,
+      fensi: fansOf(id).length,
+      attention: followedBy(id).length,
+      collection: favouritesOf(id).length,
+      roomnumber: room?.number ?? '',
+      appointment: room ? 2 : 0,
+      is_live: room?.onAir ? '/static/counsellors/live.svg' : '',
+      shopinfo: shopOf(id) ?? '',
+      bangshop: 0,
+      ...(counsellor && practiceOf(counsellor, member)),
+    } satisfies CounsellorProfile,
+  }
+})
+
+answer(profileVisit, ({ member_id }, viewer) => {
+  const member = memberById(member_id)
+  if (member && member !== viewer) recordVisit(viewer, 'profile', member.id)
+})
+
+answer(appointmentStatus, ({ roomnumber }) =>
+  rooms().some(room => room.number === roomnumber) ? { type: 2, is_appointment: 0 } : refuse('直播间不存在'),
+)
+
+const courseCover = ({ id, kind, title, price, picture, tags }: Course): TaughtCourse => ({
+  id,
+  project_type: kind,
+  title,
+  price,
+  images: [picture],
+  tagarr: tags.slice(0, 1).map(tag_name => ({ tag_name })),
+})
+
+const WORKS: Record<string, (memberId: number, viewer?: Member) => object[]> = {
+  [WorksMenu.posts]: (id, viewer) => articles().flatMap(one => (one.authorId === id ? articleRow(one, viewer) : [])),
+  [WorksMenu.courses]: id => courses().flatMap(course => (course.teacherId === id ? courseCover(course) : [])),
+  [WorksMenu.offers]: id => [...servicesOf(id).filter(({ mode }) => mode !== Mode.inPerson), ...packagesOf(id)].map(offerCard),
+}
+
+answer(memberWorks, (fields, viewer) => {
+  if (fields.item_id) {
+    const [id, type] = fields.item_id.split('_')
+    const offer = type === '2' ? packageById(id) : serviceById(id)
+    return paged(offer ? [offerCard(offer)] : [], {})
+  }
+  const member = fields.member_id ? memberById(fields.member_id) : viewer
+  if (!member) return refuse('用户不存在')
+  // A room asks for the caller's own offers, and names each by its `id` and `type`.
+  if (!fields.member_id && same(fields.type_id, 5)) {
+    const data = [servicesOf(member.id), packagesOf(member.id)].flatMap((offers, kind) =>
+      offers.map(offer => ({ ...offerCard(offer), type: kind + 1 })),
+    )
+    return { data, count: data.length }
+  }
+  return paged(Object.hasOwn(WORKS, fields.type_id) ? WORKS[fields.type_id]!(member.id, viewer) : [], fields)
+})
+
+answer(reviewList, (fields, viewer) => paged(ratingsOf(Number(fields.member_id), viewer).map(reviewRow), fields))
+
+forMembers(switchReview, ({ id, type, operate }, member) => {
+  const rating = ratings().find(one => same(one.id, id) && one.counsellorId === member.id)
+  if (!rating) return refuse('评价不存在')
+  if (type === ReviewSwitch.hide) rating.hidden = operate === '2'
+  else rating.pinned = operate === '1'
+  return { avgscore: scoreOf(member.id).toFixed(2) }
+})
+
+answer(qualityCounsellors, fields => {
+  const { page, num } = readJson<QualityPage>(fields.page) ?? {}
+  const best = counsellors().flatMap(({ id, bigV }) => (bigV ? { member_id: id } : []))
+  return { response_data: { list: paged(best, { page: String(page), limit: String(num) }).data } }
+})

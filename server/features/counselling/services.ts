@@ -1,0 +1,188 @@
+import { ellipsMoblie } from '@/core/text'
+import { FavouriteKind } from '@/features/account/personalLists/api'
+import { APPROVED } from '@/features/counselling/counsellors/api'
+import * as api from '@/features/counselling/services/api'
+import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
+import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { examples } from '@server/routeList'
+import { banner } from '@server/samples/addresses'
+import { consultationOf, paidOrderOn, slotFieldsOf } from '@server/world/consultations'
+import { offerCard, tagsOf } from '@server/world/counsellorRows'
+import {
+  advisoryTypeOf,
+  classOfConcern,
+  concernTitle,
+  counsellorById,
+  LEVEL_NAMES,
+  memberOf,
+  packageById,
+  packagesOf,
+  type Service,
+  serviceById,
+  services,
+  servicesOf,
+  serviceTypeOf,
+  unitPrice,
+  unitText,
+} from '@server/world/counsellors'
+import { isFavourite } from '@server/world/favourites'
+import { isFollowing } from '@server/world/follows'
+import { type Member, memberById } from '@server/world/members'
+import { openSettingsOf } from '@server/world/openSettings'
+import { affiliations, storeById } from '@server/world/stores'
+import { recordVisit } from '@server/world/visits'
+
+const GONE = '该咨询不存在或已下架'
+
+function fits(service: Service, fields: Sent<api.ServiceListFields>) {
+  const topics = [...service.concernIds, ...service.concernIds.map(classOfConcern)]
+  return [
+    same(serviceTypeOf(service), fields.type),
+    [fields.class_id, fields.c_class_id].map(Number).every(id => !id || topics.includes(id)),
+    !Number(fields.a_city_id) || same(service.studio?.cityId, fields.a_city_id),
+    service.price >= Number(fields.lower_limit) && service.price < (Number(fields.upper_limit) || Infinity),
+  ].every(Boolean)
+}
+
+answer(api.serviceList, fields => {
+  const { count, data } = paged(
+    services().filter(service => fits(service, fields)),
+    { page: fields.page, limit: fields.num },
+  )
+  const lists = data.map(service => {
+    const { nickname, head_img } = memberById(service.counsellorId)!
+    const { id, title, price } = service
+    return { id, title, price, nickname, head_img, type: advisoryTypeOf(service), tag_arr: tagsOf(service) }
+  })
+  return { response_data: { count, lists } }
+})
+
+/** What the two kinds of detail share. */
+function factsOf(service: Service, viewer?: Member) {
+  const counsellor = counsellorById(service.counsellorId)!
+  const member = memberOf(counsellor)
+  const shared = {
+    ...slotFieldsOf(service, viewer),
+    id: service.id,
+    title: service.title,
+    price: service.price,
+    advisory_type: advisoryTypeOf(service),
+    member_id: member.id,
+    member_head_img: member.head_img,
+    member_t_content: counsellor.introduction,
+    is_attention: isFollowing(viewer?.id, member.id) ? 1 : 2,
+  }
+  const collected = isFavourite(viewer?.id, { kind: FavouriteKind.service, id: service.id })
+  return { counsellor, member, shared, collected, order: paidOrderOn(service, viewer) }
+}
+
+/** For each class of service. */
+const GROUPS = [
+  ['长期紧绷、睡不好的上班族', '正处在情绪低谷的年轻人'],
+  ['在关系里反复受伤的人', '想要好好沟通的伴侣'],
+  ['青春期的孩子和他们的父母', '初为父母的家庭'],
+  ['刚步入职场的新人', '面临转型的管理者'],
+  ['在人群中容易紧张的人', '在校学生'],
+  ['想更了解自己的人', '正在经历失去的人'],
+]
+const PROCESS = [
+  '1. 先说说你的近况，不需要提前准备。',
+  '2. 我们一起梳理困扰的来龙去脉，商定一个小目标。',
+  '3. 可以选择文字、语音或视频，谈话内容严格保密。',
+].join('\n')
+
+const storesOf = (counsellorId: number) =>
+  affiliations()
+    .flatMap(one => (one.counsellorId === counsellorId && one.status === APPROVED && storeById(one.storeId)) || [])
+    .map(({ id, name }) => ({ id, name }))
+
+answer(api.onlineService, ({ id, caper_id }, viewer) => {
+  const service = serviceById(id)
+  if (!service) return refuse(GONE)
+  recordVisit(viewer, 'service', service.id)
+  const { counsellor, member, shared, collected, order } = factsOf(service, viewer)
+  const { isauto, iscoupons } = openSettingsOf(member.id)
+  return {
+    response_data: {
+      ...offerCard(service),
+      ...shared,
+      member: {
+        name: member.name,
+        yellow: Number(counsellor.yellowV),
+        help_count: counsellor.peopleHelped,
+        sale_time: `${counsellor.hoursServed}小时`,
+        grade_name: LEVEL_NAMES[counsellor.level - 1],
+        goodgroupinfo: GROUPS[counsellor.classId - 1],
+        course: PROCESS,
+      },
+      member_verify_types: member.verify_types.map(String),
+      price_news: unitPrice(service, { caper_id, zone: 1 }),
+      hover_txt: unitText(service),
+      c_class_title: service.concernIds.map(concernTitle),
+      isauto,
+      iscoupons,
+      is_collection: Number(collected),
+      order_info: order ? { medical: Number(!!order.medical) } : ('' as const),
+      affiliation_list: service.studio ? storesOf(member.id) : [],
+    },
+  }
+})
+
+answer(api.otherOffers, ({ type, id }) => {
+  const offer = type === '2' ? packageById(id) : serviceById(id)
+  if (!offer) return refuse(GONE)
+  const others = [...servicesOf(offer.counsellorId), ...packagesOf(offer.counsellorId)].filter(one => one !== offer && one.price)
+  return { data: others.slice(0, 3).map(offerCard) }
+})
+
+answer(api.serviceBanners, () => ({
+  data: [
+    {
+      img: banner(1, '第一次咨询？', '先读一读咨询指南'),
+      url: routeText('/pages/min/userDetail/userNotebookDetail', { title: '咨询指南', open_type: 103 }),
+    },
+    { img: banner(2, '暖心领券季', '下单之前，先领一张券'), url: routeText('/pages/min/roll_package/hud') },
+  ],
+}))
+
+function offlineDetail(service: Service | undefined, viewer?: Member) {
+  if (!service?.studio) return refuse(GONE)
+  recordVisit(viewer, 'service', service.id)
+  const { counsellor, member, shared, collected, order } = factsOf(service, viewer)
+  const { mobile, address, province, city, area } = service.studio
+  // What the app would mask isn't sent in the first place.
+  const told = order ? String : ellipsMoblie
+  return {
+    response_data: {
+      ...shared,
+      thumb: service.picture,
+      description: service.summary,
+      mobile: told(mobile),
+      address: told(address),
+      a_province_name: province,
+      a_city_name: city,
+      a_area_name: area,
+      order_info: order ? { order_status: order.status } : ('' as const),
+      is_coll: collected ? 1 : 2,
+      member_name: member.name,
+      member_sex: member.sex,
+      member_age: member.birthday && new Date().getFullYear() - Number(member.birthday.slice(0, 4)),
+      member_level_name: LEVEL_NAMES[counsellor.level - 1],
+      member_help_count: counsellor.peopleHelped,
+      member_sale_level_time: counsellor.hoursServed * 3600,
+      member_tag_arr: tagsOf(counsellor),
+    },
+  }
+}
+
+answer(api.offlineService, ({ id }, viewer) => offlineDetail(serviceById(id), viewer))
+forMembers(api.orderedService, ({ sn }, member) => {
+  const order = consultationOf(member, sn)
+  return order ? offlineDetail(serviceById(order.serviceId), member) : refuse('订单不存在')
+})
+
+examples({
+  '/pages/counsel/onlineCounsel/onlineCounselDetail': { query: { id: 1002 }, visitors: true },
+  '/pages/counsel/offlineCounsel/offlineCounselDetail': { query: { id: 1007 } },
+})

@@ -1,0 +1,102 @@
+import { FavouriteKind } from '@/features/account/personalLists/api'
+import { type CourseDetail, courseDetail, joinBargain, recommendedCourses } from '@/features/courses/coursePage/api'
+import type { GroupOffer } from '@/features/courses/purchase/api'
+import { answer, forMembers, Refusal, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { joinedBargains, standsInGroup } from '@server/world/courseOrders'
+import { groupPrice } from '@server/world/coursePrices'
+import {
+  approvedChapters,
+  type Course,
+  courseById,
+  courses,
+  discountOf,
+  groupOfferOf,
+  priceOf,
+  Sample,
+} from '@server/world/courses'
+import { favouritesOf } from '@server/world/favourites'
+import type { Member } from '@server/world/members'
+import { daysAgo } from '@server/world/state'
+import { owns, studyOf } from '@server/world/studies'
+import { recordVisit } from '@server/world/visits'
+import { courseRow, NO_COURSE } from './courses'
+import { forOneself } from './purchase'
+
+examples({ '/pages/course/courseDetail/index': { query: { open_id: Sample.grouped, project_type: 2 }, visitors: true } })
+
+function groupOffer(course: Course, viewer?: Member): GroupOffer {
+  const offer = groupOfferOf(course)
+  if (!offer) return { is: 0 }
+  const new_price = groupPrice(offer.price, viewer)
+  return {
+    is: 1,
+    have: Number(standsInGroup(viewer, course)),
+    txt1: `${offer.size}人团`,
+    txt2: `拼团立省${(course.price - offer.price) / 100}元`,
+    end_time: offer.ends,
+    price: offer.price,
+    new_price,
+    vipyuouhui: offer.price - new_price,
+  }
+}
+
+function zonePrices(course: Course) {
+  const discount = discountOf(course)
+  const typech = !discount ? '' : discount.kind === 3 ? `${discount.scale / 10}折` : '特价'
+  return {
+    is_coupon: discount?.kind ?? 1,
+    price_now: priceOf(course, 1),
+    price_yuan: course.price,
+    typech,
+    endtime: discount?.ends ?? 0,
+  }
+}
+
+export function detailOf(course: Course, viewer?: Member): CourseDetail {
+  const { id, project_type, title, cover_thumb, price, is_vip, is_cat, name, head_img } = courseRow(course, viewer)
+  const study = studyOf(viewer?.id, course.id)
+  const kept = viewer && favouritesOf(viewer.id).some(one => one.kind === FavouriteKind.course && one.id === course.id)
+  return {
+    ...{ id, project_type, title, cover_thumb, price, is_vip, is_cat },
+    ...zonePrices(course),
+    content: course.introduction,
+    info_thumb: course.pictures,
+    pilot_radio: course.trailer ?? '',
+    pilot_thumb: '',
+    member_id: course.teacherId,
+    member: { name, head_img, is_live: '' },
+    validity: '永久有效',
+    project_time: approvedChapters(course).length,
+    materials: study || viewer?.id === course.teacherId ? (course.materials?.address ?? '') : '',
+    is_have: Number(!!study),
+    is_coll: Number(!!kept),
+    is_trtc: Number(!!course.practical),
+    is_events: course.practical && study ? (study.advanced ? 2 : 1) : 0,
+    groups: groupOffer(course, viewer),
+    open_detail_invite: Number(!!course.invitesNeeded),
+    mobile_back: 0,
+    iscoupons: 1,
+  }
+}
+
+answer(courseDetail, ({ project_id }, viewer) => {
+  const course = courseById(project_id)
+  if (!course) return NO_COURSE
+  course.views++
+  recordVisit(viewer, 'course', course.id)
+  return { response_data: detailOf(course, viewer) }
+})
+
+answer(recommendedCourses, ({ project_id }, viewer) => {
+  const shown = courseById(project_id)
+  const akin = courses().filter(one => one !== shown && one.classId === shown?.classId && !owns(viewer?.id, one.id))
+  return { response_data: { lists: akin.slice(0, 3).map(course => courseRow(course, viewer)) } }
+})
+
+forMembers(joinBargain, ({ project_id }, member) => {
+  const course = forOneself(member, project_id)
+  if (course instanceof Refusal) return course
+  if (joinedBargains().some(one => one.member === member.id && one.course === course)) return refuse('您已参与该课程的砍价')
+  joinedBargains().unshift({ member: member.id, course, at: daysAgo(0) })
+})

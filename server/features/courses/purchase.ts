@@ -1,0 +1,147 @@
+import * as api from '@/features/courses/purchase/api'
+import { giftCopiesPrice } from '@/features/money/checkout/api'
+import { CourseMode } from '@/features/money/checkout/purchase'
+import { Kind } from '@/features/money/coupons/kinds'
+import { same } from '@/platform/basics'
+import { answer, forMembers, Refusal, refuse } from '@server/frame'
+import { friendsWithBirthday } from '@server/world/buyers'
+import { couponOf, fits } from '@server/world/coupons'
+import * as sales from '@server/world/courseOrders'
+import { copiesPrice, groupPrice, singlePrice } from '@server/world/coursePrices'
+import { courseById, groupOfferOf } from '@server/world/courses'
+import { type Member, memberById } from '@server/world/members'
+import { createOrder, type Order, type OrderKind } from '@server/world/orders'
+import { daysAgo, nextId } from '@server/world/state'
+import { owns, studiesOf, type Study } from '@server/world/studies'
+import { NO_COURSE } from './courses'
+
+const NO_SUCH_NUMBER = refuse('购买数量不正确')
+
+export const placed = ({ sn, fen }: Order) => ({ sn, price: fen })
+
+/** The course, if this member may buy it for themself. */
+export function forOneself(member: Member, id: unknown) {
+  const course = courseById(id)
+  if (!course) return NO_COURSE
+  if (course.teacherId === member.id) return refuse('不能购买自己的课程')
+  if (course.insidersOnly && !member.is_belvaneren) return refuse('该课程仅限内部成员购买')
+  return owns(member.id, course.id) ? refuse(sales.OWNED) : course
+}
+
+/** What is left to pay with the chosen coupon, if one was chosen. */
+export function withCoupon(member: Member, id: string, fen: number) {
+  if (!Number(id)) return { fen }
+  const coupon = couponOf(member, id)
+  if (!coupon || !fits(coupon, { kind: Kind.course, fen })) return refuse('优惠券不可用，请重新选择')
+  return { fen: Math.max(0, fen - coupon.definition.value * 100), coupon }
+}
+
+type Fields = Partial<Record<string, string>>
+
+const through = (fields: Fields): sales.Through => ({
+  sharer: Number(fields.from_id),
+  shop: Number(fields.small_shop_id),
+  article: Number(fields.article_id),
+  promotion: Number(fields.tuiguang),
+  referrerMobile: fields.tj_phone,
+  invitation: same(fields.is_project_invite, 1),
+})
+
+/** `price` is what is due before the coupon. */
+function order<Detail extends sales.Sale>(kind: OrderKind<Detail>, buyer: Member, fields: Fields, price: number, sale: Detail) {
+  const due = withCoupon(buyer, fields.bargain_id ?? '', price)
+  if (due instanceof Refusal) return due
+  const { course, copies = 1 } = sale
+  const detail = { ...through(fields), ...sale, coupon: due.coupon }
+  return placed(createOrder(kind, buyer, { ...sales.billed(course), fen: due.fen, listFen: course.price * copies, detail }))
+}
+
+const within = <Place extends string>(place: Place, result: api.PlacedOrder | Refusal) =>
+  result instanceof Refusal ? result : ({ [place]: result } as Record<Place, api.PlacedOrder>)
+
+forMembers(api.ownOrder, (fields, buyer) => {
+  const course = forOneself(buyer, fields.project_id)
+  if (course instanceof Refusal) return course
+  const price = singlePrice(course, buyer, fields.zone, CourseMode.own)
+  return within('response_data', order(sales.courseOrder, buyer, fields, price, { course }))
+})
+
+forMembers(giftCopiesPrice, ({ project_id, number, zone }) => {
+  const course = courseById(project_id)
+  return course ? (copiesPrice(course, Number(number), zone) ?? NO_SUCH_NUMBER) : NO_COURSE
+})
+
+forMembers(api.giftOrder, (fields, buyer) => {
+  const course = courseById(fields.project_id)
+  if (!course) return NO_COURSE
+  const copies = Number(fields.number)
+  const offer = copiesPrice(course, copies, fields.zone)
+  return offer ? within('data', order(sales.giftOrder, buyer, fields, offer.price, { course, copies })) : NO_SUCH_NUMBER
+})
+
+forMembers(api.birthdayOrder, (fields, buyer) => {
+  const course = courseById(fields.project_id)
+  const friend = friendsWithBirthday(buyer).find(({ id }) => same(id, fields.to_member_id))?.id
+  if (!course) return NO_COURSE
+  if (!friend) return refuse('请选择过生日的好友')
+  if (owns(friend, course.id)) return refuse('好友已拥有该课程')
+  const price = singlePrice(course, buyer, fields.zone, CourseMode.birthdayGift)
+  return within('data', order(sales.giftOrder, buyer, fields, price, { course, friend }))
+})
+
+answer(api.openGroups, ({ project_id, group_id }) => {
+  const course = courseById(project_id)
+  const begun = course ? sales.openGroupsOf(course).filter(group => group.members.length) : []
+  const data = begun.map(({ id, members, size, expires }) => ({
+    id,
+    head_img: members.map(member => ({ member_id: member.id, head_img: memberById(member.id)?.head_img })),
+    over: size - members.length,
+    expiration: expires,
+  }))
+  return { data: data.sort((a, b) => Number(same(b.id, group_id)) - Number(same(a.id, group_id))) }
+})
+
+const NO_GROUPS = refuse('该课程暂无拼团活动')
+
+forMembers(api.startGroup, ({ project_id }, member) => {
+  const course = forOneself(member, project_id)
+  if (course instanceof Refusal) return course
+  const offer = groupOfferOf(course)
+  if (!offer) return NO_GROUPS
+  const group: sales.CourseGroup = {
+    id: nextId(),
+    course,
+    size: offer.size,
+    expires: daysAgo(-offer.hours / 24),
+    state: 'open',
+    members: [],
+  }
+  const obstacle = sales.whyNotInGroup(group, member)
+  if (obstacle) return refuse(obstacle)
+  sales.courseGroups().push(group)
+  return { group_id: group.id }
+})
+
+forMembers(api.groupOrder, (fields, buyer) => {
+  const course = forOneself(buyer, fields.project_id)
+  if (course instanceof Refusal) return course
+  const group = sales.courseGroups().find(one => one.course === course && same(one.id, fields.group_id))
+  if (!group || !course.group) return NO_GROUPS
+  const obstacle = sales.whyNotInGroup(group, buyer)
+  return obstacle
+    ? refuse(obstacle)
+    : order(sales.groupOrder, buyer, fields, groupPrice(course.group.price, buyer), { course, group })
+})
+
+const ADVANCE_FEN = 39_800
+
+const advance: OrderKind<Study> = {
+  obstacle: ({ detail }) => (detail.advanced ? '您已完成课程进阶' : undefined),
+  paid: ({ detail }) => void (detail.advanced = true),
+}
+
+forMembers(api.advanceOrder, (_, member) => {
+  const study = studiesOf(member.id).find(one => courseById(one.course)?.practical && !one.advanced)
+  if (!study) return refuse('暂无可进阶的实操课程')
+  return placed(createOrder(advance, member, { title: '课程进阶', fen: ADVANCE_FEN, detail: study }))
+})

@@ -1,0 +1,61 @@
+import { formatTime } from '@/core/time'
+import * as api from '@/features/orders/buyers/api'
+import { same } from '@/platform/basics'
+import { answer, forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { startOf } from '@server/world/calendar'
+import { callOff, finish } from '@server/world/consultationLife'
+import { type Consultation, consultations, Status } from '@server/world/consultations'
+import { memberById } from '@server/world/members'
+import { daysAgo } from '@server/world/state'
+import { asParty } from './orders'
+import { consultationFields } from './rows'
+
+const VOICE = 2
+
+function buyerRow(order: Consultation): api.SaleBuyerRecord {
+  const { nickname, head_img, mobile } = memberById(order.clientId)!
+  const { id, sn, booking } = order
+  return {
+    ...consultationFields(order),
+    id,
+    sn,
+    member_id: order.clientId,
+    to_member_id: order.counsellorId,
+    member_name: nickname,
+    member_head_img: head_img,
+    member_mobile: mobile,
+    // This list knows no waiting: such an order is paid, and not accepted.
+    order_status: order.status === Status.waiting ? Status.paid : order.status,
+    is_jiedan: order.acceptedAt ? 1 : 2,
+    created_time: formatTime(order.createdAt, 'YYYY-MM-DD HH:MM:SS'),
+    mode_type: VOICE,
+    medical: order.medical,
+    time_range: JSON.stringify(booking ? [{ day: booking.date, time: booking.slots }] : []),
+  }
+}
+
+forMembers(api.buyers, ({ id, page, num }, member) => {
+  const sold = consultations().filter(
+    order =>
+      order.counsellorId === member.id && same(order.packageId || order.serviceId, id) && order.status !== Status.cancelled,
+  )
+  const { data, count } = paged(sold, { page, limit: num })
+  return { response_data: { lists: data.map(buyerRow), count } }
+})
+
+forMembers(api.refundBooking, ({ sn }, member) =>
+  asParty('seller', member, sn, order =>
+    order.booking && startOf(order.booking) > daysAgo(0) ? callOff(order) : refuse('已过咨询时间不可退款'),
+  ),
+)
+
+forMembers(api.completeOrder, ({ order_id }, member) => asParty('seller', member, order_id, finish))
+
+answer(api.reportCompletion, ({ rand_code }) =>
+  consultations().some(order => order.medical && order.medical === rand_code && order.status === Status.finished)
+    ? {}
+    : refuse('推荐码不存在或订单未完成'),
+)
+
+examples({ '/pages/min/order/saleDetail': { query: { id: 1001, type: 2 }, as: '13800000002' } })

@@ -1,0 +1,134 @@
+import { formatPrice } from '@/core/money'
+import { formatSeconds } from '@/core/time'
+import * as api from '@/features/orders/records/api'
+import { EvaluationKind, ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
+import { same } from '@/platform/basics'
+import { forMembers, paged, type Refusal, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { accept, callOff, CHANGED, finish } from '@server/world/consultationLife'
+import { type Consultation, consultationOf, consultations, Status } from '@server/world/consultations'
+import { courses } from '@server/world/courses'
+import { type Member, memberById } from '@server/world/members'
+import { addRating, ratingOfOrder } from '@server/world/ratings'
+import { type Listed, listedFor } from './rows'
+import { Seeded } from './seeds'
+
+export const NO_ORDER = refuse('订单不存在')
+const MOST_LETTERS = 300
+
+function countsOf(all: Listed[]): api.OrderCounts {
+  const count = (wanted: OrderType) => all.filter(({ kind }) => kind === wanted).length
+  return {
+    count_all: all.length,
+    count_subscribe: count('counselling'),
+    count_package: count('package'),
+    count_order: count('course'),
+    count_disabuse: count('linkMic'),
+  }
+}
+
+/** Who has bought a course gets its teacher's free ones shown beside it. */
+const giftsWith = (bought: api.OrderRecord[]) =>
+  courses().flatMap(({ id, teacherId, title, picture, price, kind }): api.GiftCourse[] => {
+    const order = bought.find(row => row.order_status === Status.paid && row.to_member_id === teacherId)
+    if (price || !order) return []
+    return [{ sn: order.sn, nickname: order.nickname, title, head_img: picture, price, project_id: id, project_type: kind }]
+  })
+
+for (const side of ['buyer', 'seller'] as const) {
+  forMembers(api.orderLists[side].all, ({ page, num, keyword }, member) => {
+    const all = listedFor(member, side)
+    const rows = all
+      .filter(({ row }) => [row.title, row.nickname, row.name, row.sn].some(text => text?.includes(keyword.trim())))
+      .map(({ row, kind }) => ({ ...row, type: ORDER_TYPES[kind].letter }))
+    return { ...paged(rows, { page, limit: num }), countinfo: countsOf(all) }
+  })
+
+  forMembers(api.orderLists[side].ofKind, ({ type, page, num }, member) => {
+    const rows = listedFor(member, side).flatMap(({ row }) => (same(row.type, type) ? row : []))
+    const { data, count } = paged(rows, { page, limit: num })
+    const hasGifts = side === 'buyer' && same(type, ORDER_TYPES.course.buyer)
+    return { response_data: { lists: data, count, giveCourse: hasGifts ? giftsWith(rows) : [] } }
+  })
+}
+
+forMembers(api.deleteOrder, ({ type, ids }, member) => {
+  const kinds: Partial<Record<OrderType, number>> = api.DELETE_TYPES
+  const found = listedFor(member, 'buyer').find(({ kind, row }) => same(kinds[kind], type) && same(row.id, ids))
+  if (!found) return NO_ORDER
+  const { order, kind, row } = found
+  if (kind === 'course' ? row.order_status === Status.paid : row.order_status !== Status.unpaid) return CHANGED
+  order.deleted = true
+  if (order.status === 'unpaid') order.status = 'cancelled'
+})
+
+/** Runs a step for the party whose step it is; anybody else finds no order. */
+export function asParty<T>(side: Side, member: Member, key: string, step: (order: Consultation) => T): T | Refusal {
+  const order = consultationOf(member, key)
+  return order?.[side === 'buyer' ? 'clientId' : 'counsellorId'] === member.id ? step(order) : NO_ORDER
+}
+
+forMembers(api.closingQuestion, ({ order_id }, member) =>
+  asParty('buyer', member, order_id, ({ status, fen, secondsLeft }) => {
+    if (status === Status.waiting) return { data: `取消后 ${formatPrice(fen)} 元将原路退回，确定取消订单吗？` }
+    if (status !== Status.paid) return CHANGED
+    const loss = secondsLeft ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，费用不予退还。` : ''
+    return { data: `${loss}确定结束本次咨询吗？` }
+  }),
+)
+
+forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, finish))
+forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finish))
+
+const whileWaiting = (step: typeof accept) => (order: Consultation) => (order.status === Status.waiting ? step(order) : CHANGED)
+
+forMembers(api.cancelOrder, ({ order_id }, member) => asParty('buyer', member, order_id, whileWaiting(callOff)))
+
+forMembers(api.decideOrder, ({ order_id, status }, member) => {
+  const step = { [api.Decision.accept]: accept, [api.Decision.reject]: callOff }[Number(status)]
+  return step ? asParty('seller', member, order_id, whileWaiting(step)) : refuse('参数错误')
+})
+
+forMembers(api.evaluateOrder, (fields, member) =>
+  asParty('buyer', member, fields.order_id, ({ id, status, counsellorId, serviceId, packageId }) => {
+    const text = fields.evaluate.trim()
+    if (status !== Status.finished || !(serviceId || packageId)) return refuse('订单完成后才能评价')
+    if (text.length > MOST_LETTERS) return refuse(`评价不能超过${MOST_LETTERS}字`)
+    const earlier = ratingOfOrder(id)
+    if (earlier) return text ? void earlier.texts.push(text) : refuse('请输入内容')
+    if (![fields.attitude, fields.ability, fields.degree].every(stars => /^[1-5]$/.test(stars))) return refuse('请完成星级评价')
+    addRating({
+      counsellorId,
+      memberId: member.id,
+      kind: packageId ? EvaluationKind.package : EvaluationKind.counselling,
+      itemId: packageId || serviceId,
+      orderId: id,
+      attitude: Number(fields.attitude),
+      ability: Number(fields.ability),
+      degree: Number(fields.degree),
+      texts: text ? [text] : [],
+    })
+  }),
+)
+
+function exampleRow(id: number) {
+  const { clientId } = consultations().find(order => order.id === id)!
+  return listedFor(memberById(clientId)!, 'buyer').find(({ row }) => row.id === id)?.row
+}
+
+examples({
+  '/pages/min/order/index': { query: { order_info: 9 } },
+  '/pages/min/order/saleOrder': { as: '13800000002' },
+  '/pages/min/order/seach/index': { query: { istype: 0 } },
+  // Not while the files load: other seeds may be still to come.
+  '/pages/min/order/order_detail': {
+    get query() {
+      return { infos: exampleRow(Seeded.finished), selectType: 0, type: 1 }
+    },
+  },
+  '/pages/min/order/order_details': {
+    get query() {
+      return { type: 1, item: exampleRow(Seeded.inPerson) }
+    },
+  },
+})

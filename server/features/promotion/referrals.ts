@@ -1,0 +1,28 @@
+import { encodeQR } from 'qr'
+import * as api from '@/features/promotion/referrals/api'
+import { app, forMembers, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { counsellorById } from '@server/world/counsellors'
+import { recordOf } from '@server/world/members'
+import { inviteesOf, referrerOf } from '@server/world/referrals'
+
+examples({ '/pages/min/yisuse/shangchuan': { as: '13800000002' } })
+
+forMembers(api.promotedCount, (_, member) => ({ response_data: { count: inviteesOf(member).length } }))
+
+forMembers(api.myReferrer, (_, member) => {
+  const referrer = referrerOf(member)
+  if (!referrer) return refuse('暂无推荐人')
+  const { id, head_img, nickname, xcx_qrcode, mobile } = referrer
+  return { response_data: { head_img, nickname, xcx_qrcode, mobile }, shop_id: counsellorById(id) ? id : 0 }
+})
+
+forMembers(api.saveQrCodes, ({ xcx_qrcode, weixin_zhifu, zhifubao_zhifu }, member) => {
+  if (!xcx_qrcode) return refuse('请先上传个人二维码')
+  return { response_data: recordOf(Object.assign(member, { xcx_qrcode, weixin_zhifu, zhifubao_zhifu })) }
+})
+
+app.get('/local/contact-code.svg', context => {
+  const code = encodeQR('Quarnivox', 'svg').replace('<svg ', '<svg width="600" height="600" style="background:#fff" ')
+  return context.body(code, 200, { 'content-type': 'image/svg+xml' })
+})

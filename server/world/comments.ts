@@ -1,0 +1,45 @@
+/** What is said under articles and cases. The two never share an id, so `pieceId` names either. */
+import { daysAgo, state } from './state'
+
+export interface PieceComment {
+  id: number
+  pieceId: number
+  authorId: number
+  text: string
+  anonymous?: boolean
+  /** Of a reply: the comment that its thread hangs on, and the comment or reply that it answers. */
+  thread?: PieceComment
+  answers?: PieceComment
+  /** Unix seconds. */
+  at: number
+}
+
+function threadOn(pieceId: number, first: number, [opening, ...replies]: [author: number, text: string][]) {
+  const said = ([authorId, text]: [number, string], place: number) => ({
+    id: first + place,
+    pieceId,
+    authorId,
+    text,
+    at: daysAgo(2 - place / 4),
+  })
+  const thread: PieceComment = said(opening!, 0)
+  return [
+    thread,
+    ...replies.map((reply, index): PieceComment => ({ ...said(reply, index + 1), thread, answers: thread })),
+  ].reverse()
+}
+
+/** The newest first. Comment 1 opens a thread under article 1, and talk 11 one under case 101. */
+export const pieceComments = state(() => [
+  ...threadOn(1, 1, [
+    [201, '“先别急着赶走它”这句话，我记在便签上了。'],
+    [2, '谢谢你，愿它在需要的时候陪着你。'],
+    [1, '我也是，试过几次，真的会轻一点。'],
+    [203, '说起来容易，做起来还是得练。'],
+  ]),
+  ...threadOn(101, 11, [
+    [202, '想请教一下，这样的咨询一般要做多久？'],
+    [2, '因人而异，这位来访者前后一共八次。'],
+    [205, '看完很受鼓舞。'],
+  ]),
+])

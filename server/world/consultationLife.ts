@@ -1,0 +1,54 @@
+/** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
+import { beforeAnswering, refuse } from '../frame'
+import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
+import { heldCoupons } from './coupons'
+import { type Member, memberById } from './members'
+import { paySeller, refund } from './orders'
+import { daysAgo } from './state'
+
+/** `is_issue` */
+export const Commission = { underReview: 1, refused: 3, issued: 4 } as const
+const EARNING_BILLS = { service: 4, package: 16 }
+
+export const CHANGED = refuse('订单状态已变化，请刷新后再试')
+
+export function accept(order: Consultation) {
+  if (order.status !== Status.waiting) return CHANGED
+  Object.assign(order, { status: Status.paid, acceptedAt: daysAgo(0) })
+}
+
+/** Rejected, cancelled or left too long: the money and the coupon go back, and with its status the order loses its slots. */
+export function callOff(order: Consultation) {
+  if (order.status !== Status.waiting && order.status !== Status.paid) return CHANGED
+  if (order.use !== Use.unused) return refuse('订单已使用，不可退款')
+  order.status = Status.refunded
+  const coupon = heldCoupons().find(({ id }) => id === order.couponId)
+  if (coupon) coupon.used = false
+  refund(paymentOf(order), order.fen)
+}
+
+export function finish(order: Consultation) {
+  if (order.status !== Status.paid) return order.status === Status.waiting ? refuse('咨询师尚未接单') : CHANGED
+  if (order.refund === Refund.underReview) return refuse('退款审核中')
+  Object.assign(order, { status: Status.finished, use: Use.finished, commission: Commission.issued })
+  const payment = paymentOf(order)
+  paySeller(payment, memberById(order.counsellorId)!, {
+    fen: order.fen,
+    title: order.packageId ? '套餐收益' : '咨询收益',
+    kind: EARNING_BILLS[order.packageId ? 'package' : 'service'],
+    description: {
+      ...payment.bill?.description,
+      ready_second: order.seconds,
+      subscribe_price: order.fen,
+      package_title: order.title,
+      package_price: order.fen,
+    },
+  })
+}
+
+export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
+  consultations().filter(order => order.counsellorId === counsellor.id && order.status === Status.waiting)
+
+beforeAnswering(() => {
+  for (const order of consultations()) if (order.status === Status.waiting && order.acceptBy < daysAgo(0)) callOff(order)
+})

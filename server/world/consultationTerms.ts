@@ -1,0 +1,64 @@
+/** From an order request to the terms of a counselling order. The server prices it, by the checkout popup's own rules. */
+import type { Provenance } from '@/features/counselling/ordering/api'
+import { spanOf } from '@/features/counselling/slots/grid'
+import { amountsOf } from '@/features/money/checkout/prices'
+import { CheckoutKind } from '@/features/money/checkout/purchase'
+import { Kind } from '@/features/money/coupons/kinds'
+import { refuse, type Sent } from '../frame'
+import { vipStateOf } from './buyers'
+import type { Booking } from './calendar'
+import { whyUnbookable } from './consultations'
+import { type Package, type Service, serviceTypeOf, unitPrice } from './counsellors'
+import { couponOf, fits } from './coupons'
+import { type Member, memberById } from './members'
+import { shopOf, storeById } from './stores'
+
+type Fields = Sent<Provenance>
+
+export const NO_OFFER = refuse('该服务不存在或已下架')
+export const OWN_OFFER = refuse('不能购买自己的服务')
+
+export const bookingOf = ({ str_date, detail }: { str_date: string; detail: string }): Booking => ({
+  date: str_date,
+  slots: detail ? detail.split(',') : [],
+})
+
+/** An appointment lasts as long as its slots, whatever the request says of its seconds. */
+export function bookedTerms(service: Service, booking: Booking) {
+  const mode = serviceTypeOf(service)
+  const obstacle = whyUnbookable({ counsellorId: service.counsellorId, mode }, booking)
+  if (obstacle) return refuse(obstacle)
+  const seconds = booking.slots.map(spanOf).reduce((sum, { start, end }) => sum + (end - start) * 60, 0)
+  return { serviceId: service.id, mode, booking, seconds }
+}
+
+export const provenanceOf = (fields: Fields) => ({
+  storeId: storeById(fields.store_id)?.id ?? 0,
+  shopId: shopOf(fields.small_shop_id)?.ownerId ?? 0,
+  referrerId: (memberById(fields.from_id) ?? memberById(fields.sale_id))?.id ?? 0,
+  listenerId: memberById(fields.listener_id)?.id ?? 0,
+  articleId: Number(fields.article_id) || 0,
+  reportId: Number(fields.qingan_id) || 0,
+  fromZone: fields.zone === '1',
+})
+
+/** The list price and the savings of so many units: the member's rate, the first order's, and the coupon last. */
+export function priceOf(offer: Service | Package, units: number, fields: Fields, client: Member) {
+  const isPackage = 'sessions' in offer
+  const price = unitPrice(offer, fields)
+  const { list, discount, first_order, total } = amountsOf({
+    kind: isPackage ? CheckoutKind.setMeal : CheckoutKind.service,
+    item: { price, ready_second: offer.minutes * (isPackage ? offer.sessions : 1) },
+    units,
+    buyer: { vip: vipStateOf(client) },
+  })
+  const terms = { listPrice: list, memberSaving: discount, firstOrderSaving: first_order }
+  if (!Number(fields.bargain_id)) return terms
+
+  const coupon = couponOf(client, fields.bargain_id)
+  const kinds = [isPackage ? Kind.setMeal : Kind.personal, ...(storeById(fields.store_id) ? [Kind.centre] : [])]
+  if (!coupon || !kinds.some(kind => fits(coupon, { kind, fen: total, seller: offer.counsellorId })))
+    return refuse('该优惠券不可用')
+  const worth = coupon.definition.kind === Kind.trial ? price : coupon.definition.value * 100
+  return { ...terms, couponId: coupon.id, couponSaving: Math.min(total, worth) }
+}

@@ -1,0 +1,47 @@
+import { succeeded } from '@/core/answers'
+import { oneAtATime } from '@/core/taps'
+import { same } from '@/platform/basics'
+import { toast, withLoading } from '@/platform/feedback'
+import { pages } from '@/platform/pages'
+import * as api from './api'
+import { PoolMode, PoolStatus, type ReceivingRecord } from './api'
+
+export const Action = { hurry: 2, confirm: 4, cancel: 5, refuse: 9 } as const
+export type PendingOrderAction = (typeof Action)[keyof typeof Action]
+
+const needsSlots = ({ mode }: ReceivingRecord) => !same(mode, PoolMode.package) && !same(mode, PoolMode.group)
+
+/** The buttons of a row; the last is the main one. */
+export function actionsOf({ status, mode, type }: ReceivingRecord) {
+  const inGroup = same(mode, PoolMode.group)
+  const toConfirm = same(status, PoolStatus.toConfirm)
+  const all: [offered: boolean, text: string, action: PendingOrderAction][] = [
+    [same(type, 1) && !same(status, PoolStatus.refunded) && !inGroup, '取消订单', Action.cancel],
+    [toConfirm && (same(type, 2) || inGroup), '拒绝', Action.refuse],
+    [same(status, PoolStatus.toDispatch), '加速派发', Action.hurry],
+    [toConfirm && same(mode, PoolMode.appointment), '预约时间', Action.confirm],
+    [toConfirm && (same(mode, PoolMode.package) || inGroup), '确认', Action.confirm],
+  ]
+  return all.filter(([offered]) => offered).map(([, text, action]) => ({ text, action }))
+}
+
+/** Without a `change` the row leaves the list. */
+const steps = {
+  [Action.hurry]: { ask: api.hurryPending, done: '加急成功', change: { jiaji: api.URGENT } },
+  [Action.confirm]: { ask: api.confirmPending, done: '确认成功', change: undefined },
+  [Action.cancel]: { ask: api.cancelPending, done: '取消成功', change: { status: PoolStatus.refunded } },
+  [Action.refuse]: { ask: api.refusePending, done: '拒绝成功', change: { status: PoolStatus.toDispatch } },
+}
+
+export const pendingOrderActions = (drop: (row: ReceivingRecord) => void) =>
+  oneAtATime(async (row: ReceivingRecord, action: PendingOrderAction) => {
+    if (action === Action.confirm && needsSlots(row)) {
+      const query = { numss: row.num, member_id: row.to_member_id, daitype: row.id }
+      return void pages.open('/pages/counsel/onlineCounsel/selectCounselTime-new', query)
+    }
+    const { ask, done, change } = steps[action]
+    if (!succeeded(await withLoading('加载中', ask({ id: row.id })))) return
+    void toast(done, { icon: 'success' })
+    if (change) Object.assign(row, change)
+    else drop(row)
+  })

@@ -1,0 +1,49 @@
+import { consultations } from '@server/world/consultations'
+import { memberById } from '@server/world/members'
+import { CLIENT, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { confirmPending } from './api'
+
+const LIST = '/pages/trtcMeeting/chatList'
+
+test('a link-mic order gets its room at the first tap, and keeps it', async () => {
+  const app = await startApp(LIST, {}, { as: CLIENT })
+  app.standIn(ROOM_PAGE)
+  await app.tap('连麦解读')
+  const query = app.query()
+  expect(query).toMatchObject({ roomId: expect.stringMatching(/^\d+$/), UserId: '1', mic: '1', camera: 'false' })
+  await app.back()
+  await app.tap('连麦解读')
+  expect([app.query(), app.requests('addGroupListDataNew').length]).toEqual([query, 1])
+})
+
+test('a room that is refused is told, and nothing opens', async () => {
+  const app = await startApp(LIST, {}, { as: CLIENT })
+  for (const order of consultations()) order.secondsLeft = 0
+  await app.tap('连麦解读')
+  expect([app.route(), app.toast()]).toEqual([LIST, '该订单没有服务时长'])
+})
+
+test.for([
+  ['加速派发', '加急成功', /咨询师加急/],
+  ['取消订单', '取消成功', /已退款/],
+  ['拒绝', '拒绝成功', /待派发咨询师.*待派发咨询师/],
+  ['确认', '确认成功', /^(?!.*陪伴计划)/],
+] as const)('"%s" changes its row in place', async ([button, toast, shown]) => {
+  const app = await startApp(LIST, { ist: 1 }, { as: CLIENT })
+  expect([app.text(), app.requests('xunlian')]).toEqual([expect.not.stringMatching(shown), []])
+  await app.tap(button)
+  expect([app.toast(), app.text(), app.requests('confirmedList').length]).toEqual([toast, expect.stringMatching(shown), 1])
+})
+
+test('an appointment is confirmed with its slots, once, and costs nothing more', async () => {
+  const app = await startApp(LIST, { ist: 1 }, { as: CLIENT })
+  await app.tap('预约时间')
+  expect(app.query()).toEqual({ numss: '1', member_id: '2', daitype: '1' })
+
+  const [coins, slot] = [memberById(1)!.coins, { id: 1, str_date: '2026-03-09', detail: '20:00-21:00' }]
+  const answers = [await confirmPending({ id: 1 }), await confirmPending(slot), await confirmPending(slot)]
+  expect([answers.map(({ code }) => code), memberById(1)!.coins]).toEqual([[0, 1, 0], coins])
+  expect(consultations()[0]).toMatchObject({ counsellorId: 2, status: 2, booking: { slots: ['20:00-21:00'] } })
+})

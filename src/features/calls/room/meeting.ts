@@ -1,0 +1,82 @@
+import { reactive, shallowRef, watch } from 'vue'
+import { getUserSig } from '@/core/messaging'
+import { RECONNECTING } from '@/features/calls/talk/talkingPage'
+import type { PlatformError } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import { im } from '@/platform/im'
+import { rtc } from '@/platform/rtc'
+
+export interface RoomParticipant {
+  userId: string
+  userName: string
+  avatarUrl: string
+  isVideoOn?: boolean
+  isVoiceOn?: boolean
+}
+
+/** A room's sound and picture: the own devices, and the others who are there. */
+export function useMeeting(roomId: string) {
+  const media = rtc.room('meeting')
+  const meeting = reactive({
+    others: [] as RoomParticipant[],
+    microphone: false,
+    camera: false,
+    front: true,
+    loudspeaker: true,
+    ownView: shallowRef<HTMLElement | null>(null),
+  })
+
+  const find = (userId: string) => meeting.others.find(other => other.userId === userId)
+
+  /** Adds the member, or what has become known of them. */
+  function note(userId: string, facts: Partial<RoomParticipant> = {}) {
+    if (!find(userId)) meeting.others.push({ userId, userName: '', avatarUrl: '' })
+    Object.assign(find(userId)!, facts)
+  }
+
+  const forget = (userId: string) => void (meeting.others = meeting.others.filter(other => other.userId !== userId))
+
+  media.on('entered', async ({ userId }) => {
+    note(userId)
+    const [profile] = await im.groups.members(roomId, { userIds: [userId] }).catch(() => [])
+    if (profile && find(userId)) note(userId, { userName: profile.nick, avatarUrl: profile.avatar })
+  })
+  media.on('left', ({ userId }) => forget(userId))
+  media.on('audio', ({ userId, on }) => note(userId, { isVoiceOn: on }))
+  media.on('video', ({ userId, on }) => note(userId, { isVideoOn: on }))
+  media.on('reconnecting', () => toast(RECONNECTING))
+
+  const refused = (device: 'microphone' | 'camera') => (error: PlatformError) => {
+    meeting[device] = false
+    void toast(error.message)
+  }
+
+  watch(
+    () => meeting.microphone,
+    on => {
+      media.mute('microphone', !on)
+      if (on) media.microphone(true).catch(refused('microphone'))
+    },
+  )
+  watch([() => meeting.camera, () => meeting.front], ([on, front]) =>
+    media.camera(on ? { view: meeting.ownView, front } : null).catch(refused('camera')),
+  )
+  watch(() => meeting.loudspeaker, media.loudspeaker)
+
+  return Object.assign(meeting, {
+    note,
+    forget,
+    on: media.on,
+    show: media.show,
+    async enter(stillWanted: () => boolean) {
+      const signature = await getUserSig()
+      if (stillWanted()) await media.enter({ roomId, userId: im.userId, signature, role: 'anchor' })
+    },
+    leave() {
+      meeting.microphone = meeting.camera = false
+      media.leave()
+    },
+  })
+}
+
+export type Meeting = ReturnType<typeof useMeeting>

@@ -1,0 +1,261 @@
+import localServer from '@server/index'
+import { consultations, seededSn, Status } from '@server/world/consultations'
+import { memberById, SMS_CODE } from '@server/world/members'
+import { presentIn, roomOf } from '@server/world/rooms'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
+import { moods } from '@test/network'
+import { typePin } from '@test/paying'
+import { group, peer } from '@test/peers'
+import { phone } from '@test/phone'
+import { participant } from '@test/talking'
+import { webRtc } from '@test/webRtc'
+import { describe, expect, test } from 'vitest'
+import { dialLog } from '@/core/api'
+import { logout } from '@/core/session'
+import { enterRoom, ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { countdownText } from './countdown'
+
+const LIST = '/pages/trtcMeeting/chatList'
+const [NEARLY_OVER, BOOKED, LINK_MIC, WITH_SELLER] = [302, 400, 401, 402]
+
+async function open(id: number, o: Start = {}) {
+  const app = await startApp(LIST, {}, { as: CLIENT, ...o })
+  const order = consultations().find(one => one.id === id)!
+  const roomId = String(roomOf(order))
+  const enter = () => enterRoom({ sn: order.sn, roomId, mic: id === LINK_MIC }).then(() => app.wait())
+  await enter()
+
+  /** Somebody else's page: in the group, and unless they only wait, in the meeting too. */
+  async function arrives(userId: string, { waits = false } = {}) {
+    const chat = await peer(userId)
+    const media = participant(userId)
+    await chat.groups.join(roomId)
+    if (!waits) await media.join(roomId)
+    await app.wait()
+    const step = (sending: Promise<unknown>) => sending.then(() => app.wait())
+    return {
+      media,
+      say: (text: string) => step(chat.send(chat.text(group(roomId), text))),
+      notify: (type: number, txt: string) =>
+        step(chat.send(chat.custom(group(roomId), { data: 'the_user', extension: JSON.stringify({ txt, type }) }))),
+      notices: () => chat.heard.received.flatMap(({ type, payload }) => (type === 'TIMCustomElem' ? payload.extension : [])),
+    }
+  }
+  return { app, order, roomId, enter, arrives }
+}
+
+async function running(id: number, o: Start = {}) {
+  const room = await open(id, o)
+  return { ...room, other: await room.arrives(o.as === COUNSELLOR ? '1' : '2') }
+}
+
+async function hangUp(app: App) {
+  await app.tap('挂断')
+  await app.tap('退出咨询室')
+  await app.wait(200)
+}
+
+test('the first waits with closed devices; with the second the room runs, mutes, films and ends', async () => {
+  const { app, order, arrives } = await open(WITH_SELLER)
+  await app.tap('开启视频')
+  await app.wait(1000)
+  await app.back()
+  expect([app.route(), app.toast(), webRtc.devices()]).toEqual([ROOM_PAGE, '咨询还未开始', []])
+  expect(app.text()).toContain('等待时长：00:01')
+
+  const other = await arrives('2')
+  await app.tap('开启视频')
+  expect([other.notices(), webRtc.flows('audio'), webRtc.flows('video')]).toEqual([['{"txt":"咨询室开启","type":3}'], 2, 1])
+  expect(app.text()).toContain('苏静宜(咨询师)')
+  await app.tap('静音')
+  await app.wait(1000)
+  expect(webRtc.flows('audio')).toBe(1)
+
+  await hangUp(app)
+  expect([app.route(), other.media.heard.at(-1), webRtc.devices(), presentIn(order)]).toEqual([LIST, '1 left', ['audio'], ['2']])
+})
+
+test.for<[string, string | undefined, (room: Awaited<ReturnType<typeof running>>) => unknown]>([
+  ['the other leaves', '对方已离开', ({ other }) => other.media.leave()],
+  ['the time is up', '咨询时间已超时', ({ app }) => app.wait(301_000)],
+  ['the order is finished', '会议已结束', ({ app, order }) => ((order.status = Status.finished), app.wait(5000))],
+])('when %s, the room says so and closes', async ([, text, happen]) => {
+  const room = await running(NEARLY_OVER)
+  await happen(room)
+  await room.app.wait()
+  expect(room.app.toast()).toBe(text)
+  await room.app.wait(1000)
+  expect([room.app.route(), webRtc.pairs()]).toEqual([LIST, 0])
+})
+
+test('the end of the login ends the talk', async () => {
+  const { app } = await running(WITH_SELLER)
+  logout()
+  await app.wait()
+  expect([webRtc.pairs(), webRtc.devices()]).toEqual([0, ['audio']])
+})
+
+test('a refused microphone is told, and the room runs on muted', async () => {
+  const { app, arrives } = await open(WITH_SELLER)
+  phone.permissions.microphone = 'refused'
+  await arrives('2', { waits: true })
+  expect([app.toast(), app.text()]).toEqual(['需要麦克风权限', expect.stringContaining('解除静音')])
+})
+
+test('each second is charged once, however often it is reported', async () => {
+  const { app, order } = await running(WITH_SELLER)
+  const before = order.secondsLeft
+  await app.wait(12_000)
+  await dialLog({ sn: order.sn, is_jietong: 1, timelen: 12 })
+  await app.wait(8000)
+  expect(before - order.secondsLeft).toBe(20)
+  const [first, second] = app.requests('add_diallog').map(({ fields }) => fields)
+  expect([first, second!.id]).toMatchObject([{ id: '0', timelen: '5', istype: '9' }, expect.stringMatching(/^[1-9]/)])
+})
+
+test('a latecomer is let in, and the seller may go without ending the room', async () => {
+  const { app, arrives } = await running(WITH_SELLER)
+  const seller = await arrives('3')
+  expect([seller.notices(), webRtc.pairs()]).toEqual([['{"txt":"咨询室开启","type":3}'], 3])
+  seller.media.leave()
+  await app.wait(1000)
+  expect([app.route(), webRtc.pairs()]).toEqual([ROOM_PAGE, 1])
+})
+
+test('opened by its address it asks first, and a stranger stays out', async () => {
+  const app = await startApp(ROOM_PAGE, { roomId: 80_000_402, sn: seededSn(WITH_SELLER), sound: true }, { as: NEWCOMER })
+  expect(app.requests('getRooomInfo')).toEqual([])
+  await app.tap('确定')
+  expect([app.text(), webRtc.devices()]).toEqual([expect.stringContaining('无法进入该咨询室'), []])
+})
+
+test.for(['empty', 'refused', 'garbage', 'offline'] as const)('with a server that is %s one can still leave', async mood => {
+  const { app } = await open(WITH_SELLER, { mood })
+  await app.wait(1000)
+  expect(app.text()).not.toMatch(/undefined|NaN|正在进入/)
+  await hangUp(app)
+  expect([app.route(), app.busy()]).toEqual([LIST, false])
+})
+
+describe('a booked room', () => {
+  test('shows who is there, and starts only at its time', async () => {
+    const { app, arrives } = await open(BOOKED)
+    const other = await arrives('2', { waits: true })
+    expect(app.text()).toMatch(/苏静宜\(咨询师\).*预约开始倒计时：00:05:00/)
+    expect([other.notices(), webRtc.devices()]).toEqual([['{"txt":"预约同步用户第一个用户","type":4}'], []])
+    await app.wait(300_000)
+    expect([other.notices().at(-1), webRtc.devices()]).toEqual(['{"txt":"咨询室开启","type":3}', ['audio']])
+  })
+
+  test("runs the counsellor's clock from the start, and not anew when the client comes", async () => {
+    const { app, arrives } = await open(BOOKED, { as: COUNSELLOR })
+    await app.wait(360_000)
+    expect(webRtc.devices()).toEqual([])
+    await arrives('1')
+    expect([webRtc.pairs(), app.all('.elapsed')[0]?.textContent]).toEqual([1, '01:00'])
+  })
+
+  test.for([
+    [-5, '00:00:00'],
+    [93_784_000, '01天02:03:04'],
+    [366 * 86_400_000, '01天00:00:00'],
+  ] as const)('counts %i ms as %s', ([ms, text]) => expect(countdownText(ms)).toBe(text))
+})
+
+describe('the chat', () => {
+  test('sends no blank text, mirrors the rest, and is there again for who comes back', async () => {
+    const { app, enter, arrives } = await open(BOOKED)
+    const other = await arrives('2', { waits: true })
+    for (const text of ['  ', '您好']) {
+      await app.tap('有什么困扰 . . .')
+      await app.type('说点什么...', text)
+      await app.tap('发送')
+    }
+    await other.say('你好')
+    expect(app.text()).toContain('林晓: 您好咨询师苏静宜: 你好')
+    expect(app.requests('orderGroupChatRecord').filter(({ fields }) => fields.MsgType === 'TIMTextElem')).toHaveLength(1)
+
+    await hangUp(app)
+    await enter()
+    expect(app.text()).toContain('林晓: 您好苏静宜: 你好')
+  })
+
+  test("an offer counts only from the counsellor or the seller, whose id a package's order carries", async () => {
+    const { app, other } = await running(WITH_SELLER)
+    await other.notify(5, '2001_2')
+    await app.tap('立即下单')
+    await app.tap('已阅')
+    await app.tap('立即下单')
+    expect(app.requests('/Package/create_order')[0]?.fields).toMatchObject({ package_id: '2001', sale_id: '3' })
+
+    const counsellors = await running(WITH_SELLER, { as: COUNSELLOR })
+    await counsellors.other.notify(5, '2001_2')
+    expect(counsellors.app.text()).not.toContain('立即下单')
+  })
+
+  test.for([
+    [COUNSELLOR, '推荐', '1001_1'],
+    [ANCHOR, '先锋队', '2001_2'],
+  ])('%s offers through %s', async ([as, button, reference]) => {
+    const { app, arrives } = await open(WITH_SELLER, { as })
+    const client = await arrives('1')
+    await app.tap(button!)
+    await app.tap('发送')
+    expect([app.toast(), client.notices().at(-1)]).toEqual(['发送成功', `{"txt":"${reference}","type":5}`])
+  })
+})
+
+describe('a renewal', () => {
+  test('of a consultation is paid in the box, and the room runs on', async () => {
+    const { app, order, other } = await running(NEARLY_OVER, { world: () => void (memberById(1)!.coins = 1_000_000) })
+    await app.wait(1000)
+    expect(app.text()).toContain('系统将在5分钟后自动挂断电话')
+    for (const button of ['确定', '续费', 'Quarni币支付', '立即支付']) await app.tap(button)
+    await typePin(app)
+    await app.wait(400_000)
+    expect([app.route(), other.notices().at(-1)]).toEqual([ROOM_PAGE, `{"txt":"${order.sn}","type":9}`])
+  })
+
+  test("at the other end counts only for the room's own order", async () => {
+    const { app, order, other } = await running(NEARLY_OVER, { as: COUNSELLOR })
+    await app.wait(7000)
+    await other.notify(9, seededSn(WITH_SELLER))
+    expect(app.all('.elapsed')[0]?.textContent).toBe('00:07')
+    await other.notify(9, order.sn)
+    expect([app.all('.elapsed')[0]?.textContent, app.text()]).toEqual(['00:00', expect.not.stringContaining('续费')])
+  })
+
+  test('of a voice room takes the last of quick steps, once, though the reply is lost', async () => {
+    const { app, order } = await running(LINK_MIC)
+    expect(app.text()).not.toContain('开启视频')
+    for (const button of ['续费', '增加时长', '增加时长']) await app.tap(button)
+    await app.wait(100)
+    expect(app.text()).toMatch(/您的Quarni币余额：500\.00.*合计：45\.00/)
+
+    app.reply('payOrderNew', fields =>
+      localServer
+        .fetch(new Request('http://local/admin/api/Tarot/payOrderNew', { method: 'POST', body: new URLSearchParams(fields) }))
+        .then(moods.offline),
+    )
+    await app.tap('确认续费')
+    expect([app.toast(), memberById(1)!.coins, order.secondsLeft]).toEqual(['续费成功', 45_500, 1500])
+  })
+
+  test.for([
+    ['a payment app renews', {}, ['确认充值并支付', '确认支付'], '1500', '续费成功', 900],
+    ['the store only tops up', { device: 'ios' }, ['30', '确认充值', '确认支付'], '3000', '支付成功', 600],
+  ] as const)('without coins, %s', async ([, search, taps, amount, toast, secondsLeft]) => {
+    const { app, order } = await running(LINK_MIC, { search, world: () => void (memberById(1)!.coins = 0) })
+    for (const button of ['续费', ...taps]) await app.tap(button)
+    expect([app.requests('add_amount')[0]?.fields.amount, app.toast(), order.secondsLeft]).toEqual([amount, toast, secondsLeft])
+  })
+
+  test('paid with a saved card, a top-up renews nothing by itself', async () => {
+    const { app } = await running(LINK_MIC, { world: () => void (memberById(1)!.coins = 0) })
+    for (const button of ['续费', '招商银行', '确认充值并支付', '获取验证码']) await app.tap(button)
+    await app.type('6位短信验证码', SMS_CODE)
+    await app.tap('确认')
+    await app.wait(800)
+    expect([app.toast(), memberById(1)!.coins, app.requests('createOrderNew')]).toEqual(['支付成功', 1500, []])
+  })
+})

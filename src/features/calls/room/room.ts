@@ -1,0 +1,236 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { isOk, quietly, succeeded } from '@/core/answers'
+import { dialLog } from '@/core/api'
+import { type Numeric, viaLive } from '@/core/endpoints'
+import { handleLogin } from '@/core/messaging'
+import { currentMember } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { pause } from '@/core/time'
+import { remindOtherParty } from '@/features/calls/roomEntry/api'
+import { allowances } from '@/features/calls/talk/allowances'
+import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
+import { useTalkingPage } from '@/features/calls/talk/talkingPage'
+import { type Off, type PlatformError, same } from '@/platform/basics'
+import { events } from '@/platform/events'
+import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
+import { im, ImCode, type ImProfile } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import { BOOKED, reportEntry, reportExit, roomRecord, type RoomRecord } from './api'
+import { countdownText } from './countdown'
+import { useMeeting } from './meeting'
+import { Notice, useRoomMessages } from './messages'
+
+const CAMERA_AFTER = 500
+const LEAVES_AFTER = 600
+const BACK_AFTER = 150
+/** A line that is down must not keep anybody in the room. */
+const QUIT_AWAITED = 2000
+
+/** The consultation room, from joining its group to leaving the page. */
+export function useRoom() {
+  const page = usePage()
+  const { roomId = '', sn = '' } = page.query
+  const voiceOnly = same(page.query.mic, 1)
+  const talkingPage = useTalkingPage()
+  const stage = ref<'entering' | 'waiting' | 'running' | 'over'>('entering')
+  /** Why the room couldn't be entered. */
+  const failure = ref('')
+  const record = ref<Partial<RoomRecord>>({})
+  const notice = ref<string>()
+  /** Until a booked room starts; none once it has. */
+  const countdown = ref<string>()
+  const meeting = useMeeting(roomId)
+  let stopCountdown: Off | undefined
+  let logId: Numeric = 0
+  let present = false
+
+  const is = (role: 'to_member_id' | 'from_id', memberId: unknown = currentMember()?.id) => same(record.value[role], memberId)
+  const isOver = () => stage.value === 'over'
+  const introduce = ({ userID, nick, avatar }: ImProfile) => meeting.note(userID, { userName: nick, avatarUrl: avatar })
+
+  const clock = useTalkClock({
+    sn,
+    allowance: voiceOnly ? allowances.voiceRoom : allowances.room,
+    overLiveRoad: true,
+    remind: text => (notice.value = text),
+    timeUp: () => endWith(TIME_IS_UP, { ms: 4000 }),
+    async log(timelen) {
+      const answer = await quietly(viaLive(dialLog)({ sn, timelen, is_jietong: 1, istype: 9, id: logId }))
+      if (answer && isOk(answer)) logId = answer.id ?? logId
+    },
+  })
+
+  const announceOpen = () => messages.notify(Notice.open, '咨询室开启')
+
+  const messages = useRoomMessages(roomId, () => record.value, {
+    joined(member) {
+      if (stage.value === 'running') return void announceOpen()
+      if (isOver()) return
+      void toast(`${member.nick}进入咨询室`)
+      if (!countdown.value) return void enterMeeting()
+      void quietly(reportEntry({ sn }))
+      introduce(member)
+      void messages.notify(Notice.present, '预约同步用户第一个用户')
+    },
+    quit: ({ userID }) => stage.value === 'waiting' && meeting.forget(userID),
+    notice(type, txt, from) {
+      if (type === Notice.open) void enterMeeting()
+      if (type === Notice.present && countdown.value) introduce(from)
+      if (type === Notice.renewed && txt === sn) renewed()
+    },
+  })
+
+  const enterMeeting = oneAtATime(async () => {
+    if (stage.value === 'running' || isOver()) return
+    try {
+      await meeting.enter(() => !isOver())
+    } catch (error) {
+      return void (isOver() || toast((error as PlatformError).message))
+    }
+    if (isOver()) return
+    stage.value = 'running'
+    meeting.microphone = true
+    endCountdown()
+    void announceOpen()
+    clock.start()
+    talkingPage.stayAlive()
+    if (page.query.camera === 'true' && !voiceOnly) page.later(CAMERA_AFTER, () => (meeting.camera = !isOver()))
+  })
+
+  function endCountdown() {
+    stopCountdown?.()
+    countdown.value = undefined
+  }
+
+  /** At the booked start the client goes in; the counsellor's time runs from then, whether or not the client comes. */
+  function countDown(start: number) {
+    countdown.value = countdownText(start - Date.now())
+    stopCountdown = page.every(1000, () => {
+      countdown.value = countdownText(start - Date.now())
+      if (Date.now() < start) return
+      endCountdown()
+      if (is('to_member_id')) clock.start()
+      else void enterMeeting()
+    })
+  }
+
+  async function readRecord() {
+    const answer = await quietly(roomRecord({ sn }))
+    if (!answer || !isOk(answer)) return
+    record.value = { ...answer.data }
+    if (answer.msg) messages.welcome(answer.msg)
+  }
+
+  const join = oneAtATime(async () => {
+    failure.value = ''
+    void clock.readTime()
+    // The record first: without it, the other's arrival would start a booked room early.
+    await Promise.all([readRecord(), handleLogin(currentMember())])
+    if (isOver()) return
+    try {
+      present = true
+      if ((await im.groups.join(roomId)) === 'waiting' || stage.value !== 'entering') return
+    } catch (error) {
+      const { code, message } = error as PlatformError
+      if (code === ImCode.groupFull) void toast('群成员数量已满')
+      failure.value = code === ImCode.noRight || code === ImCode.noSuchGroup ? '无法进入该咨询室' : message
+      return
+    }
+    stage.value = 'waiting'
+    void quietly(reportEntry({ sn }))
+    void messages.loadOlder()
+    clock.count()
+    if (page.query.sound === 'true') meeting.microphone = true
+    const { advisory_type, status, s_starttime } = record.value
+    if (same(advisory_type, BOOKED) && !same(status, 1)) countDown(Number(s_starttime) * 1000)
+  })
+
+  function stop() {
+    stage.value = 'over'
+    notice.value = undefined
+    clock.stop()
+    endCountdown()
+    meeting.leave()
+  }
+
+  async function quit() {
+    stop()
+    if (!present || !currentMember()) return
+    present = false
+    void quietly(reportExit({ sn }))
+    await quietly(im.groups.quit(roomId))
+  }
+
+  async function exit() {
+    await withLoading('退出中', Promise.race([quit(), pause(QUIT_AWAITED)]))
+    page.later(BACK_AFTER, talkingPage.leave)
+  }
+
+  function endWith(text: string, how: ToastOptions = {}, after = LEAVES_AFTER) {
+    stop()
+    void toast(text, how)
+    page.later(after, exit)
+  }
+
+  function renewed() {
+    notice.value = undefined
+    clock.readAnew()
+  }
+
+  meeting.on('entered', () => quietly(reportEntry({ sn })))
+  meeting.on('left', ({ userId }) => {
+    const onlySells = is('from_id', userId) && !is('to_member_id', userId)
+    if (!onlySells || !meeting.others.length) endWith('对方已离开', { ms: 3000, mask: true })
+  })
+  meeting.on('closed', () => endWith('会议已结束', {}, 800))
+  meeting.on('lost', () => endWith('网络连接失败'))
+  meeting.on('kickedOut', () => {
+    // The member's place in the group now belongs to their other tab.
+    present = false
+    endWith('您已在别处进入咨询室')
+  })
+
+  // After an expired token the page is only hidden.
+  events.on('login_ended', exit)
+  page.onBack(() => true)
+  page.onLoad(async () => (await talkingPage.isWanted('现在进入咨询室吗？')) && join())
+  onScopeDispose(quit)
+
+  return reactive({
+    roomId,
+    sn,
+    voiceOnly,
+    stage,
+    failure,
+    record,
+    notice,
+    countdown,
+    clock,
+    meeting,
+    messages,
+    is,
+    join,
+    exit,
+    /** Who stands in the main slot: the other party rather than the seller. */
+    other: computed(() => meeting.others.find(({ userId }) => !is('from_id', userId)) ?? meeting.others[0]),
+
+    whileRunning:
+      <Args extends unknown[]>(act: (...args: Args) => unknown) =>
+      (...args: Args) =>
+        stage.value === 'running' ? act(...args) : toast('咨询还未开始'),
+
+    /** A renewal has been paid at this end. */
+    async announceRenewal() {
+      renewed()
+      await messages.notify(Notice.renewed, sn)
+    },
+
+    remindOther: oneAtATime(async () => {
+      if (stage.value === 'running' && meeting.others.length) return toast('对方已在咨询室')
+      const answer = await withLoading('加载中', viaLive(remindOtherParty)({ sn }))
+      if (same(answer.code, 2) || succeeded(answer)) notice.value = answer.msg
+    }),
+  })
+}
+
+export type Room = ReturnType<typeof useRoom>

@@ -1,0 +1,43 @@
+import { signedIn } from '@/core/session'
+import type { Off } from '@/platform/basics'
+import { device } from '@/platform/device'
+import { modal } from '@/platform/feedback'
+import { createAudio } from '@/platform/media'
+import { pages, usePage } from '@/platform/pages'
+import { HOME } from '@/platform/pageTable'
+
+export const RECONNECTING = '网络不佳，正在重新连接'
+
+const SILENCE = '/static/audio/sli.mp3'
+const SILENCE_WAITS_ON_IOS = 3000
+
+/** What the room and the two call pages have in common. The screen stays on while one of them is open. */
+export function useTalkingPage() {
+  const page = usePage()
+  const silence = createAudio()
+  device.keepAwake()
+
+  /** At once, or when the page comes to the front again: a page opened over it is left alone. */
+  function leave(how: () => unknown = () => (pages.stack().length > 1 ? pages.back() : pages.switchTab(HOME))) {
+    if (page.isOnTop()) return void how()
+    const off: Off = page.onShow(() => (off(), how()))
+  }
+
+  return {
+    leave,
+
+    /** Whether the microphone may open. Unless a button of the app has opened the page, it asks; a no leaves the page. */
+    async isWanted(question: string) {
+      if (!signedIn()) return false
+      if (page.note.byTap || (await modal({ text: question })) === 'ok') return true
+      leave()
+      return false
+    },
+
+    /** A phone lets an app go on in the background only while it plays something. */
+    stayAlive() {
+      Object.assign(silence, { src: SILENCE, loop: true })
+      page.later(device.platform === 'ios' ? SILENCE_WAITS_ON_IOS : 0, silence.play)
+    },
+  }
+}

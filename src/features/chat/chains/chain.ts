@@ -1,0 +1,127 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { listOf, succeeded } from '@/core/answers'
+import { useLoading } from '@/core/loading'
+import { currentMember } from '@/core/session'
+import { oneAtATime, throttle } from '@/core/taps'
+import { pause } from '@/core/time'
+import { ownNick } from '@/features/chat/groups/changes'
+import { sendCard } from '@/features/chat/sending/send'
+import { toGroup } from '@/features/chat/sending/targets'
+import { same } from '@/platform/basics'
+import { actionSheet, modal, toast, withLoading } from '@/platform/feedback'
+import type { ImMessage } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import { readJson } from '@/platform/routes'
+import { chainDetail, createChain, deleteChainEntry, editChainEntry, type Entry, joinChain } from './api'
+import { postChainTip, rewriteCard } from './posting'
+import { cardOf, chainTip, GENERAL, KINDS } from './rules'
+
+const JOINING = 3
+
+export const isMine = ({ member_id }: Pick<Entry, 'member_id'>) => same(member_id, currentMember()?.id)
+const newEntry = (content: string): Entry => ({ nickname: ownNick(), member_id: currentMember()?.id ?? '', content })
+
+/** A word chain as its page shows it: a new one, or the one of the route's `id`, to join or to read. */
+export function useChain() {
+  const page = usePage()
+  const { group_id = '', id: relay_id, type } = page.query
+  const card = (page.note.info as ImMessage | undefined) ?? readJson<ImMessage>(page.query.info)
+
+  const tab = ref(0)
+  const kind = computed(() => KINDS[tab.value] ?? GENERAL)
+  const title = ref('')
+  /** The entry that the member is filling in. */
+  const draft = ref(relay_id ? undefined : newEntry(''))
+
+  watch(kind, preset => {
+    title.value = preset.title
+    draft.value = newEntry(preset.reply)
+  })
+
+  const record = useLoading(
+    () => chainDetail({ relay_id: relay_id!, group_id }),
+    ({ data }) => (data?.id ? { ...data, join: listOf(data.join) } : undefined),
+  )
+
+  watch(
+    () => record.value,
+    (chain, before) => {
+      if (!chain) return
+      title.value = chain.content
+      if (before || !same(type, JOINING)) return
+      const preset = same(chain.type, GENERAL.type) ? '' : (chain.join[0]?.content ?? '')
+      // The card that offered joining may be older than the member's own entry.
+      draft.value = { ...(chain.join.find(isMine) ?? newEntry(preset)) }
+    },
+  )
+  if (relay_id) page.onLoad(record.again)
+
+  const entries = computed(() => {
+    const saved = record.value?.join ?? []
+    const own = draft.value
+    if (!own) return saved
+    return own.record_id ? saved.map(entry => (same(entry.record_id, own.record_id) ? own : entry)) : [...saved, own]
+  })
+
+  async function create({ content }: Entry) {
+    const made = await createChain({ content: title.value, type: kind.value.type, joinContent: content })
+    if (!succeeded(made)) return false
+    const detail = await chainDetail({ relay_id: made.relay_id ?? '', group_id })
+    return succeeded(detail) && !!detail.data && !!(await sendCard(toGroup(group_id), cardOf(detail.data)))
+  }
+
+  async function renewCard() {
+    await record.again()
+    if (record.state === 'ready' && record.value) return rewriteCard(card, record.value)
+    void toast(record.failure)
+    return false
+  }
+
+  async function save(own: Entry) {
+    const { record_id, content: joinContent } = own
+    const fields = { relay_id: relay_id!, joinContent }
+    const content = title.value === record.value?.content ? undefined : title.value
+    if (!succeeded(await (record_id ? editChainEntry({ ...fields, record_id, content }) : joinChain(fields)))) return false
+    await postChainTip(group_id, chainTip(ownNick(), title.value, joinContent))
+    const renewed = await renewCard()
+    own.record_id ??= record.value?.join.find(isMine)?.record_id
+    return renewed
+  }
+
+  const send = oneAtATime(async () => {
+    if (!draft.value || !(await withLoading('', (relay_id ? save : create)(draft.value)))) return
+    void toast(relay_id ? '接龙成功' : '发送成功')
+    await pause(300)
+    page.close()
+  })
+
+  async function remove({ record_id = '' }: Entry) {
+    if (!succeeded(await deleteChainEntry({ relay_id: relay_id!, record_id }))) return
+    draft.value = undefined
+    if (await renewCard()) void toast('删除成功')
+  }
+
+  async function choose(entry: Entry) {
+    if (!isMine(entry)) return toast('仅发起者可操作')
+    const chosen = await actionSheet(['编辑接龙', '删除接龙'])
+    if (chosen === 0) {
+      draft.value = { ...entry }
+      void toast('请修改接龙内容')
+    }
+    if (chosen === 1 && (await modal({ title: '提示', text: '确定要删除这条接龙吗？' })) === 'ok')
+      await withLoading('', remove(entry))
+  }
+
+  return reactive({
+    isNew: !relay_id,
+    tab,
+    kind,
+    title,
+    draft,
+    record,
+    entries,
+    send: throttle(send, 1000),
+    /** Only among the results does a row take taps. */
+    choose: relay_id && !same(type, JOINING) ? choose : undefined,
+  })
+}

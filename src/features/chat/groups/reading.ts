@@ -1,0 +1,49 @@
+/** Messaging, asked the way a server is asked: so that the one judge, the loaders and the lists serve it too. */
+import type { Answer } from '@/core/endpoints'
+import { NO_CONNECTION, useLoading } from '@/core/loading'
+import { handleLogin } from '@/core/messaging'
+import { currentMember } from '@/core/session'
+import { PlatformError } from '@/platform/basics'
+import { type GroupProfile, im, ImCode } from '@/platform/im'
+import { hasToken } from '@/platform/storage'
+
+const MOST_LISTED = 500
+
+/** What a page says for each code of a failure, and for any other. */
+type Words = { [code: number]: string; otherwise?: string }
+
+/** A failure becomes a refusal with its code. A page that a link has opened waits for the messaging login. */
+export async function askIm<T>(work: () => Promise<T>, words: Words = {}): Promise<Answer<{ data: T }>> {
+  if (!hasToken()) return { code: -1, msg: '未登录' }
+  try {
+    await handleLogin(currentMember())
+    return { code: 1, data: await work() }
+  } catch (error) {
+    if (!(error instanceof PlatformError)) throw error
+    const code = Number(error.code)
+    const unreachable = code === ImCode.loginInvalid || code === ImCode.lineDown
+    return { code, msg: unreachable ? NO_CONNECTION : (words[code] ?? words.otherwise ?? error.message) }
+  }
+}
+
+/** A failure stands in the place of what is missing, without a toast. */
+export const IN_PLACE = { refused() {} }
+
+export const useImReading = <T>(read: () => Promise<T>) =>
+  useLoading(
+    () => askIm(read),
+    answer => answer.data,
+    IN_PLACE,
+  )
+
+export const requestsTo = async (groupID: string) => (await im.groups.requests()).filter(one => one.groupID === groupID)
+
+export async function groupWithMembers(groupID: string, count = MOST_LISTED) {
+  const [group, members] = await Promise.all([im.groups.profile(groupID), im.groups.members(groupID, { offset: 0, count })])
+  return { group, members }
+}
+
+export const isOwner = ({ selfInfo }: GroupProfile) => selfInfo.role === 'Owner'
+export const isLeader = (group: GroupProfile) => isOwner(group) || group.selfInfo.role === 'Admin'
+export const membersMayInvite = ({ fields }: GroupProfile) => fields.GroupInvitation === 'true'
+export const sizeText = ({ memberCount, maxMemberCount }: GroupProfile) => `群成员(${memberCount}/${maxMemberCount})`

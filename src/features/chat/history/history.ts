@@ -1,0 +1,146 @@
+/** The messages of one open conversation: its pages, and what arrives, changes and is withdrawn meanwhile. */
+import { shallowReactive } from 'vue'
+import { quietly, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { currentMember } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { outbox, outboxNews } from '@/features/chat/sending/outbox'
+import { emitter, PlatformError } from '@/platform/basics'
+import { events } from '@/platform/events'
+import { toast } from '@/platform/feedback'
+import { im, type ImMessage, Mark } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import { type MessageRow, type MirrorRow, revokeRecord } from './api'
+import { asWithdrawn, isMessage, notAmong, senderName, withNewest } from './rows'
+import type { Source } from './sources'
+
+const FROM_CHAIN_PAGE = 369369
+
+export type ChatHistory = ReturnType<typeof useHistory>
+
+export function useHistory(conversationID: string) {
+  const page = usePage()
+  const { on, emit } = emitter<{ wantsEnd: [] }>()
+  const isHere = (message: ImMessage) => message.conversationID === conversationID
+  const history = shallowReactive({
+    conversationID,
+    /** Oldest first. */
+    rows: [...outbox.values()].map(({ message }) => message).filter(isHere) as MirrorRow[],
+    /** The newest page has come. */
+    loaded: false,
+    isCompleted: false,
+    busy: false,
+    /** Why the page that was asked for last didn't come. */
+    failure: '',
+    on,
+    toEnd: () => emit('wantsEnd'),
+    newest,
+    older,
+    append,
+    change,
+    remove,
+    revoke: oneAtATime(revoke, row => row.ID),
+  })
+
+  let source: Source | undefined
+  let cursor: Numeric = ''
+  let pageNum = 1
+  let question = 0
+  let watched = true
+  page.onShow(() => (watched = true))
+  page.onHide(() => (watched = false))
+
+  /** Nothing when it has failed, or a later question has overtaken it. */
+  async function ask(from: Source, ...which: Parameters<Source['page']>) {
+    const mine = ++question
+    Object.assign(history, { busy: true, failure: '' })
+    const given = await from.page(...which).catch((error: unknown) => {
+      if (error instanceof PlatformError) return error
+      throw error
+    })
+    if (mine !== question) return
+    history.busy = false
+    if (given instanceof PlatformError) return void (history.failure = given.message)
+    for (const { ID } of given.rows) outbox.delete(ID)
+    if (watched) from.pageRead(given.rows, !which[0])
+    return given
+  }
+
+  async function newest(from = source) {
+    if (!from) return
+    source = from
+    const settled = new Set(history.rows.filter(({ ID }) => !outbox.has(ID)).map(({ ID }) => ID))
+    const given = await ask(from, '')
+    if (!given) return
+    const { rows, keptOlder } = withNewest(history.rows, given.rows, given.isCompleted, ({ ID }) => !settled.has(ID))
+    const moved = rows.at(-1)?.ID !== history.rows.at(-1)?.ID || !history.loaded
+    Object.assign(history, { rows, loaded: true })
+    if (!keptOlder) [cursor, pageNum, history.isCompleted] = [given.cursor, 1, given.isCompleted]
+    if (moved) history.toEnd()
+  }
+
+  async function older() {
+    if (!source || !history.loaded || history.busy || history.isCompleted) return
+    const given = await ask(source, cursor, pageNum + 1)
+    if (!given) return
+    cursor = given.cursor
+    pageNum++
+    Object.assign(history, { rows: [...notAmong(given.rows, history.rows), ...history.rows], isCompleted: given.isCompleted })
+  }
+
+  function append(...messages: MirrorRow[]) {
+    const added = notAmong(messages, history.rows)
+    if (!added.length) return
+    history.rows = [...history.rows, ...added]
+    history.toEnd()
+  }
+
+  function change(id: string, next: (row: MessageRow) => MirrorRow) {
+    history.rows = history.rows.map(row => (row.ID === id && isMessage(row) ? next(row) : row))
+  }
+
+  function remove(row: MessageRow) {
+    history.rows = history.rows.filter(({ ID }) => ID !== row.ID)
+    void quietly(im.remove(row.info ?? row))
+  }
+
+  const ownName = () => currentMember()?.nickname ?? ''
+
+  async function revoke(row: MessageRow) {
+    const where = row.conversationType === 'GROUP' ? ({ type: 1, group_id: row.to } as const) : ({ type: 2 } as const)
+    if (!succeeded(await revokeRecord({ id: row.ID, param: JSON.stringify({ isRevoked: true }), ...where }))) return
+    await im.revoke(row.info ?? row)
+    change(row.ID, listed => asWithdrawn(listed, ownName()))
+    void toast('撤回成功')
+  }
+
+  im.on('received', batch => {
+    const arrivals = batch.filter(isHere)
+    if (!source || !arrivals.length) return
+    // What arrives under another page, or while the app is in the back, is read when the chat shows again.
+    if (watched) {
+      void quietly(im.markRead(conversationID))
+      source.arrivalsRead(arrivals)
+    }
+    append(...arrivals.filter(source.shows))
+  })
+
+  im.on('modified', batch => {
+    for (const changed of batch.filter(isHere)) {
+      const { isPeerRead, readReceiptInfo, payload, cloudCustomData } = changed
+      const isChain = changed.type === 'TIMCustomElem' && changed.payload.data === 'wordChain'
+      const news = { isPeerRead, readReceiptInfo, ...(isChain && { payload }), ...(cloudCustomData === Mark.burnt && { cloudCustomData }) }
+      change(changed.ID, row => ({ ...row, ...news }) as MessageRow)
+    }
+  })
+
+  im.on('revoked', batch => {
+    for (const { ID, nick, nameCard } of batch.filter(isHere))
+      change(ID, row => asWithdrawn(row, nick || nameCard || (row.flow === 'out' ? ownName() : senderName(row))))
+  })
+
+  outboxNews.on('sent', sent => isHere(sent) && change(sent.ID, row => ({ ...sent, isPeerRead: row.isPeerRead || sent.isPeerRead })))
+  events.on('updeta_datas', ({ message, online_in }) => online_in === FROM_CHAIN_PAGE && isHere(message) && append(message))
+
+  return history
+}

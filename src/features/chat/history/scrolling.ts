@@ -1,0 +1,41 @@
+import { nextTick, ref, useTemplateRef, watch } from 'vue'
+import type { VirtualizerHandle } from 'virtua/vue'
+import type { ChatHistory } from './history'
+
+/** In px. */
+const NEAR_END = 40
+const NEAR_TOP = 400
+
+/** Keeps the list at its end until the reader scrolls up, and asks for older pages before they reach the top. */
+export function useScrolling(history: ChatHistory) {
+  const scroller = useTemplateRef<HTMLElement>('scroller')
+  const list = useTemplateRef<VirtualizerHandle>('list')
+  /** The rows that came last stand before the others. */
+  const shift = ref(false)
+  let atEnd = true
+  let lastOffset = 0
+
+  async function toEnd() {
+    atEnd = true
+    await nextTick()
+    list.value?.scrollToIndex(history.rows.length - 1, { align: 'end' })
+  }
+
+  function scrolled(offset: number) {
+    const { scrollHeight = 0, clientHeight = 0 } = scroller.value ?? {}
+    // Rows that grow move the end away too: only a move upwards is the reader's.
+    if (scrollHeight - clientHeight - offset < NEAR_END) atEnd = true
+    else if (offset < lastOffset) atEnd = false
+    if (offset < NEAR_TOP && offset < lastOffset && !history.failure) void history.older()
+    lastOffset = offset
+  }
+
+  watch(
+    () => history.rows,
+    (rows, before) => (shift.value = rows[0]?.ID !== before[0]?.ID && rows.at(-1)?.ID === before.at(-1)?.ID),
+    { flush: 'sync' },
+  )
+  history.on('wantsEnd', toEnd)
+
+  return { shift, scrolled, resized: () => void (atEnd && toEnd()) }
+}

@@ -1,0 +1,51 @@
+import { sendNotice } from '@server/world/notices'
+import { CLIENT, startApp } from '@test/app'
+import { giveNotices } from '@test/notices'
+import { expect, test } from 'vitest'
+
+const NOTICES = '/pages/min/message/index'
+
+test('reading the notices clears the badge, and 40 of them take two requests', async () => {
+  const app = await startApp('/pages/min/index', {}, { as: CLIENT, world: () => giveNotices(1, 40) })
+  expect(app.badge(4)).toBe('40')
+  await app.open(NOTICES)
+  await app.scrollToEnd()
+  await app.scrollToEnd()
+  expect([app.badge(4), app.all('article').length]).toEqual([null, 40])
+  expect(app.requests('notice_log').map(({ fields }) => [fields.page, fields.num])).toEqual([
+    ['1', '20'],
+    ['2', '20'],
+  ])
+})
+
+test.for([
+  [1, '/pages/min/order/index'],
+  [33, '/pages/vipinfo/index/index'],
+  [6, NOTICES],
+] as const)('a link of type %i leads to %s', async ([location_type, route]) => {
+  const lists = [
+    { id: 1, location_tip: '去看看', location_type },
+    { id: 2, title: '无链接', location_tip: null },
+  ]
+  const app = await startApp(
+    NOTICES,
+    {},
+    { as: CLIENT, replies: { notice_log: { code: 1, response_data: { count: 2, lists } } } },
+  )
+  app.standIn('/pages/min/order/index', '/pages/vipinfo/index/index')
+  expect([app.text().includes('订单信息'), app.all('.link').length]).toEqual([true, 1])
+  await app.tap('去看看')
+  expect(app.route()).toBe(route)
+})
+
+test('a notice’s text stays text, and only its own member reads it', async () => {
+  const world = () => sendNotice(1, { text: '<b>小林</b>关注了你' })
+  expect((await startApp(NOTICES, {}, { as: CLIENT, world })).text()).toContain('<b>小林</b>关注了你')
+  const other = await startApp('/pages/min/message/systemMessage', { id: 6 }, { as: CLIENT })
+  expect(other.text()).toContain('消息不存在')
+})
+
+test('an announcement’s escaped markup shows with its picture', async () => {
+  const app = await startApp('/pages/min/message/announcement', {}, { as: CLIENT })
+  expect([app.all('.rich-text img').length, app.text()]).toEqual([1, expect.stringContaining('公告信息')])
+})

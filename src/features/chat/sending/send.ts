@@ -1,0 +1,71 @@
+/** The one road of every message into a chat: sent through messaging, recorded on the mirror, announced by a push. */
+import { quietly, succeeded } from '@/core/answers'
+import { handleLogin } from '@/core/messaging'
+import { currentMember } from '@/core/session'
+import { PlatformError } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import { im, ImCode, type ImMessage, Mark, type Target } from '@/platform/im'
+import { chatPush, recordGroupMessage, recordPairMessage } from './api'
+import type { ChatCustomMessage } from './cards'
+import { CHAT } from './targets'
+
+const TITLE = 'Quarnivox消息'
+const SHARED_KINDS = ['share', 'coupon']
+
+/** What only the chat window knows. */
+export interface FromWindow {
+  position: string
+  groupName?: string
+}
+
+/** Asks for a notice to the receivers. Nobody waits for it. */
+export function pushNotice(message: ImMessage, { position, groupName }: FromWindow = { position: 'chatsa' }) {
+  const { to, from, nick, conversationID, conversationType } = message
+  const inGroup = conversationType === 'GROUP'
+  void quietly(
+    chatPush({
+      ...(inGroup ? { group_id: to } : { id: to }),
+      title: (inGroup ? groupName : nick) || TITLE,
+      content: '你收到了一条Quarnivox消息',
+      force: true,
+      position,
+      open_url: `${CHAT}?conversationID=${inGroup ? conversationID : `C2C${from}`}`,
+    }),
+  )
+}
+
+function record(message: ImMessage) {
+  const { ID, to, type, payload } = message
+  const whole = JSON.stringify(message)
+  if (message.conversationType !== 'GROUP') return recordPairMessage({ prams: whole })
+  const shared = type === 'TIMCustomElem' && SHARED_KINDS.includes(payload.data)
+  return recordGroupMessage({ group_id: to, MsgType: type, MsgContent: JSON.stringify(payload), ID, info: shared ? undefined : whole })
+}
+
+/**
+ * Gives the message as it was sent, and rejects when it wasn't; sending it again never doubles it.
+ * The chat window's push goes out before the send, that of any other page after it.
+ */
+export async function deliver(message: ImMessage, fromWindow?: FromWindow) {
+  if (fromWindow) pushNotice(message, fromWindow)
+  const sent = await im.send(message)
+  void quietly(record(sent)).then(answer => answer && fromWindow && succeeded(answer))
+  if (!fromWindow) pushNotice(sent)
+  return sent
+}
+
+/** Why a message didn't go, for the person who wrote it. Any fault but a refusal or a lost line stays one. */
+export function whyNotSent(error: unknown) {
+  if (!(error instanceof PlatformError)) throw error
+  return error.code === ImCode.muted ? '已被禁言' : error.message || '发送失败'
+}
+
+/** For every page but the chat window: the sent message, or `undefined` and the person has been told. A card never burns. */
+export async function sendCard(to: Target, card: ChatCustomMessage) {
+  try {
+    await handleLogin(currentMember())
+    return await deliver(im.custom(to, card, { mark: Mark.keep }))
+  } catch (error) {
+    void toast(whyNotSent(error))
+  }
+}

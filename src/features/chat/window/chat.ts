@@ -1,0 +1,125 @@
+/** One open chat: who it is with, what it shows, and the way out for what is written in it. */
+import { onScopeDispose, shallowReactive } from 'vue'
+import { quietly, SILENT, succeeded } from '@/core/answers'
+import { knownMember } from '@/core/memberRecord'
+import { handleLogin } from '@/core/messaging'
+import { currentMember, signedIn } from '@/core/session'
+import { useHistory } from '@/features/chat/history/history'
+import { systemSource } from '@/features/chat/history/sources'
+import { outboxNews, post } from '@/features/chat/sending/outbox'
+import { presenceKey, targetOf } from '@/features/chat/sending/targets'
+import { PlatformError, same } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import { type Conversation, im, ImCode, type ImMessage, SYSTEM_CONVERSATION, SystemNote } from '@/platform/im'
+import { pages, usePage } from '@/platform/pages'
+import { settings } from '@/platform/settings'
+import { hasToken } from '@/platform/storage'
+import { enterPresence, leavePresence } from './api'
+import { BARRED, useGroup } from './group'
+import { usePair } from './pair'
+
+const CONVERSATIONS = '/TUIKit/TUI-Conversation/conversation/conversation'
+const ENDINGS: Partial<Record<number, keyof typeof BARRED>> = { [SystemNote.expelled]: 'removed', [SystemNote.dismissed]: 'disbanded' }
+
+export type Chat = ReturnType<typeof useChat>
+
+export function useChat() {
+  const page = usePage()
+  const { conversationID = '', isTarot, type = 0 } = page.query
+  const to = targetOf(conversationID)
+  const isSystem = conversationID === SYSTEM_CONVERSATION
+  const history = useHistory(conversationID)
+  const pair = to?.type === 'C2C' ? usePair(to.id, type, history) : undefined
+  const group = to?.type === 'GROUP' ? useGroup(to.id, same(isTarot, 1), history) : undefined
+
+  const chat = shallowReactive({
+    to,
+    history,
+    pair,
+    group,
+    quota: (pair ?? group)?.quota,
+    exists: !!to || isSystem,
+    isService: !!pair && same(to?.id, settings.serviceAccount),
+    conversation: undefined as Conversation | undefined,
+    title() {
+      const { remark, userProfile, groupProfile } = chat.conversation ?? {}
+      if (isSystem) return '通知'
+      return chat.conversation ? (pair ? remark || userProfile?.nick : groupProfile?.name) || to?.id : ''
+    },
+    send(message: ImMessage) {
+      chat.quota?.spend()
+      history.append(message)
+      return chat.resend(message)
+    },
+    resend: (message: ImMessage) => post(message, { position: position(), groupName: chat.conversation?.groupProfile?.name }),
+    /** A chat that a link has opened has no page below it. */
+    leave: () => (pages.stack().length > 1 ? page.close() : page.isOnTop() && pages.replace(CONVERSATIONS)),
+  })
+
+  const position = () => (to ? presenceKey(currentMember()?.id ?? '', to) : '')
+  const tellPresence = (where: typeof enterPresence) =>
+    quietly(where({ position: position() })).then(answer => answer && succeeded(answer))
+  let shown = false
+
+  async function loadProfile() {
+    try {
+      chat.conversation = await im.conversation(conversationID)
+    } catch (error) {
+      if (!(error instanceof PlatformError)) throw error
+      group?.refused(error)
+      if (error.code !== ImCode.noSuchUser) return
+      void toast('用户不存在')
+      page.later(350, chat.leave)
+    }
+  }
+
+  async function loadFromMessaging() {
+    await handleLogin(currentMember())
+    await loadProfile()
+    if (shown) void quietly(im.markRead(conversationID))
+    if (shown && to) void tellPresence(enterPresence)
+    await (isSystem ? history.newest(systemSource()) : group?.load(chat.conversation?.groupProfile))
+  }
+
+  async function load() {
+    await Promise.all([pair?.load(), loadFromMessaging()])
+  }
+
+  page.onShow(async () => {
+    shown = chat.exists && signedIn()
+    if (shown && (await knownMember(SILENT))) await load()
+  })
+
+  function hidden() {
+    if (shown && to && hasToken()) void tellPresence(leavePresence)
+    shown = false
+  }
+  page.onHide(hidden)
+  onScopeDispose(hidden)
+
+  // A mended line tells what has arrived meanwhile, but not what was read, changed or withdrawn.
+  let cut = false
+  im.on('notReady', () => (cut = true))
+  im.on('ready', () => cut && shown && load())
+
+  function ended(how: keyof typeof BARRED) {
+    if (!page.isOnTop()) return
+    void toast(BARRED[how])
+    page.later(600, () => (pages.stack().at(-2)?.route === CONVERSATIONS ? page.close() : page.isOnTop() && pages.replace(CONVERSATIONS)))
+  }
+
+  im.on('received', async messages => {
+    if (!group) return
+    for (const { type, payload } of messages) {
+      const how = type === 'TIMSystemElem' && same(payload.groupProfile?.groupID, to?.id) && ENDINGS[payload.operationType]
+      if (how) return ended((group.barred = how))
+    }
+    // Any tip may mean another name, another role, or silence.
+    if (!messages.some(one => one.conversationID === conversationID && one.type === 'TIMGroupTipElem')) return
+    await loadProfile()
+    await group.loadStanding(chat.conversation?.groupProfile)
+  })
+  outboxNews.on('failed', (message, error) => message.conversationID === conversationID && group?.refused(error))
+
+  return chat
+}

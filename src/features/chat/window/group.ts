@@ -1,0 +1,75 @@
+/** What only a group's chat has: the viewer's standing in it, and for a card reading its order and quota. */
+import { shallowReactive } from 'vue'
+import { quietly, succeeded } from '@/core/answers'
+import { currentMember } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { mutesAll } from '@/features/chat/groups/tips'
+import { readingHistory } from '@/features/chat/history/api'
+import type { ChatHistory } from '@/features/chat/history/history'
+import { groupSource, readingSource } from '@/features/chat/history/sources'
+import { ReadingKind } from '@/features/chat/messages/readings'
+import { type PlatformError, same } from '@/platform/basics'
+import { toast, withLoading } from '@/platform/feedback'
+import { type GroupProfile, im, ImCode } from '@/platform/im'
+import { settings } from '@/platform/settings'
+import { completeReading, readingOrder, type TarotGroupOrder } from './api'
+import { useQuota } from './quota'
+
+/** Why the viewer can't write, as the input's place tells it. */
+export const BARRED = { disbanded: '群组已解散', removed: '你被移出了群聊', muted: '禁言中' }
+
+const BY_CODE: Partial<Record<string, keyof typeof BARRED>> = {
+  [ImCode.noSuchGroup]: 'disbanded',
+  [ImCode.noRight]: 'removed',
+  [ImCode.muted]: 'muted',
+}
+
+export function useGroup(group_id: string, openedAsReading: boolean, history: ChatHistory) {
+  const isViewer = (id: unknown) => same(id, currentMember()?.id)
+  const group = shallowReactive({
+    quota: useQuota('发送次数已用完'),
+    barred: undefined as keyof typeof BARRED | undefined,
+    isTarot: openedAsReading,
+    order: undefined as TarotGroupOrder | undefined,
+    isClient: () => isViewer(group.order?.member_id),
+    showsKeywords: () => !group.isClient() && same(group.order?.appraisal_id, ReadingKind.tarot),
+    isCompletable: () => group.isClient() && same(group.order?.is_affirm, 1),
+    /** Messaging has refused something for this group. */
+    refused: (error: unknown) => void (group.barred = BY_CODE[(error as PlatformError).code] ?? group.barred),
+    load,
+    loadStanding,
+    complete: oneAtATime(complete),
+  })
+
+  async function loadStanding(profile: GroupProfile | undefined) {
+    const found = await im.groups.members(group_id, { userIds: [im.userId] }).catch(group.refused)
+    if (found) group.barred = found[0]?.role === 'Member' && mutesAll(profile?.muteAllMembers) ? 'muted' : undefined
+  }
+
+  async function loadReading() {
+    const [order, quota] = await Promise.all([
+      quietly(readingOrder({ group_id })),
+      quietly(readingHistory({ group_id, record_id: '', limit: 1 })),
+    ])
+    if (order && succeeded(order)) group.order = order.data
+    if (quota && succeeded(quota)) group.quota.set(group.isClient() ? undefined : quota.count)
+  }
+
+  const hears = (sender: string) => group.isClient() || same(sender, group.order?.member_id)
+
+  async function load(profile: GroupProfile | undefined) {
+    // A push or a shared link doesn't say that it is one.
+    group.isTarot ||= same(profile?.ownerID, settings.readingAccount)
+    if (group.isTarot) await loadReading()
+    await Promise.all([history.newest(group.isTarot ? readingSource(group_id, hears) : groupSource(group_id)), loadStanding(profile)])
+  }
+
+  async function complete() {
+    const { order } = group
+    if (!order || !succeeded(await withLoading('', completeReading({ group_id, order_id: order.id })))) return
+    group.order = { ...order, is_affirm: 0 }
+    void toast('订单已完成')
+  }
+
+  return group
+}

@@ -1,0 +1,58 @@
+/** What only a one-to-one chat has: the pair's settings, the peer's link-mic offer, and the greeting of a first contact. */
+import { shallowReactive } from 'vue'
+import { quietly, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import type { ChatHistory } from '@/features/chat/history/history'
+import { pairSource } from '@/features/chat/history/sources'
+import { type ChatBuddySettings, editPairSettings, pairSettings } from '@/features/chat/sending/api'
+import { toMember } from '@/features/chat/sending/targets'
+import { same } from '@/platform/basics'
+import { im, Mark } from '@/platform/im'
+import { freeMessages, linkMicOffer, type MicLinkOffer } from './api'
+import { FIRST_CONTACT, useQuota } from './quota'
+
+const GREETING_ID = '14411524964545-15'
+
+export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
+  const source = pairSource(peer)
+  const pair = shallowReactive({
+    quota: useQuota('免费次数已用完'),
+    settings: undefined as ChatBuddySettings | undefined,
+    offer: undefined as MicLinkOffer | undefined,
+    load: () => Promise.all([loadSettings(), loadOffer(), loadQuota(history.newest(source))]),
+    stopBurning,
+  })
+
+  async function loadSettings() {
+    const answer = await quietly(pairSettings({ to_account: peer }))
+    if (answer && succeeded(answer)) pair.settings = answer.data
+  }
+
+  async function stopBurning() {
+    const answer = await quietly(editPairSettings({ to_account: peer, burn: '2' }))
+    if (answer && succeeded(answer)) await loadSettings()
+  }
+
+  async function loadOffer() {
+    const answer = await quietly(linkMicOffer({ to_member_id: peer }))
+    if (answer && succeeded(answer)) pair.offer = answer.data
+  }
+
+  async function loadQuota(listed: Promise<void>) {
+    const answer = await quietly(freeMessages({ stuff_id: peer, type: opener }))
+    if (!answer || !succeeded(answer)) return listed
+    pair.quota.set(answer.count)
+    await listed
+    if (same(answer.count, FIRST_CONTACT) && answer.hua) await sayHello(answer.hua)
+  }
+
+  /** It is neither sent nor stored. */
+  async function sayHello(text: string) {
+    const { nick = '', avatar = '' } = (await quietly(im.profiles([peer])))?.[0] ?? {}
+    const greeting = im.text(toMember(peer), text, { mark: Mark.keep })
+    if (history.loaded && !history.rows.length)
+      history.append({ ...greeting, ID: GREETING_ID, from: peer, flow: 'in', time: 0, nick, avatar })
+  }
+
+  return pair
+}

@@ -1,0 +1,51 @@
+import { computed, reactive, ref } from 'vue'
+import { succeeded } from '@/core/answers'
+import { passes } from '@/core/checks'
+import type { Answer, Numeric, PageFields } from '@/core/endpoints'
+import { usePaging } from '@/core/paging'
+import { oneAtATime } from '@/core/taps'
+import { toast } from '@/platform/feedback'
+import { addArticleComment, addCaseTalk, articleComments, deleteArticleComment, talkReplies } from './api'
+import type { Comment } from './thread'
+
+const asBlocks = (informationText: string) =>
+  JSON.stringify([
+    { type_title: '', lexobj: {}, informationText, imagelist: [], video_list: [], audio_list: '', isplay: false, isflag: false },
+  ])
+
+/** The replies under an article's comment or a case's talk, and the one that is being written. */
+export function useReplies(opened: Comment, ofCase: boolean, earned: (points: Numeric) => void) {
+  const { id, article_id, case_id, talks_id = 0 } = opened
+  const text = ref('')
+  const target = ref<Comment>()
+  const placeholder = computed(() => target.value && `@${(ofCase ? target.value.member : target.value)?.nickname ?? ''}:`)
+
+  function ask({ page, limit }: PageFields): Promise<Answer<{ data: Comment[]; response_data: { lists: Comment[] } }>> {
+    const fields = { page, num: limit, id: article_id, to_id: id, talks_id }
+    return ofCase ? talkReplies(fields) : articleComments(fields)
+  }
+  const list = usePaging(ask)
+
+  const post = (said: string): Promise<Answer<{ integral: Numeric }>> =>
+    ofCase
+      ? addCaseTalk({ case_id, talks_info: said, is_none: 0, talks_id })
+      : addArticleComment({ article_id, content: asBlocks(said), is_none: 0, to_id: target.value?.id ?? id, length: said.length })
+
+  const send = oneAtATime(async (said: string) => {
+    if (!passes([said, '评论内容不能为空'])) return
+    const answer = await post(said)
+    if (Number(answer.integral) > 0) earned(Number(answer.integral))
+    if (!succeeded(answer)) return
+    void toast('评论成功')
+    text.value = ''
+    await list.refresh()
+  })
+
+  async function remove(row: Comment) {
+    if (!succeeded(await deleteArticleComment({ id: row.id }))) return
+    list.drop(row)
+    void toast('删除成功')
+  }
+
+  return reactive({ list, text, target, placeholder, send, remove })
+}

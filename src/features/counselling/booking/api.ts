@@ -1,0 +1,22 @@
+import { main, type Numeric, rest, sister } from '@/core/endpoints'
+import type { SlotsOrdered } from '@/features/counselling/ordering/api'
+
+export const SLOTS_PAY = '/suborder/suborder/suborder_pay'
+
+/** The older slot pages' order: each slot costs the service's price. */
+export const orderSlots = rest<
+  SlotsOrdered & { store_id?: Numeric },
+  { response_data: { sn: string; detail?: string; price?: Numeric } }
+>('/suborder/suborder/create_order')
+
+export const rebook = main<{ order_id: Numeric; id: Numeric; str_date: string; detail: string }>('/Subscribe/rebook')
+
+export interface MedicalWorker {
+  station_name: string
+  medical_name: string
+  medical_mobile: string
+  rand_code: string
+}
+
+/** Any `code` but 0 accepts the worker's code. */
+export const verifyMedicalWorker = sister<MedicalWorker>('/Medical/medical_use_rand')

@@ -1,0 +1,67 @@
+import { reactive, ref, watch } from 'vue'
+import { listOf, quietly, saysLoggedOut, signInAgain, SILENT } from '@/core/answers'
+import { useLoading } from '@/core/loading'
+import { currentMember } from '@/core/session'
+import { yellowVipList } from '@/features/assessments/evaluations/api'
+import { myRooms } from '@/features/calls/roomEntry/api'
+import type { ArticleHead } from '@/features/content/articles/api'
+import { columnList, ColumnType } from '@/features/home/columns/api'
+import { articleFeed } from '@/features/home/miravel/api'
+import { toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { hasOrdered } from './api'
+
+const FIRST_FIVE = { page: 1, limit: 5 }
+
+const columnsOf = (column_type: number) =>
+  useLoading(
+    () => columnList({ column_type }),
+    answer => listOf(answer.response_data),
+    SILENT,
+  )
+
+/** What the consulting tab shows beside the list of all counsellors. Each answer fills its own block. */
+export function useConsultingRoom() {
+  const rooms = useLoading(
+    () => myRooms(FIRST_FIVE),
+    answer => listOf(answer.data),
+    { loggedOut: answer => signInAgain(answer, () => toast('您未登录')) },
+  )
+  const quickMatches = useLoading(
+    () => yellowVipList(FIRST_FIVE),
+    answer => listOf(answer.data),
+    SILENT,
+  )
+  const articles = useLoading(
+    () => articleFeed({ tuijian: 1, aaa: 1 }),
+    answer => listOf(answer.data as ArticleHead[] | undefined),
+    SILENT,
+  )
+  const selfHelp = columnsOf(ColumnType.selfHelp)
+  const quickSearch = columnsOf(ColumnType.quickSearch)
+
+  const isOrder = ref(false)
+  async function checkOrders() {
+    const answer = await quietly(hasOrdered())
+    if (answer) isOrder.value = !!Number(answer.code) && !saysLoggedOut(answer)
+  }
+
+  /** The room block's form depends on two answers: it is drawn when both are there. */
+  const known = ref(false)
+  async function loadOwn() {
+    await Promise.all([rooms.again(), checkOrders()])
+    known.value = true
+  }
+
+  const refresh = () => Promise.all([loadOwn(), ...[quickMatches, articles, selfHelp, quickSearch].map(block => block.again())])
+  usePage().onLoad(refresh)
+  // A visitor's tab stays through a sign-in.
+  watch(
+    () => currentMember()?.id,
+    id => id && loadOwn(),
+  )
+
+  return reactive({ known, rooms, isOrder, quickMatches, articles, selfHelp, quickSearch, refresh })
+}
+
+export type ConsultingRoom = ReturnType<typeof useConsultingRoom>

@@ -1,0 +1,47 @@
+import { onMounted, reactive } from 'vue'
+import { succeeded } from '@/core/answers'
+import { useImUser } from '@/core/imStore'
+import { checkPermissionRecord } from '@/features/kit/permissions/callChecks'
+import { same } from '@/platform/basics'
+import { backKey, pages, usePage } from '@/platform/pages'
+import { sendVerdict, Verdict } from './answer'
+import { acceptInstantOrder } from './api'
+
+const IDLE = 0
+const TO_DECIDE = 60
+
+/** The question whether to take an instant order. The countdown only urges: at 0 both buttons still work. */
+export function useImmediateCall() {
+  const page = usePage()
+  const asked = { ...page.query, ...page.note } as Record<string, string | undefined>
+  const { order_number = '', remark } = same(asked.call, 1) ? asked : ({} as typeof asked)
+  const call = reactive({ showpopup: true, lose_time: TO_DECIDE, remark: remark || '无留言', accept, refuse })
+
+  onMounted(checkPermissionRecord)
+  const stop = page.every(1000, () => --call.lose_time || stop())
+
+  const tell = (verdict: number) => same(asked.is_now_call, 1) && void sendVerdict(verdict, asked)
+
+  function decide() {
+    call.showpopup = false
+    useImUser().updateCallStatus(IDLE)
+  }
+
+  async function accept() {
+    decide()
+    const answer = await acceptInstantOrder({ sn: order_number }).catch((error: unknown) => {
+      call.showpopup = true
+      throw error
+    })
+    if (succeeded(answer)) tell(Verdict.accepted)
+    page.later(2000, () => page.isOnTop() && pages.switchTab('/pages/home/index'))
+  }
+
+  function refuse() {
+    decide()
+    tell(Verdict.refused)
+    backKey()
+  }
+
+  return call
+}

@@ -1,0 +1,213 @@
+import { acceptPushLine } from '@server/messaging/pushes'
+import { consultations, Status } from '@server/world/consultations'
+import { offerCard } from '@server/world/counsellorRows'
+import { packageById, serviceById } from '@server/world/counsellors'
+import { memberById, tokenOf } from '@server/world/members'
+import { habitsOf } from '@server/world/openSettings'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, showPart, type Start } from '@test/app'
+import { HOURLY_SERVICE, payInCoins, pick, priceAt99 } from '@test/booking'
+import { typePin } from '@test/paying'
+import { expect, test, vi } from 'vitest'
+import { h, ref } from 'vue'
+import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { PACKAGE, SERVICE } from '@/features/counselling/counsellors/routes'
+import { storage } from '@/platform/storage'
+import { type OfferCard, orderService } from './api'
+import Consult from './Consult.vue'
+import OrderingRoad from './OrderingRoad.vue'
+import { BOOKING_FORM, type Origin, type RoadName, SLOT_PAGE } from './road'
+
+const ORDERS = '/pages/min/order/index'
+const COUPONS = '/pages/new_counsel/consult/c-page'
+const sent = (app: App) => app.requests('/create_order').at(-1)?.fields
+
+async function begin(from: RoadName, id: number, o: Start & { origin?: Origin; item?: OfferCard } = {}) {
+  const road = ref<InstanceType<typeof OrderingRoad>>()
+  const onPaid = vi.fn()
+  const app = await showPart(() => h(OrderingRoad, { ref: road, from, origin: o.origin, onPaid }), {
+    as: CLIENT,
+    ...o,
+    world: () => (priceAt99(), o.world?.()),
+  })
+  app.standIn(ORDERS, ROOM_PAGE, SLOT_PAGE, BOOKING_FORM)
+  void road.value!.order({ ...offerCard(serviceById(id) ?? packageById(id)!), ...o.item })
+  await app.wait()
+  return Object.assign(app, { onPaid })
+}
+
+async function confirm(app: App, button = '立即下单') {
+  app.all('[role=checkbox]')[0]!.click()
+  await app.tap(button)
+}
+
+async function chooseCoupon(app: App, title: string) {
+  await app.tap('优惠券')
+  expect(app.route()).toBe(COUPONS)
+  await app.tap(title)
+  await app.wait(1000)
+}
+
+test('an instant order of two hours with a coupon leads into the room', async () => {
+  const origin = { from_id: 3, small_shop_id: 2, article_details_id: 7, store_id: 1 }
+  const app = await begin('detail', HOURLY_SERVICE, { origin, stored: { coupon_num: 50, bargain_id: 2 } })
+  expect(storage.get('bargain_id')).toBe(0)
+  await app.tap('增加时长')
+  await chooseCoupon(app, '新人见面礼')
+  await confirm(app)
+  expect(sent(app)).toMatchObject({
+    advisory_type: '1',
+    on_type: '1',
+    num: '2',
+    ready_second: '7200',
+    remarks: '7200',
+    bargain_id: '1',
+  })
+  await payInCoins(app)
+  const [order] = consultations()
+  expect(order).toMatchObject({
+    status: Status.paid,
+    fen: 17_800,
+    secondsLeft: 7200,
+    referrerId: 3,
+    shopId: 2,
+    articleId: 7,
+    storeId: 1,
+  })
+  await app.wait(1200)
+  expect(app.text()).toContain('稍后联系')
+  await app.tap('立即拨打')
+  expect([app.route(), app.query()?.sn]).toEqual([ROOM_PAGE, order!.sn])
+})
+
+test('a counsellor who accepts by hand is asked at once', async () => {
+  const app = await begin('profile', 1001, { item: { isauto: 2 }, world: () => (habitsOf(2).acceptsByHand = true) })
+  const pushed: string[] = []
+  acceptPushLine({ send: text => pushed.push(JSON.parse(text).url), close() {} }).heard(tokenOf(memberById(2)!))
+  await pick(app, '增加时长', '增加时长')
+  await confirm(app)
+  // Three units of 35 minutes are paid, though the request counts in 25.
+  expect(sent(app)).toMatchObject({ num: '4', ready_second: '6300' })
+  await payInCoins(app)
+  await app.wait(800)
+  const [order] = consultations()
+  expect(order).toMatchObject({ status: Status.waiting, fen: 29_700 })
+  expect(pushed).toEqual([`/pages/live/isNowCall?call=1&is_now_call=1&order_number=${order!.sn}&fromUserID=1&product_id=1001`])
+  await app.tap('确定')
+  expect([app.route(), app.query()]).toEqual([ORDERS, { order_info: '9' }])
+})
+
+test("the server asks what the popup showed: a diamond member's first order of a package", async () => {
+  const app = await begin('profile', 2001, { as: ANCHOR, world: () => (packageById(2001)!.price = 40_000) })
+  // 20 % off all four hours, and 30 % off the first.
+  expect(app.text()).toContain('290.00')
+  await confirm(app)
+  await payInCoins(app)
+  expect(app.requests('/Package/package_pay')).toHaveLength(1)
+  expect(consultations()[0]).toMatchObject({ packageId: 2001, fen: 29_000, secondsLeft: 4 * 3600 })
+})
+
+test('a later package ends on the order list, without a reminder', async () => {
+  const app = await begin('profile', 2001, { world: () => (packageById(2001)!.price = 40_000) })
+  await confirm(app)
+  await payInCoins(app)
+  await app.wait(800)
+  expect([app.route(), app.requests('/orderRemind')]).toEqual([ORDERS, []])
+})
+
+test('a trial coupon opens the box at the PIN; inside a chat the road ends with the payment', async () => {
+  const app = await begin('chat', HOURLY_SERVICE)
+  await chooseCoupon(app, '一对一咨询体验')
+  await confirm(app)
+  await typePin(app)
+  await app.wait(2000)
+  expect(app.onPaid.mock.calls).toEqual([[consultations()[0]!.sn]])
+  expect([memberById(1)!.coins, app.requests('/one_order')]).toEqual([50_000, []])
+})
+
+test.for<[RoadName, number, Origin, string[], string, object, string]>([
+  [
+    'detail',
+    HOURLY_SERVICE,
+    { zone: 1 },
+    ['预约倾诉'],
+    SLOT_PAGE,
+    { type: '1', zixun_type: '2', zone: '1', fromUserID: '1' },
+    'type_type',
+  ],
+  ['detail', HOURLY_SERVICE, { type_y: 999 }, [], SLOT_PAGE, { type_type: '999' }, 'numss'],
+  ['detail', 1003, { type_y: 999, store_id: 4 }, [], SLOT_PAGE, { type: '2', store_id: '4' }, 'type_type'],
+  ['profile', HOURLY_SERVICE, {}, ['预约倾诉', '增加时长', '增加时长'], BOOKING_FORM, { numge: '3', zixun_type: '1' }, 'type'],
+  ['profile', 1003, {}, [], BOOKING_FORM, { zixun_type: '2' }, 'numge'],
+])('from the %s, service %i with %o is given a time', async ([from, id, origin, taps, route, query, absent]) => {
+  const app = await begin(from, id, { origin })
+  for (const text of taps) await app.tap(text)
+  await confirm(app, app.text().includes('预约时间') ? '预约时间' : '立即下单')
+  expect([app.route(), sent(app)]).toEqual([route, undefined])
+  expect(app.query()).toMatchObject({ member_id: '2', subscribe_id: String(id), ...query })
+  expect(app.query()).not.toHaveProperty(absent)
+})
+
+test.for<[string, Start, string, boolean]>([
+  ["one's own service", { as: COUNSELLOR }, '不能购买自己的服务', true],
+  ['a counsellor who is not listening', { world: () => (memberById(2)!.is_open_now = 0) }, '咨询师暂未开启即刻倾听', false],
+])('%s is refused', async ([, start, refusal, lingers]) => {
+  const app = await begin('detail', HOURLY_SERVICE, start)
+  await confirm(app)
+  expect(app.toast()).toBe(refusal)
+  await app.wait(3000)
+  expect([app.toast() === refusal, app.text().includes('确认付款')]).toEqual([lingers, false])
+})
+
+test('a visitor is led to the sign-in', async () => {
+  const app = await begin('detail', HOURLY_SERVICE, { as: undefined })
+  expect([app.toast(), app.text().includes('确认订单')]).toEqual(['未登录', false])
+})
+
+test.for<[object, string]>([
+  [{ advisory_type: 1, ready_second: 60 }, '咨询时长不正确'],
+  [{ advisory_type: 1, ready_second: 3600, bargain_id: 2 }, '该优惠券不可用'],
+  [{ advisory_type: 1, ready_second: 3600, bargain_id: 22 }, '该优惠券不可用'],
+  [{ advisory_type: 2, str_date: '2026-03-11', detail: '03:00-04:00' }, '所选时间不可预约，请重新选择'],
+  [{ advisory_type: 2, str_date: '2026-03-18', detail: '19:00-20:00' }, '所选时间不可预约，请重新选择'],
+  [{ advisory_type: 2, str_date: '2026-03-11', detail: '19:00-20:00,19:00-20:00' }, '请选择预约时间段'],
+])('the server refuses %o', async ([fields, refusal]) => {
+  await showPart(() => null, { as: CLIENT, world: priceAt99 })
+  expect((await orderService({ subscribe_id: HOURLY_SERVICE, ...fields })).msg).toBe(refusal)
+})
+
+const cards = [
+  {
+    id: 1,
+    type_id: 5,
+    title: '倾听',
+    price: 9900,
+    ready_second: 60,
+    typech: '8折',
+    tagarr: [{ tag_name: '自我的探索' }, { tag_name: '亲密关系' }],
+  },
+  { id: 2, type_id: '6', title: '陪伴', price: 40_000, ready_second: 240 },
+]
+
+test.for<[object, string, number, unknown[]]>([
+  [{ detail_params: { isme: 2 } }, '立即咨询', 0, ['By_consulting', cards[0]]],
+  [{ detail_params: { isme: 2 } }, '立即下单', 0, ['package_order', cards[1]]],
+  [{ type: '58' }, '发送', 1, ['onItShare', 2, cards[1]]],
+  [{ type: 9 }, '立即咨询', 0, [SERVICE, { id: '1', article_details_id: '7', relatives: '2', zone: '1' }]],
+  [{ detail_params: { isme: 1 } }, '陪伴', 0, [PACKAGE, { id: '2', article_details_id: '7' }]],
+])('in the card list with %o, a tap on "%s"', async ([props, text, nth, outcome]) => {
+  let told: unknown[] | undefined
+  const hear =
+    (event: string) =>
+    (...values: unknown[]) =>
+      (told = [event, ...values])
+  const handlers = {
+    onBy_consulting: hear('By_consulting'),
+    onPackage_order: hear('package_order'),
+    onOnItShare: hear('onItShare'),
+  }
+  const app = await showPart(() => h(Consult, { mains_lists: cards, article_details_id: 7, ...props, ...handlers }))
+  app.standIn(SERVICE, PACKAGE)
+  expect(app.text()).toMatch(/自我的探\.\.\.\s*亲密关系\s*¥99\.00 \/ 60 分钟/)
+  await app.tap(text, nth)
+  expect(told ?? [app.route(), app.query()]).toEqual(outcome)
+})

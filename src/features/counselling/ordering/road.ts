@@ -1,0 +1,110 @@
+/** From the checkout popup's answer to an order request, or to the page on which its time is picked. */
+import type { Numeric } from '@/core/endpoints'
+import { BY_SLOT } from '@/features/money/checkout/kinds'
+import type { CheckoutChoice } from '@/features/money/checkout/purchase'
+import { same } from '@/platform/basics'
+import type { OfferCard, Provenance } from './api'
+
+/** How the member came to the page that orders, as its query tells it. */
+export interface Origin extends Omit<Provenance, 'bargain_id' | 'article_id' | 'caper_id'> {
+  article_details_id?: Numeric
+  /** 1: in the relatives programme. */
+  relatives?: Numeric
+  /** 999: the free service for medical staff. */
+  type_y?: Numeric
+}
+
+export const FREE_SERVICE = 999
+export const SLOT_PAGE = '/pages/counsel/onlineCounsel/selectCounselTime-new'
+export const BOOKING_FORM = '/pages/counsel/releaseCounsel/time'
+
+/** One pass down the road: what was chosen, with which coupon and store. */
+export interface Pass {
+  item: OfferCard
+  choice: CheckoutChoice
+  origin: Origin
+  store_id: Numeric
+  bargain_id: Numeric
+}
+
+interface Road {
+  /** The minutes that count as one in an order's `num`. */
+  unit(item: OfferCard): number
+  /** Milliseconds to read "支付成功"; without them the road ends with the payment. */
+  endingAfter?: number
+  provenance(origin: Origin): Provenance
+  booking(pass: Pass, clientId?: Numeric): [route: typeof SLOT_PAGE | typeof BOOKING_FORM, query: object]
+}
+
+export const ownUnit = (item: OfferCard) => Number(item.ready_second) || 60
+const scaleUnit = (item: OfferCard) => (same(item.hover_type, 2) ? 25 : 60)
+
+export const modeOf = (item: OfferCard) => (same(item.type, 2) ? 2 : 1)
+export const unitsOf = ({ item, choice }: Pass, unit: Road['unit']) => Math.floor((choice.num ?? 0) / unit(item))
+
+/** The free service is always booked, whatever was chosen. */
+export const needsTime = ({ choice, origin }: Pass) =>
+  choice.type === BY_SLOT || choice.zixun_type !== 1 || same(origin.type_y, FREE_SERVICE)
+
+function termsOf({ item, choice: { coupon_num, discount, first_order }, store_id, bargain_id }: Pass) {
+  return {
+    member_id: item.member_id,
+    subscribe_id: item.id,
+    price: item.price,
+    store_id,
+    bargain_id,
+    coupon_num,
+    discount,
+    first_order,
+  }
+}
+
+const onTheForm: Road['booking'] = pass => [
+  BOOKING_FORM,
+  { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: pass.choice.type === BY_SLOT ? null : unitsOf(pass, scaleUnit) },
+]
+
+const onTheGrid: Road['booking'] = (pass, fromUserID) => {
+  const {
+    small_shop_id = 0,
+    relatives = 0,
+    is_share = 0,
+    zone = 0,
+    listener_id = 0,
+    article_details_id = 0,
+    type_y,
+  } = pass.origin
+  const online = pass.choice.type !== BY_SLOT && {
+    zixun_type: pass.choice.zixun_type,
+    type_type: same(type_y, FREE_SERVICE) ? FREE_SERVICE : null,
+  }
+  const through = { small_shop_id, relatives, is_share, zone, listener_id, article_details_id }
+  return [SLOT_PAGE, { ...termsOf(pass), fromUserID, type: modeOf(pass.item), ...online, ...through }]
+}
+
+const sellers: Road['provenance'] = ({ from_id, sale_id }) => ({ from_id, sale_id })
+const insideTalk: Road = { unit: ownUnit, provenance: sellers, booking: onTheForm }
+
+export const roads = {
+  detail: {
+    unit: ownUnit,
+    endingAfter: 1200,
+    booking: onTheGrid,
+    provenance: origin => ({
+      small_shop_id: origin.small_shop_id ?? 0,
+      from_id: origin.from_id ?? '',
+      zone: origin.zone ?? 0,
+      is_share: origin.is_share ?? 0,
+      qingan_id: origin.qingan_id ?? 0,
+      listener_id: origin.listener_id ?? 0,
+      article_id: origin.article_details_id ?? 0,
+      caper_id: same(origin.relatives, 1) ? 2 : undefined,
+    }),
+  },
+  profile: { unit: scaleUnit, endingAfter: 800, provenance: sellers, booking: onTheForm },
+  chat: insideTalk,
+  room: insideTalk,
+} satisfies Record<string, Road>
+
+export type RoadName = keyof typeof roads
+export const roadOf = (name: RoadName): Road => roads[name]

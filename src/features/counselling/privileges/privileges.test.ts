@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+
+test('a counsellor opens a tier with its price and periods', async () => {
+  const app = await startApp('/pages/min/qy/qy', { member_id: 2, istype: 1 }, { as: COUNSELLOR })
+  await app.type('请输入价格', '88')
+  await app.tap('3个月')
+  await app.tap('确认协议并发布')
+  expect([app.toast(), app.requests('/nobleAdd')[0]?.fields]).toMatchObject(['开通成功', { price: '88', monthid: '2' }])
+})
+
+test("another tier's first option is ordered after a change of tab", async () => {
+  const app = await startApp('/pages/min/qy/qy', { member_id: 3, istype: 2, small_shop_id: 'null' }, { as: CLIENT })
+  await app.tap('3个月')
+  await app.tap('极光贵族')
+  await app.tap('确认协议幷以 ￥199开通')
+  expect(app.requests('/placeAnNobleOrder')[0]?.fields.small_shop_id).toBe('0')
+  expect(app.text()).toContain('199.00')
+})
+
+test.for([
+  ['13800000201', /咨询师申请转出.*我的订单.*购买咨询师：沈若溪.*咨询室.*已退款.*已到期/],
+  ['13800000101', /我的订单.*出售购买人：半糖乌龙/],
+  [ANCHOR, /订单转入申请/],
+] as const)('%s sees the orders from their own side', async ([as, seen]) => {
+  expect((await startApp('/pages/min/qy/index/index', {}, { as })).text()).toMatch(seen)
+})

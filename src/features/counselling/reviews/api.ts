@@ -1,0 +1,30 @@
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
+
+/** A client's evaluation of a counsellor. */
+export interface Review {
+  id: Numeric
+  head_img?: string
+  nickname?: string
+  addtime?: string
+  /** 1 shown, 2 hidden by the counsellor */
+  status?: Numeric
+  /** 1: pinned */
+  top?: Numeric
+  evaluate?: string
+  /** What was evaluated: `type` 1 a service, 2 a package, 3 a course. */
+  type?: Numeric
+  type_name?: string
+  item_id?: Numeric
+  title?: string
+  to_head_img?: string
+}
+
+/** `adverts` is the server's own marker: each request hands back that of the reply before. */
+export const reviewList = main<
+  { member_id: Numeric; type_id: 8; adverts: string } & PageFields,
+  { data: Review[]; count: Numeric; adverts: string }
+>('/Comment/getCommentList')
+
+export const ReviewSwitch = { hide: '1', pin: '2' } as const
+/** `operate` is the new `status` or `top`. */
+export const switchReview = main<{ id: Numeric; type: string; operate: string }, { avgscore: string }>('/Comment/CommentOperate')

@@ -1,0 +1,67 @@
+import { computed, ref } from 'vue'
+import { succeeded } from '@/core/answers'
+import { useLoading } from '@/core/loading'
+import { oneAtATime, singleTap } from '@/core/taps'
+import { ellipsMoblie } from '@/core/text'
+import { setFollow } from '@/features/account/follows/api'
+import { restFavouriteSwitch } from '@/features/account/personalLists/api'
+import { storeDetail } from '@/features/counselling/slots/storedDetails'
+import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
+import { toast } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { offlineService, orderedService } from './api'
+
+const PAID = 2
+
+export function useOfflineDetail() {
+  const page = usePage()
+  const { id = '', order_number } = { ...page.query, ...(page.note as { order_number?: string }) }
+
+  const detail = useLoading(
+    () => (order_number ? orderedService({ sn: order_number }) : offlineService({ id })),
+    answer => answer.response_data,
+  )
+  async function load() {
+    storeDetail('offline', null)
+    await detail.again()
+    if (detail.state === 'ready') storeDetail('offline', detail.value ?? null)
+  }
+  page.onLoad(load)
+
+  const paidJustNow = ref(false)
+  events.on('offline_pay_success', paid => {
+    if (same(paid, 1)) paidJustNow.value = true
+    void load()
+  })
+
+  /** Whole only for whoever has paid for a slot. */
+  const contact = computed(() => {
+    const { order_info, mobile = '', a_province_name, a_city_name, a_area_name, address } = detail.value ?? {}
+    const paid = order_info && (paidJustNow.value || same(order_info.order_status, PAID))
+    const shown = paid ? String : ellipsMoblie
+    return { mobile: shown(mobile), address: shown([a_province_name, a_city_name, a_area_name, address].join(' ').trim()) }
+  })
+
+  function chooseTime() {
+    // Another service's page, opened and left meanwhile, may have stored its own.
+    storeDetail('offline', detail.value!)
+    pages.open('/pages/counsel/offlineCounsel/selectCounselTime', { set_range_time: 60, price: detail.value!.price })
+  }
+
+  const collect = oneAtATime(async () => {
+    const collected = same(detail.value!.is_coll, 1)
+    const deed = collected ? '取消收藏' : '收藏'
+    const answer = await restFavouriteSwitch({ type: 2, object_id: detail.value!.id })
+    if (!succeeded(answer, { refused: () => toast(`${deed}失败`) })) return
+    detail.value!.is_coll = collected ? 2 : 1
+    void toast(`${deed}成功`)
+  })
+
+  const follow = singleTap(async () => {
+    const type = same(detail.value!.is_attention, 1) ? 2 : 1
+    if (succeeded(await setFollow({ to_member_id: detail.value!.member_id, type }))) detail.value!.is_attention = type
+  })
+
+  return { detail, contact, chooseTime, collect, follow }
+}

@@ -1,0 +1,137 @@
+import { computed, reactive, ref } from 'vue'
+import { listOf, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { useLoading } from '@/core/loading'
+import { handleLogin } from '@/core/messaging'
+import { GlobalSend } from '@/core/reports'
+import { currentMember } from '@/core/session'
+import { oneAtATime, singleTap } from '@/core/taps'
+import { pause } from '@/core/time'
+import { followWords, switchFollow } from '@/features/account/follows/following'
+import { Collectable, favouriteSwitch } from '@/features/account/personalLists/api'
+import { SERVICE } from '@/features/counselling/counsellors/routes'
+import { FREE_SERVICE, type Origin } from '@/features/counselling/ordering/road'
+import { storeDetail } from '@/features/counselling/slots/storedDetails'
+import { shareLink } from '@/features/kit/sharing/links'
+import type { ShareData } from '@/features/kit/sharing/share'
+import { affiliatedStores } from '@/features/stores/directory/api'
+import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
+import { modal, toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import type { Query } from '@/platform/routes'
+import { hasToken } from '@/platform/storage'
+import { onlineService, type OnlineServiceDetail, otherOffers, serviceBanners, ServiceMode } from './api'
+
+const BACKSTAGE_NOTICE_AFTER = 120_000
+/** Up to this many fen, relatives aren't shown the standard price. */
+const MODEST_PRICE = 20_000
+
+/** Links carry these words where their maker had no value. */
+const withoutPlaceholders = (query: Query): Query =>
+  Object.fromEntries(Object.entries(query).filter(([, value = '']) => !['', 'null', 'undefined'].includes(value)))
+
+/** In a programme, its price takes the place of the standard one, which may be shown struck out. */
+function priced(record: OnlineServiceDetail, relatives?: string): OnlineServiceDetail & { formerPrice?: Numeric } {
+  if (relatives !== '1' && relatives !== '2') return record
+  const standard = Number(record.price)
+  const price = record.price_news ?? record.price
+  const shown = relatives === '1' ? standard > MODEST_PRICE : standard && !same(standard, price)
+  return { ...record, price, formerPrice: shown ? standard : undefined }
+}
+
+function greet({ call_ready, is_now_call, subscribe_id }: Query) {
+  if (hasToken()) void pause(BACKSTAGE_NOTICE_AFTER).then(GlobalSend)
+  if (call_ready === '1' && is_now_call === '2') void toast('请支付订单后发起咨询', { ms: 3000 })
+  if (subscribe_id) void modal({ title: '通话提示', text: '咨询师向您发起通话', ok: '立即回拨', cancel: false })
+}
+
+export function useOnlineDetail() {
+  const page = usePage()
+  const query = withoutPlaceholders(page.query)
+  const { id = '', relatives, zone = 0, is_share, listener_id = 0, article_details_id = 0 } = query
+
+  const detail = useLoading(
+    () =>
+      onlineService({
+        id,
+        login_type: hasToken() ? 1 : 2,
+        type: query.open_type === '2' ? 2 : undefined,
+        caper_id: relatives === '1' ? 2 : undefined,
+        is_share,
+      }),
+    ({ response_data }) => response_data && priced(response_data, relatives),
+  )
+  // A visitor may read this page, so nothing beside the service asks for a sign-in.
+  const aside = { loggedOut() {} }
+  const banners = useLoading(serviceBanners, answer => listOf(answer.data), aside)
+  const recommended = useLoading(
+    () => otherOffers({ type: 1, id, is_coupon: detail.value?.is_coupon, zone }),
+    answer => listOf(answer.data),
+    aside,
+  )
+  const stores = useLoading(
+    () => affiliatedStores({ status: 2, member_id: detail.value!.member_id }),
+    answer => (same(answer.status, 1) ? listOf(answer.response_data?.list).flatMap(entry => entry.store_info ?? []) : []),
+    aside,
+  )
+
+  greet(query)
+  page.onLoad(banners.again)
+  page.onShow(() => handleLogin(currentMember()))
+  page.onShow(async () => {
+    storeDetail('online', null)
+    await detail.again()
+    if (detail.state !== 'ready' || !detail.value) return
+    storeDetail('online', detail.value)
+    await Promise.all([recommended.again(), stores.again()])
+  })
+
+  events.on('online_pay_success', () => {
+    if (same(detail.value?.advisory_type, 2)) void toast('请于预约开始前在我的订单内发起咨询', { ms: 3000 })
+  })
+
+  const chosenStore = ref<Numeric>()
+  const origin = computed((): Origin => {
+    const { small_shop_id, from_member_id: from_id, qingan_id, type_y } = query
+    const store_id = chosenStore.value ?? (same(detail.value?.type, ServiceMode.offline) ? stores.value?.[0]?.id : 0)
+    return { store_id, small_shop_id, from_id, zone, is_share, qingan_id, listener_id, article_details_id, relatives, type_y }
+  })
+
+  const free = computed(() => same(query.type_y, FREE_SERVICE) || !!Number((detail.value?.order_info || {}).medical))
+
+  const follow = singleTap(async () => {
+    const following = !same(detail.value!.is_attention, 1)
+    if (await switchFollow(detail.value!.member_id, { busy: '加载中', done: followWords(following) }))
+      detail.value!.is_attention = following ? 1 : 2
+  })
+
+  const collect = oneAtATime(async () => {
+    const collecting = !Number(detail.value!.is_collection)
+    if (!succeeded(await favouriteSwitch({ type: Collectable.service, id: detail.value!.id }))) return
+    detail.value!.is_collection = Number(collecting)
+    void toast(collecting ? '收藏成功' : '取消收藏成功')
+  })
+
+  const shareData = computed((): ShareData => {
+    const { c_class_title, member, title = '', member_head_img, price_news } = detail.value ?? {}
+    return {
+      title: listOf(c_class_title).join('|'),
+      label: `【${member?.name ?? ''}】${title}`,
+      img_src: member_head_img,
+      href: shareLink(SERVICE, {
+        id,
+        from_member_id: currentMember()?.id,
+        open_type: 2,
+        relatives: relatives ?? 0,
+        zone,
+        is_share: is_share ?? 0,
+        price_new: (Number(relatives) ? price_news : query.price_new) ?? '',
+        listener_id,
+        article_details_id,
+      }),
+    }
+  })
+
+  return reactive({ detail, banners, recommended, stores, chosenStore, origin, free, shareData, follow, collect })
+}

@@ -1,0 +1,109 @@
+import { placeConsultation, Status } from '@server/world/consultations'
+import { NO_DISCOUNT, serviceById } from '@server/world/counsellors'
+import { isFavourite } from '@server/world/favourites'
+import { isFollowing } from '@server/world/follows'
+import { daysAgo } from '@server/world/state'
+import { type App, CLIENT, NEWCOMER, startApp } from '@test/app'
+import { expect, test, vi } from 'vitest'
+import { FavouriteKind } from '@/features/account/personalLists/api'
+import { SERVICE } from '@/features/counselling/counsellors/routes'
+import { events } from '@/platform/events'
+import { social } from '@/platform/social'
+import { storage } from '@/platform/storage'
+import { offlineService } from './api'
+
+const OFFLINE = '/pages/counsel/offlineCounsel/offlineCounselDetail'
+const priceLine = (app: App) => app.all('main > section p')[0]!.textContent.replace(/\s/g, '')
+
+const costing = (price: number, percent?: number) => () =>
+  void Object.assign(serviceById(1002)!, { price, discount: percent ? { ...NO_DISCOUNT, kind: 3, scale: percent } : NO_DISCOUNT })
+
+test.for<[object, () => void, string]>([
+  [{}, costing(25_000, 80), '¥250.00/1小时'],
+  [{ type_y: 999 }, costing(25_000), '免费'],
+  [{ relatives: 1 }, costing(20_000), '¥200.00/1小时'],
+  [{ relatives: 1 }, costing(25_000), '¥200.00/1小时原价¥250.00'],
+  [{ relatives: 2, price_new: 1 }, costing(15_000, 80), '¥120.00/1小时原价¥150.00'],
+  [{ relatives: 2 }, costing(15_000), '¥150.00/1小时'],
+])('the price line with %o', async ([query, world, line]) => {
+  expect(priceLine(await startApp(SERVICE, { id: 1002, ...query }, { world }))).toBe(line)
+})
+
+test('an order from a zone link goes out with its provenance, at the zone price', async () => {
+  const link = { id: 1002, relatives: 2, zone: 1, from_member_id: 3, small_shop_id: 'null', article_details_id: 7, qingan_id: 9 }
+  const app = await startApp(SERVICE, link, { as: CLIENT, world: costing(15_000, 80) })
+  for (const text of ['发起订单', '已阅', '立即下单']) await app.tap(text)
+  expect(app.requests('/Subscribe/create_order').map(one => one.fields)).toMatchObject([
+    { subscribe_id: '1002', zone: '1', from_id: '3', small_shop_id: '0', article_id: '7', qingan_id: '9', store_id: '0' },
+  ])
+  expect(app.all('.popup').at(0)!.textContent).toContain('120.00')
+})
+
+test('the share link names the sharer and keeps the programme', async () => {
+  const app = await startApp(SERVICE, { id: 1002, relatives: 1, listener_id: 5 }, { as: CLIENT })
+  const share = vi.spyOn(social, 'share').mockResolvedValue(true)
+  await app.tap('分享')
+  await app.tap('微信好友')
+  expect(share.mock.calls[0]![0]).toMatchObject({ title: '【苏静宜】陪你走出情绪低谷', summary: '抑郁|焦虑' })
+  expect(share.mock.calls[0]![0].link!.split('?')[1]).toBe(
+    'id=1002&from_member_id=1&open_type=2&relatives=1&zone=0&is_share=0&price_new=20000&listener_id=5&article_details_id=0',
+  )
+  share.mockRestore()
+})
+
+test.for(['发起订单', '分享', '收藏', '+关注'])('a visitor who taps "%s" is led to sign in', async text => {
+  const app = await startApp(SERVICE, { id: 1002 })
+  await app.tap(text)
+  expect([app.toast(), app.all('.popup')]).toEqual(['未登录', []])
+  await app.wait(600)
+  expect(app.route()).toBe('/pages/login/new_login/login')
+})
+
+test.for([
+  [SERVICE, 1006, []],
+  [OFFLINE, 1007, ['教师']],
+] as const)('%s: collecting and following switch once for a double tap, and back', async ([route, id, first]) => {
+  const app = await startApp(route, { id }, { as: NEWCOMER })
+  const held = () => [isFavourite(4, { kind: FavouriteKind.service, id }), isFollowing(4, 3)]
+  for (const text of [...first, '+关注', '已关注', '收藏', '收藏']) await app.tap(text)
+  expect([app.toast(), ...held()]).toEqual(['收藏成功', true, true])
+  await app.wait(600)
+  for (const text of ['已关注', '收藏']) await app.tap(text)
+  expect([app.toast(), ...held(), app.routes()]).toEqual(['取消收藏成功', false, false, [route]])
+})
+
+test('a call that waits is announced, and the server hears of a long stay', async () => {
+  const app = await startApp(SERVICE, { id: 1002, call_ready: 1, is_now_call: 2, subscribe_id: 1002 }, { as: CLIENT })
+  expect(app.toast()).toBe('请支付订单后发起咨询')
+  await app.tap('立即回拨')
+  const before = app.requests('/Notice/noticeBackstage').length
+  await app.wait(120_000)
+  expect(app.requests('/Notice/noticeBackstage')).toHaveLength(before + 1)
+  expect(storage.get('online_counsel_detail')).toMatchObject({ id: 1002 })
+})
+
+test("a studio's telephone and address are told only once a slot is paid", async () => {
+  const app = await startApp(OFFLINE, { id: 1007 }, { as: NEWCOMER })
+  const { mobile, address } = serviceById(1007)!.studio!
+  events.emit('offline_pay_success', 1)
+  await app.wait()
+  expect(app.text()).toContain('139****603')
+  expect(JSON.stringify(await offlineService({ id: '1007' }))).not.toMatch(new RegExp(`${mobile}|${address}`))
+
+  placeConsultation({ clientId: 4, serviceId: 1007, status: Status.waiting, acceptBy: daysAgo(-1) })
+  events.emit('offline_pay_success', 1)
+  await app.wait()
+  expect(app.text()).toContain(`${mobile}课程地址北京 北京市 东城区 ${address}`)
+
+  await app.tap('选择预约时间')
+  expect(app.query()).toEqual({ set_range_time: '60', price: String(serviceById(1007)!.price) })
+  expect(storage.get('offline_counsel_detail')).toMatchObject({ id: 1007 })
+})
+
+test("an order's number opens its service for its parties only", async () => {
+  const app = await startApp(OFFLINE, { id: 1007 }, { as: NEWCOMER })
+  await app.open(OFFLINE, { order_number: placeConsultation({ clientId: 4, serviceId: 1003 }).sn })
+  expect(app.text()).toContain(serviceById(1003)!.title)
+  await app.open(OFFLINE, { order_number: placeConsultation({ clientId: 1, serviceId: 1003 }).sn })
+  expect(app.toast()).toBe('订单不存在')
+})

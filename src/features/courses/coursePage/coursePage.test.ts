@@ -1,0 +1,52 @@
+import { Sample } from '@server/world/courses'
+import { CLIENT, type Start, startApp } from '@test/app'
+import { phone } from '@test/phone'
+import { expect, test } from 'vitest'
+import { useCart } from '@/core/store'
+import { readRoute } from '@/platform/routes'
+
+const COURSE = '/pages/course/courseDetail/index'
+const open = (query: object, o: Start = { as: CLIENT }) => startApp(COURSE, query, o)
+
+test.for([
+  [{ open_id: Sample.grouped }, /拼团价 ¥69.00.*99.00.*发起拼团.*1人在拼/, /剩余时间/],
+  [{ open_id: Sample.timedGroup }, /3人团.*剩余时间.*2人在拼/, /拼团价/],
+  [{ open_id: Sample.grouped, istype: 6 }, /参与砍价/, /拼团|在拼/],
+  [{ open_id: Sample.grouped, zone: 1 }, /立即购买/, /拼团|在拼|99\.00/],
+  [{ open_id: Sample.discounted, zone: 1, istype: 4 }, /剩余时间.*55.20.*￥69.00.*8折/, /0元学课/],
+  [{ open_id: Sample.owned }, /资料.*1、认识你的睡眠.*赠送好友/, /立即购买|加入|试看/],
+  [{ open_id: 999 }, /课程不存在或已下架/, /立即购买/],
+] as const)('%o shows %s', async ([query, shown, hidden]) => {
+  const app = await open(query)
+  expect(app.text()).toMatch(shown)
+  expect(app.text()).not.toMatch(hidden)
+})
+
+test('the cart and the favourite follow the reply, not the tap', async () => {
+  const app = await open({ open_id: Sample.timedGroup })
+  await app.tap('加入')
+  expect(useCart().coursenum).toBe(1)
+  await app.tap('收藏')
+  expect(app.toast()).toBe('收藏成功')
+  await app.wait(600)
+  app.mood('refused')
+  await app.tap('收藏')
+  await app.wait(600)
+  app.mood('normal')
+  await app.tap('收藏')
+  expect(app.toast()).toBe('取消成功')
+})
+
+test.for([
+  [CLIENT, '1'],
+  [undefined, '3'],
+] as const)('a link shared by %s names member %s and the first open group', async ([as, sharer]) => {
+  const app = await open({ open_id: Sample.timedGroup, from_member_id: 3, small_shop_id: 'null', group_id: 3 }, { as })
+  await app.tap('分享')
+  await app.tap('微信好友')
+  const link = readRoute(phone.copied[0]!.split('#')[1]!)
+  expect(link).toMatchObject({
+    path: COURSE,
+    query: { open_id: '4', project_type: '1', open_type: '2', from_member_id: sharer, small_shop_id: '0', group_id: '3' },
+  })
+})

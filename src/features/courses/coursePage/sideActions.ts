@@ -1,0 +1,30 @@
+import { succeeded } from '@/core/answers'
+import { signedIn } from '@/core/session'
+import { Collectable, favouriteSwitch } from '@/features/account/personalLists/api'
+import { same } from '@/platform/basics'
+import { device } from '@/platform/device'
+import { toast, withLoading } from '@/platform/feedback'
+import { pages } from '@/platform/pages'
+import type { Route } from '@/platform/pageTable'
+import { settings } from '@/platform/settings'
+import { type CourseDetail, joinBargain } from './api'
+
+const COURSE_AS_REPORTED = 3
+
+export const openAsMember = (route: Route, query?: object) => signedIn() && pages.open(route, query)
+
+export const reportCourse = ({ id, member_id }: CourseDetail) =>
+  pages.open('/pages/min/yisuse/jubao', { type: COURSE_AS_REPORTED, id, member_id })
+
+export const downloadMaterials = ({ materials = '' }: CourseDetail) =>
+  device.openOutside(materials.startsWith('/') ? settings.baseurl + materials : materials)
+
+export async function switchFavourite(course: CourseDetail) {
+  if (!succeeded(await withLoading('加载中', favouriteSwitch({ type: Collectable.course, id: course.id })))) return
+  course.is_coll = Number(!same(course.is_coll, 1))
+  void toast(course.is_coll ? '收藏成功' : '取消成功')
+}
+
+export async function takePartInBargain(course: CourseDetail) {
+  if (succeeded(await joinBargain({ project_id: course.id }))) void toast('参与成功')
+}

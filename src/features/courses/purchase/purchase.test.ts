@@ -1,0 +1,188 @@
+import { couponOf, Def, grantCoupon } from '@server/world/coupons'
+import { courseGifts, courseGroups } from '@server/world/courseOrders'
+import { Sample } from '@server/world/courses'
+import { memberById } from '@server/world/members'
+import { orders } from '@server/world/orders'
+import { countInvitee, owns, studyOf } from '@server/world/studies'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
+import { typePin } from '@test/paying'
+import { expect, test } from 'vitest'
+import { storage } from '@/platform/storage'
+
+const ORDERS = '/pages/min/order/index'
+const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
+const GROUPS = '/pages/min/poster/DiscountZone/it-hd'
+const RIGHTS = '/pages/min/Practical/index'
+const COURSE = '/pages/course/courseDetail/index'
+
+async function open(open_id: number, query = {}, o: Start = {}) {
+  const app = await startApp(COURSE, { open_id, ...query }, { as: CLIENT, ...o })
+  app.standIn(ORDERS, GIFTS, GROUPS, RIGHTS)
+  return app
+}
+
+async function confirm(app: App) {
+  await app.tap('已阅')
+  await app.tap('立即下单')
+}
+
+async function payInCoins(app: App) {
+  await app.tap('Quarni币支付')
+  await app.tap('立即付款')
+  await typePin(app)
+}
+
+const sent = (app: App, path: string) => app.requests(path).at(-1)?.fields
+
+test('a bought course is owned, its teacher is paid, and the order keeps the way it came', async () => {
+  const app = await open(Sample.grouped, { from_member_id: 3, small_shop_id: 7, article_details_id: 4, tuiguang: 2 })
+  await app.tap('立即购买')
+  await confirm(app)
+  expect(sent(app, '/Project/create_order')).toMatchObject({
+    project_id: '1',
+    from_id: '3',
+    article_id: '4',
+    tuiguang: '2',
+    tj_phone: '',
+  })
+  expect([...orders().values()].at(-1)?.detail).toMatchObject({ sharer: 3, shop: 7 })
+
+  await payInCoins(app)
+  expect([memberById(1)!.coins, memberById(2)!.amount]).toEqual([50_000 - 9900, 268_000 + 6930])
+  expect(app.text()).toContain('你已获得该课程分销权')
+  expect(app.text()).not.toContain('立即购买')
+  await app.tap('3、第三周：表达情绪')
+  expect(app.all('video')[0]?.getAttribute('src')).toBe('/sample/video/103.webm')
+  await app.wait(1600)
+  expect([app.routes(), app.query()]).toEqual([[ORDERS], { order_info: '9' }])
+})
+
+test.for([
+  ['a gold member', COUNSELLOR, Sample.plain, {}, '179.10'],
+  ['the discount zone', CLIENT, Sample.discounted, { zone: 1 }, '55.20'],
+  ['a discounted course outside the zone', CLIENT, Sample.discounted, {}, '69.00'],
+] as const)('for %s the popup and the order agree', async ([, as, id, query, price]) => {
+  const app = await open(id, query, { as })
+  await app.tap('立即购买')
+  expect(app.text()).toContain(`共计:¥${price}`)
+  await confirm(app)
+  expect([...orders().values()].at(-1)?.fen).toBe(Math.round(Number(price) * 100))
+})
+
+test('a coupon is spent by the payment, not by the order, and one left over from another page is not used', async () => {
+  const app = await open(Sample.grouped, {}, { stored: { coupon_num: 20, bargain_id: 1 } })
+  await app.tap('立即购买')
+  expect(app.text()).toContain('共计:¥99.00')
+  await app.tap('优惠券')
+  await app.tap('成长课程券')
+  await app.wait(1000)
+  await confirm(app)
+  expect(couponOf(memberById(1)!, 4)).toBeDefined()
+  await payInCoins(app)
+  expect([memberById(1)!.coins, couponOf(memberById(1)!, 4)]).toEqual([50_000 - 6900, undefined])
+})
+
+test('copies are kept for giving, and a purchase that earned a coupon stays on the page', async () => {
+  const app = await open(Sample.grouped)
+  await app.tap('赠送好友')
+  await app.tap('增加数量')
+  await app.tap('增加数量')
+  await confirm(app)
+  grantCoupon(memberById(1)!, Def.goodNight)
+  await payInCoins(app)
+  await app.wait(2000)
+  expect([memberById(1)!.coins, owns(1, Sample.grouped), courseGifts()[0]?.copies]).toEqual([50_000 - 26_730, false, 3])
+  expect([app.route(), app.text()]).toEqual([COURSE, expect.stringContaining('10元优惠券')])
+})
+
+test('a birthday gift goes to the chosen friend, who is then forgotten', async () => {
+  const app = await open(Sample.grouped, { tuiguang: 2 }, { stored: { coupon_frendId: 201 } })
+  await app.tap('生日赠课')
+  await confirm(app)
+  expect(sent(app, 'BirthdayOrder')).toMatchObject({ to_member_id: '201', number: '1' })
+  expect(sent(app, 'BirthdayOrder')).not.toHaveProperty('tuiguang')
+  await payInCoins(app)
+  await app.wait(1600)
+  expect([memberById(1)!.coins, owns(201, 1), storage.get('coupon_frendId'), app.route()]).toEqual([
+    50_000 - 7920,
+    true,
+    0,
+    GIFTS,
+  ])
+})
+
+test('a practical course welcomes its buyer and leads to the rights', async () => {
+  const app = await open(Sample.practical, {}, { as: ANCHOR })
+  await app.tap('立即购买')
+  await confirm(app)
+  await payInCoins(app)
+  await app.wait(3000)
+  expect(app.text()).toContain('成功加入心理师实操班')
+  await app.tap('确定')
+  expect(app.routes()).toEqual([COURSE, RIGHTS])
+})
+
+test('the advance is ordered without the popup', async () => {
+  const app = await open(Sample.practical)
+  await app.tap('课程进阶')
+  await payInCoins(app)
+  expect([app.requests('/FloorClass/UpgradesPay').length, studyOf(1, Sample.practical)?.advanced]).toEqual([1, true])
+  expect(app.text()).toContain('查看权益')
+})
+
+test('a started group gives no course, and pays back when it runs out', async () => {
+  const app = await open(Sample.grouped)
+  await app.tap('发起拼团')
+  expect(app.text()).toContain('共计:¥69.00')
+  await confirm(app)
+  await payInCoins(app)
+  expect([memberById(1)!.coins, owns(1, 1), memberById(2)!.amount]).toEqual([50_000 - 6900, false, 268_000])
+  expect(app.text()).not.toContain('发起拼团')
+  await app.wait(1600)
+  expect(app.route()).toBe(GROUPS)
+
+  courseGroups().at(-1)!.expires = 1
+  expect([courseGroups().at(-1)?.state, memberById(1)!.coins]).toEqual(['expired', 50_000])
+})
+
+test('who fills a group orders without the popup, and all its members have the course', async () => {
+  const app = await open(Sample.grouped, {}, { as: ANCHOR })
+  await app.tap('1人在拼，立即参与')
+  await app.tap('立即参团')
+  await payInCoins(app)
+  expect([memberById(3)!.coins, owns(3, 1), owns(201, 1)]).toEqual([86_000 - 5520, true, true])
+  await app.tap('立即参团')
+  expect([app.toast(), app.requests('/ProjectGroup/create').length]).toEqual(['已拥有该课程', 1])
+})
+
+test.for([
+  [{ open_type: 2, from_member_id: 3 }, '/pages/login/register', { from_member_id: '3' }],
+  [{}, '/pages/login/new_login/login', {}],
+] as const)('a visitor who came with %o and joins a group is offered %s', async ([query, route, expected]) => {
+  const app = await open(Sample.grouped, query, { as: undefined })
+  await app.tap('立即参团')
+  await app.tap('确定')
+  await app.wait(500)
+  expect([app.route(), app.query()]).toEqual([route, expected])
+})
+
+test('a course is claimed once enough friends have registered', async () => {
+  const app = await startApp('/pages/course/courseDetail/yxpd', { open_id: Sample.invited }, { as: CLIENT })
+  expect(app.text()).toMatch(/立即购买\s*邀请好友/)
+  countInvitee(String(Sample.invited), '1', 205)
+  await app.hide()
+  await app.hide(false)
+  await app.tap('立即免费领取')
+  expect([app.toast(), owns(1, Sample.invited), app.text()]).toEqual(['领取成功', true, expect.stringContaining('已领取')])
+})
+
+test('or it is bought from the invitation page', async () => {
+  const MINE = '/pages/min/Organizer/order_m/order_m2'
+  const app = await startApp('/pages/course/courseDetail/yxpd', { open_id: Sample.invited }, { as: CLIENT })
+  app.standIn(MINE)
+  await app.tap('立即购买')
+  expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '0', is_project_invite: '1' })
+  await payInCoins(app)
+  await app.wait(800)
+  expect([owns(1, Sample.invited), app.route(), app.query()]).toEqual([true, MINE, { istype: '2' }])
+})

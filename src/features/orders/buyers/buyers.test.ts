@@ -1,0 +1,71 @@
+import { Seeded } from '@server/features/orders/seeds'
+import { consultations, seededSn } from '@server/world/consultations'
+import { memberById } from '@server/world/members'
+import { COUNSELLOR, NOW, startApp } from '@test/app'
+import { expect, test, vi } from 'vitest'
+import { OLDER_CALL_PAGE } from '@/features/calls/roomEntry/dialling'
+import type { SaleBuyerRecord } from './api'
+import { mayCall } from './rules'
+
+const START = 100_000
+
+test.for<[Partial<SaleBuyerRecord>, kind: number, now: number, boolean | string]>([
+  [{}, 1, START, false],
+  [{}, 2, START - 1, '未到约定时间'],
+  [{}, 2, START, true],
+  [{}, 2, START + 3601, '已超过约定时间'],
+  [{}, 3, START - 7201, '预约前两小时才可拨打电话'],
+  [{}, 3, START - 7200, true],
+  [{ state: 3, order_status: 1 }, 2, START, '该订单已结束'],
+  [{ order_status: 1 }, 2, START, '该订单未支付'],
+  [{ order_status: 4 }, 2, START, '该订单已退款'],
+  [{ order_status: 7 }, 2, START, false],
+  [{ advisory_type: 1, is_jiedan: 2 }, 2, START, '您未接单不可通话'],
+  [{ advisory_type: 1, is_jiedan: 2, order_status: 3 }, 2, START, true],
+])('%j in a list of kind %i at %i: %s', ([own, kind, now, verdict]) => {
+  const row = { id: 1, sn: 'Q1', member_id: 1, order_status: 2, advisory_type: 2, s_starttime: START, o_endtime: START + 3600 }
+  expect(mayCall({ ...row, ...own }, kind, now)).toBe(verdict)
+})
+
+/** The list of a product that only this order has bought. */
+function listOf(id: number, query: object = {}, medical = '') {
+  const world = () =>
+    Object.assign(
+      consultations().find(order => order.id === id)!,
+      { serviceId: 1999, medical },
+    )
+  return startApp('/pages/min/order/saleDetail', { id: 1999, type: 2, ...query }, { as: COUNSELLOR, world })
+}
+
+test('the call notice calls back: the push first, then the call page', async () => {
+  const order_number = seededSn(Seeded.anHour)
+  const app = await listOf(Seeded.anHour, { order_number })
+  app.standIn(OLDER_CALL_PAGE)
+  expect(app.text()).toMatch(/支付时间：07:36:00\s*咨询时长：60 分钟/)
+  await app.tap('立即回拨')
+  expect(app.requests('push/push/sendpush')[0]?.fields).toMatchObject({ id: '1', form_id: '2', type: '6', order_number })
+  expect([app.route(), app.query()]).toMatchObject([OLDER_CALL_PAGE, { userID: '1', order_number, zixun_type: '2' }])
+})
+
+test('a booking is refunded once, and can then not be completed', async () => {
+  const app = await listOf(Seeded.booked)
+  for (const text of ['退款', '确定', '已退款', '完成', '确定']) await app.tap(text)
+  expect([memberById(1)!.coins, app.requests('refund_suborder').length]).toEqual([50_000 + 62_500, 1])
+  expect(app.toast()).toBe('错误：订单状态已变化，请刷新后再试')
+})
+
+test('a booking that has begun is not refunded', async () => {
+  const app = await listOf(Seeded.booked)
+  vi.setSystemTime(NOW + 4 * 86_400_000)
+  await app.tap('退款')
+  expect([app.toast(), app.text().includes('确定退款吗')]).toEqual(['已过咨询时间不可退款', false])
+})
+
+test.for([
+  ['12345', []],
+  ['123456', ['123456']],
+] as const)('completing an order with the code %s reports %j', async ([code, reported]) => {
+  const app = await listOf(Seeded.anHour, {}, code)
+  for (const text of ['完成', '确定']) await app.tap(text)
+  expect([app.toast(), app.requests('order_ove').map(({ fields }) => fields.rand_code)]).toEqual(['操作成功！', reported])
+})

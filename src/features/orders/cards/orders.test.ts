@@ -1,0 +1,248 @@
+import { Seeded } from '@server/features/orders/seeds'
+import { writeOffRequests } from '@server/features/orders/writeOff'
+import { consultations, seededSn, Status, takenOn } from '@server/world/consultations'
+import { memberById } from '@server/world/members'
+import { ratingsOf } from '@server/world/ratings'
+import { bills } from '@server/world/wallet'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, NOW, type Start, startApp } from '@test/app'
+import { describe, expect, test, vi } from 'vitest'
+import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { CHAT } from '@/features/chat/sending/targets'
+import * as api from '@/features/orders/records/api'
+
+const MINE = '/pages/min/order/index'
+const SOLD = '/pages/min/order/saleOrder'
+const SEARCH = '/pages/min/order/seach/index'
+
+const stored = (id: number) => consultations().find(order => order.id === id)!
+const cards = (app: App) => app.all('article').length
+const open = (route: typeof MINE | typeof SOLD, query: object, as: string, o: Start = {}) =>
+  startApp(route, query, { as, search: { device: 'ios' }, ...o, replies: { OvertimeDemand: { code: 0 }, ...o.replies } })
+
+/** One order's card, alone on the search page. */
+async function card(id: number, as = CLIENT, o: Start = {}) {
+  const app = await startApp(SEARCH, { istype: as === CLIENT ? 0 : 1 }, { as, ...o })
+  await search(app, seededSn(id))
+  return app
+}
+
+async function search(app: App, text: string) {
+  await app.type('搜索已经购内容', text)
+  app.find('搜索已经购内容').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+  await app.wait()
+}
+
+async function taps(app: App, ...texts: string[]) {
+  for (const text of texts) await app.tap(text)
+}
+
+describe('the lists', () => {
+  test.for([
+    [MINE, CLIENT, 'my_order_list', ['1', '4', '2', '6']],
+    [SOLD, COUNSELLOR, 'sale_order_list', ['1', '3', '2', '5']],
+  ] as const)('%s counts its kinds, and asks for each by its own number', async ([route, as, path, types]) => {
+    const app = await open(route, {}, as)
+    const names = app.all('[role=tab]').map(tab => tab.textContent.trim())
+    for (const name of names.slice(1)) await app.tap(name)
+    expect(app.requests(path).map(({ fields }) => fields.type)).toEqual(types)
+    expect(names.at(-1)).toBe(`连麦(${cards(app)})`)
+  })
+
+  test.for([
+    [{}, false, false],
+    [{ order_info: 9 }, true, false],
+    [{ hexiao: 1 }, true, true],
+    [{ order_info: 6 }, true, true],
+    [{ hexiao: 1, order_info: 16 }, true, false],
+  ] as const)('%j: the cases have a tab %s, and show %s', async ([query, ...expected]) => {
+    const text = (await open(MINE, query, CLIENT)).text()
+    expect([text.includes('现场个案'), text.includes('剩余服务次数：6次')]).toEqual(expected)
+  })
+
+  test('the search keeps its word across the tabs, and a pull-down drops it', async () => {
+    const app = await startApp(SEARCH, { istype: 2 }, { as: COUNSELLOR })
+    await search(app, '连麦')
+    expect([cards(app), app.text().includes('没有更多了~')]).toEqual([0, true])
+    await app.tap('销售订单')
+    expect(app.requests('mySaleAllOrder')[0]?.fields.keyword).toBe('连麦')
+    await app.pullDown()
+    await app.wait(500)
+    expect(cards(app)).toBe(10)
+  })
+})
+
+describe('an order that waits', () => {
+  const standing = () => {
+    const { status, booking } = stored(Seeded.waiting)
+    return [status, memberById(1)!.coins - 50_000, takenOn(2, booking!.date).includes(booking!.slots[0]!)]
+  }
+  const REFUNDED = [Status.refunded, 64_000, false]
+
+  test('is accepted', async () => {
+    const app = await card(Seeded.waiting, COUNSELLOR)
+    await app.tap('接受')
+    expect([app.toast(), standing()]).toEqual(['接单成功', [Status.paid, 0, true]])
+    expect(app.text()).toMatch(/订单金额：¥650\.00\s*待完成.*咨询室/)
+  })
+
+  test.for([
+    [COUNSELLOR, ['拒绝'], '操作成功'],
+    [CLIENT, ['取消订单', '确定'], '取消成功'],
+  ] as const)('is refunded once when %s taps %j', async ([as, texts, told]) => {
+    const app = await card(Seeded.waiting, as)
+    await taps(app, ...texts)
+    expect([app.toast(), app.text().includes('已退款')]).toEqual([told, true])
+    await api.decideOrder({ order_id: Seeded.waiting, status: api.Decision.reject })
+    await api.cancelOrder({ order_id: Seeded.waiting })
+    expect(standing()).toEqual(REFUNDED)
+    expect(bills().filter(bill => bill.sn === seededSn(Seeded.waiting))).toMatchObject([{ direction: 'in', fen: 64_000 }])
+  })
+
+  test('past its deadline is refunded, and the card that still offers it is refused', async () => {
+    const app = await card(Seeded.waiting, COUNSELLOR)
+    vi.setSystemTime(NOW + 86_400_000)
+    await app.tap('接受')
+    expect([app.toast(), app.text().includes('待完成'), standing()]).toEqual(['订单状态已变化，请刷新后再试', false, REFUNDED])
+  })
+})
+
+test.for([
+  [CLIENT, () => api.decideOrder({ order_id: Seeded.waiting, status: api.Decision.accept })],
+  [CLIENT, () => api.cancelOrder({ order_id: Seeded.booked })],
+  [CLIENT, () => api.finishConsultation({ id: Seeded.waiting })],
+  [CLIENT, () => api.finishConsultation({ id: Seeded.underReview })],
+  [CLIENT, () => api.deleteOrder({ type: 1, ids: Seeded.booked })],
+  [CLIENT, () => api.evaluateOrder({ order_id: Seeded.booked, type: 1, attitude: 5, ability: 5, degree: 5, evaluate: '' })],
+  [COUNSELLOR, () => api.finishConsultation({ id: Seeded.booked })],
+  [COUNSELLOR, () => api.decideOrder({ order_id: Seeded.booked, status: api.Decision.reject })],
+  [ANCHOR, () => api.decideOrder({ order_id: Seeded.waiting, status: api.Decision.accept })],
+] as const)('the server refuses %s a step of another party or state (%$)', async ([as, step]) => {
+  await startApp(SEARCH, {}, { as })
+  expect((await step()).code).toBe(0)
+})
+
+describe('a paid order', () => {
+  test('is finished only on "确定", pays the counsellor once, and is then evaluated', async () => {
+    const app = await card(Seeded.anHour)
+    await taps(app, '结束咨询', '取消')
+    expect(app.requests('closure_order')).toEqual([])
+    await app.wait(600)
+    await taps(app, '结束咨询', '确定')
+    expect(app.text()).toContain('已完成')
+    expect(app.text()).not.toMatch(/咨询室|结束咨询/)
+    await api.finishConsultation({ id: Seeded.anHour })
+    expect(memberById(2)!.amount).toBe(268_000 + 24_000)
+
+    await app.tap('已完成')
+    expect(app.query()).toEqual({ selectType: '0', type: '1' })
+    expect(app.text()).toMatch(/订单金额320\.00\s*优惠金额20\.00 元\s*支付金额300\.00 元/)
+    await app.tap('5星', 0)
+    await app.tap('4星', 1)
+    await app.tap('提交')
+    expect(app.toast()).toBe('您的评价对我们至关重要，请花几秒钟完成星级评价')
+    await app.tap('3星', 2)
+    await app.type('如果您有任何建设或想法，我们非常乐意倾听', '很温和')
+    await app.tap('提交')
+    expect(ratingsOf(2)).toContainEqual(expect.objectContaining({ attitude: 5, ability: 4, degree: 3, texts: ['很温和'] }))
+
+    await app.back()
+    await search(app, seededSn(Seeded.anHour))
+    await app.wait(900)
+    await taps(app, '去评价', '提交')
+    expect(app.toast()).toBe('请输入内容')
+    await app.type('如果您有任何建设或想法，我们非常乐意倾听', '还会再来')
+    await app.tap('提交')
+    expect(app.text()).toMatch(/我的评价.*评价：很温和\s*追评：还会再来/)
+    expect(app.requests('subscribeEvaluate').at(-1)?.fields).toMatchObject({ attitude: '5', ability: '4', degree: '3' })
+  })
+
+  test('a package is finished after its own question', async () => {
+    const app = await card(Seeded.bundle)
+    await taps(app, '完成', '确定')
+    expect([app.toast(), stored(Seeded.bundle).status]).toEqual(['操作成功', Status.finished])
+  })
+
+  test.for([
+    [Seeded.anHour, CLIENT, '文字', CHAT, { conversationID: 'C2C2' }],
+    [Seeded.anHour, COUNSELLOR, '文字', CHAT, { conversationID: 'C2C1' }],
+    [Seeded.linkMic, CLIENT, '咨询室', ROOM_PAGE, { sn: seededSn(Seeded.linkMic), mic: '1' }],
+    [Seeded.finished, CLIENT, '再次下单', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1002' }],
+    [Seeded.usedUpBundle, CLIENT, '再次下单', '/pages/set-meal/set-meal', { id: '2001' }],
+    [Seeded.bundle, COUNSELLOR, '请及时填写个案记录', '/pages/min/an/add', { isType: '2', order_id: '311' }],
+    [
+      Seeded.booked,
+      CLIENT,
+      '去改签',
+      '/pages/counsel/onlineCounsel/selectCounselTime-new',
+      { numss: '1', member_id: '2', order_id: '303' },
+    ],
+  ] as const)('on %i, %s taps %s and reaches %s', async ([id, as, button, route, query]) => {
+    const app = await card(id, as)
+    app.standIn(route)
+    await app.tap(button)
+    expect([app.route(), app.query()]).toMatchObject([route, query])
+  })
+
+  test('under review, it leads nowhere', async () => {
+    const app = await card(Seeded.underReview)
+    await app.tap('文字')
+    expect([app.toast(), app.route()]).toEqual(['退款审核中', SEARCH])
+  })
+
+  test('"咨询室" reads the clock at the tap', async () => {
+    const app = await card(Seeded.booked)
+    vi.setSystemTime(NOW + 4 * 86_400_000)
+    await app.tap('咨询室')
+    expect(app.toast()).toBe('已超过约定时间')
+  })
+})
+
+test('an unpaid order is deleted, and stays away', async () => {
+  const app = await card(Seeded.unpaid)
+  await taps(app, '删除', '确定')
+  expect([app.toast(), cards(app), app.requests('del_order')[0]?.fields]).toMatchObject([
+    '删除成功！',
+    0,
+    { type: '1', ids: '305' },
+  ])
+  await search(app, seededSn(Seeded.unpaid))
+  expect(cards(app)).toBe(0)
+})
+
+test("the seller's case-record rows wait for the probe, and follow it", async () => {
+  const app = await card(Seeded.finished, COUNSELLOR, { replies: { isCaseRecord: 'offline' } })
+  app.standIn('/pages/min/an/add')
+  await app.tap('林晓')
+  expect(app.text()).not.toMatch(/[已未]填写|本次个案记录/)
+  app.reply('isCaseRecord', { code: 1, id: 77 })
+  await app.hide()
+  await app.hide(false)
+  await app.tap('编辑本次个案记录')
+  expect(app.query()).toEqual({ isType: '1', order_id: '77', xiugai: '9' })
+})
+
+describe('a write-off', () => {
+  test('that was applied for waits for the other party', async () => {
+    const app = await open(MINE, { hexiao: 1 }, CLIENT)
+    await taps(app, '核销', '提交', '核销申请')
+    expect(app.text()).toContain('待确认')
+    expect(app.all('.application button')).toEqual([])
+  })
+
+  test.for([
+    [2, ['同意'], '剩余服务次数：4次', Status.paid],
+    [6, ['同意'], '已完成', Status.finished],
+    [2, ['拒绝', '提交'], '剩余服务次数：6次', Status.paid],
+  ] as const)('of %i and %j leave %s', async ([times, texts, shown, status]) => {
+    const world = () => writeOffRequests().push({ ...writeOffRequests()[0]!, id: 5, applicant: 1, times, outcome: 'open' })
+    const app = await open(MINE, { hexiao: 1 }, COUNSELLOR, { world })
+    await taps(app, '核销申请', texts[0])
+    if (texts[1]) {
+      await app.type('请填写拒绝理由，拒绝时必填。', '次数不符')
+      await app.tap(texts[1])
+    }
+    expect(app.all('.application button')).toEqual([])
+    await app.back()
+    expect([app.text().includes(shown), stored(Seeded.onSite).status]).toEqual([true, status])
+  })
+})

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import type { OrderRecord } from '@/features/orders/records/api'
+import { type Fact, factsOf, summaryOf } from './facts'
+
+const order = (own: Partial<OrderRecord>): OrderRecord => ({
+  id: 1,
+  sn: 'Q1',
+  total_prices: 30_000,
+  subscribe_price: 19_900,
+  total_price: 25_000,
+  zone_types: 0,
+  is_project_invite: 0,
+  ...own,
+})
+const lines = (facts: Fact[], wanted: RegExp) =>
+  facts.map(({ label, value }) => `${label}${value}`).filter(line => wanted.test(line))
+const savings = { bargain_price: 1000, vip_price: '1500', firstorder: 2500 }
+
+test.for<[Partial<OrderRecord>, string[]]>([
+  [{ bargain_price: '0' }, ['订单金额300.00']],
+  [savings, ['订单金额300.00', '优惠金额10.00 元', '支付金额250.00 元', '会员折扣15.00元', '首单优惠25.00元']],
+  [{ ...savings, zone_types: 2 }, ['订单金额199.00', '首单优惠25.00元']],
+  [{ total_price: 0 }, ['订单金额300.00', expect.stringContaining('通过咨询券抵扣') as string]],
+  [{ total_price: 0, is_project_invite: 1 }, ['订单金额300.00']],
+])('the money of %j', ([own, expected]) => {
+  expect(lines(factsOf(order(own), 'buyer', true), /金额|折扣|优惠|券/)).toEqual(expected)
+})
+
+test.for<[string, Partial<OrderRecord>, string[]]>([
+  ['0', { order_status: 1, nickname: 'N' }, ['老师名称N', '订单状态待付款']],
+  ['2', { order_status: 4, nickname: 'N', refund_time: 'T' }, ['讲师名称N', '订单状态已退款', '支付时间', '退款时间T']],
+  [
+    '1',
+    { advisory_type: 2, s_starttime: 600, o_endtime: 7800 },
+    ['订单状态', '支付时间', '订单时长120 分钟', '咨询方式预约咨询'],
+  ],
+  [
+    '1',
+    { advisory_type: 1, ready_second: 2100, s_starttime: 1, o_endtime: 9e6 },
+    ['订单状态', '支付时间', '订单时长35 分钟', '咨询方式即刻预约'],
+  ],
+])('the summary of kind %s with %j', ([type, own, expected]) => {
+  expect(lines(summaryOf(order(own), type), /名称|状态|时间|时长|方式/)).toEqual(expected)
+})

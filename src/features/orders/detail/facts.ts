@@ -1,0 +1,75 @@
+/** The rows of the two pages that show one order. */
+import type { Numeric } from '@/core/endpoints'
+import { formatPrice } from '@/core/money'
+import { ellipsText } from '@/core/text'
+import { formatSeconds } from '@/core/time'
+import type { OrderRecord } from '@/features/orders/records/api'
+import { amountOf, bookedTimeOf, progressOf, type Side, standingOf } from '@/features/orders/records/codes'
+import { same } from '@/platform/basics'
+
+/** Without a label it is a notice. */
+export interface Fact {
+  label: string
+  value: string
+}
+
+type Row = [label: string, value: Numeric | undefined, holds?: unknown]
+
+const those = (...rows: Row[]): Fact[] =>
+  rows.flatMap(([label, value, ...condition]) => (condition.every(Boolean) ? { label, value: String(value ?? '') } : []))
+
+const BY_VOUCHER = '本订单通过咨询券抵扣，咨询相应收益请前往《我的》---《我的钱包》查看。'
+
+/** `consulting`: the page was opened for a service or a package, not a course. */
+export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
+  const { offline, instant, fromZone } = standingOf(order)
+  const [coupon, membership, firstOrder] = [order.bargain_price, order.vip_price, order.firstorder].map(Number)
+  return those(
+    ['订单号', order.sn],
+    [side === 'seller' ? '下单用户' : '咨询师', order.nickname],
+    ['催眠中心', order.store_name, offline],
+    consulting ? ['购买产品', ellipsText(order.title, 20)] : ['所购课程', order.title],
+    ['订单状态', progressOf(order).join(' '), consulting],
+    ['支付时间', order.pay_time],
+    ['接单时间', order.sstarttime, order.sstarttime],
+    ['订单时长', formatSeconds(order.ready_second), consulting],
+    ['剩余时长', formatSeconds(order.hour_second), consulting && instant],
+    ['订单金额', formatPrice(amountOf(order))],
+    ['优惠金额', `${formatPrice(coupon)} 元`, coupon && !fromZone],
+    ['支付金额', `${formatPrice(order.total_price)} 元`, (coupon || membership || firstOrder) && !fromZone],
+    ['', BY_VOUCHER, same(order.total_price, 0) && same(order.is_project_invite, 0)],
+    ['会员折扣', `${formatPrice(membership)}元`, membership && !fromZone],
+    ['首单优惠', `${formatPrice(firstOrder)}元`, firstOrder],
+    ['咨询方式', offline ? '线下预约' : '线上咨询', consulting && order.package_id === ''],
+    ['预约时间', bookedTimeOf(order), consulting && offline],
+  )
+}
+
+/** By the summary's `type`: a course, a consultation, a live. */
+const NAMES: Record<string, [seller: string, product: string]> = {
+  0: ['老师名称', '所购课程'],
+  1: ['咨询师', '购买咨询'],
+  2: ['讲师名称', '购买直播'],
+}
+const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已使用', 4: '已退款', 99: '已取消' }
+
+export function summaryOf(order: OrderRecord, type = '') {
+  const { is, offline, instant } = standingOf(order)
+  const [seller = '', product = ''] = NAMES[type] ?? []
+  const consulting = type === '1'
+  // An instant order's end is that of its validity, weeks away.
+  const seconds = (instant && Number(order.ready_second)) || Number(order.o_endtime) - Number(order.s_starttime) || 0
+  return those(
+    ['订单号', order.sn],
+    ['催眠中心', order.store_name, offline],
+    [seller, order.nickname, seller],
+    [product, order.title, product],
+    ['订单状态', STATES[String(order.order_status)]],
+    ['支付时间', order.pay_time, !is('unpaid')],
+    ['订单时长', `${seconds / 60} 分钟`, consulting],
+    ['订单金额', `${formatPrice(order.total_prices)} 元`],
+    ['咨询方式', offline ? '线下咨询' : instant ? '即刻预约' : '预约咨询', consulting],
+    ['预约时间', bookedTimeOf(order), consulting && offline],
+    ['退款时间', order.refund_time, is('refunded')],
+  )
+}

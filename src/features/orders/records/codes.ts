@@ -1,0 +1,66 @@
+/** The codes by which every screen tells what an order is and where it stands. */
+import { same } from '@/platform/basics'
+import type { OrderRecord } from './api'
+
+export type Side = 'buyer' | 'seller'
+
+/** `type`: a letter in the lists of all kinds, and in those of one kind a number that differs by side. */
+export const ORDER_TYPES = {
+  counselling: { letter: 's', buyer: 1, seller: 1 },
+  package: { letter: 'p', buyer: 4, seller: 3 },
+  course: { letter: 'o', buyer: 2, seller: 2 },
+  linkMic: { letter: 'd', buyer: 6, seller: 5 },
+} as const
+export type OrderType = keyof typeof ORDER_TYPES
+
+export const kindOf = ({ type }: Pick<OrderRecord, 'type'>) =>
+  (Object.keys(ORDER_TYPES) as OrderType[]).find(kind => Object.values(ORDER_TYPES[kind]).some(code => same(code, type)))
+
+/** `order_status` */
+export const OrderStatus = { unpaid: 1, paid: 2, finished: 3, refunded: 4, waiting: 5, redispatched: 7, cancelled: 99 } as const
+/** `state` */
+export const OrderUseState = { unused: 1, used: 2, finished: 3 } as const
+/** `refund` */
+export const OrderRefundState = { none: 0, underReview: 2, refused: 3 } as const
+/** `advisory_type` */
+export const AdvisoryType = { instant: 1, booked: 2 } as const
+const OFFLINE = 2
+
+/** How evaluations, case records and invoices number the kinds. */
+export const EvaluationKind = { counselling: 1, package: 2, course: 3 } as const
+
+/** An order's codes as plain answers. */
+export function standingOf(order: Partial<OrderRecord>) {
+  const kind = kindOf(order)
+  const is = (status: keyof typeof OrderStatus) => same(order.order_status, OrderStatus[status])
+  const ended = same(order.state, OrderUseState.finished)
+  return {
+    kind,
+    is,
+    ended,
+    finished: ended || is('finished'),
+    /** Paid, and its time may still be used. */
+    running: is('paid') && !ended,
+    underReview: same(order.refund, OrderRefundState.underReview),
+    /** Of a service or a package: it has a case record and an evaluation. */
+    consultation: kind === 'counselling' || kind === 'package',
+    instant: same(order.advisory_type, AdvisoryType.instant),
+    booked: same(order.advisory_type, AdvisoryType.booked),
+    offline: same(order.on_type, OFFLINE),
+    fromZone: !!Number(order.zone_types),
+  }
+}
+
+/** Before savings, in fen. */
+export const amountOf = (order: OrderRecord) => (standingOf(order).fromZone ? order.subscribe_price : order.total_prices)
+
+export const bookedTimeOf = ({ str_date = '', detail = '' }: OrderRecord) => `${str_date} ${detail}`
+
+/** The words for those of a table's states that hold. */
+export const wordsFor = (table: Record<string, unknown>) => Object.keys(table).filter(word => table[word])
+
+/** How it stands on the seller's card and on the detail page. */
+export function progressOf(order: OrderRecord) {
+  const { is, running, finished } = standingOf(order)
+  return wordsFor({ 待完成: running, 已完成: finished, 已退款: is('refunded'), 已重新派单: is('redispatched') })
+}

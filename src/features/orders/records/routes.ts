@@ -1,0 +1,32 @@
+import { pages } from '@/platform/pages'
+import type { OrderRecord } from './api'
+import { EvaluationKind, kindOf, type Side } from './codes'
+
+export const openCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
+  pages.open('/pages/course/courseDetail/index', { open_id: project_id, project_type, order_number: sn })
+
+/** The service, package or course that was bought. */
+export function openProduct(order: OrderRecord) {
+  const kind = kindOf(order)
+  const idOr = (own: OrderRecord['pid']) => ({ id: Number(order.type) ? own : order.pid })
+  if (kind === 'counselling') pages.open('/pages/counsel/onlineCounsel/onlineCounselDetail', idOr(order.subscribe_id))
+  if (kind === 'package') pages.open('/pages/set-meal/set-meal', idOr(order.package_id))
+  if (kind === 'course') openCourse(order)
+}
+
+/** A link-mic order has no page of its own. */
+export function openDetail(order: OrderRecord, side: Side) {
+  const kind = kindOf(order)
+  if (!kind || kind === 'linkMic') return
+  const query = { selectType: Number(side === 'seller'), type: Number(kind !== 'course') }
+  pages.open('/pages/min/order/order_detail', query, { note: { infos: order } })
+}
+
+export const evaluationKindOf = (order: OrderRecord) => {
+  const kind = kindOf(order)
+  return kind === 'counselling' || kind === 'package' ? EvaluationKind[kind] : EvaluationKind.course
+}
+
+/** A new one for the order, or the one that it has. */
+export const openCaseRecord = (order: OrderRecord, recordId?: OrderRecord['id']) =>
+  pages.open('/pages/min/an/add', { isType: evaluationKindOf(order), order_id: recordId ?? order.id, xiugai: recordId && 9 })

@@ -1,0 +1,81 @@
+import { settings } from '../settings'
+import type { Kind } from './capture'
+import { createPicture, play } from './playback'
+import type { Signal } from './protocol'
+
+const CHECKED_EVERY = 5000
+
+interface Ends {
+  /** Exactly one of the two does. */
+  offers: boolean
+  outgoing(kind: Kind): MediaStreamTrack | null
+  signal(signal: Signal): void
+  /** Nothing gets through, and another way is being looked for. */
+  broken(): void
+}
+
+/**
+ * The connection between two members. It carries sound and picture in both directions from the start, so that
+ * switching a device only swaps a track and is never negotiated.
+ */
+export function openLink({ offers, outgoing, signal, broken }: Ends) {
+  const connection = new RTCPeerConnection({ iceServers: settings.iceServers })
+  const sound = document.createElement('audio')
+  const picture = createPicture()
+  let steps: Promise<unknown> = Promise.resolve()
+
+  /** A step fails when it comes too late for its connection; the regular check makes up for it. */
+  const inTurn = (step: () => Promise<unknown>) => void (steps = steps.then(step).catch(() => {}))
+
+  const sendTracks = () =>
+    Promise.all(
+      connection.getTransceivers().map(transceiver => {
+        transceiver.direction = 'sendrecv'
+        return transceiver.sender.replaceTrack(outgoing(transceiver.receiver.track.kind as Kind))
+      }),
+    )
+
+  /** An offer, or the answer to the one that has come. */
+  async function describe() {
+    await sendTracks()
+    await connection.setLocalDescription()
+    signal({ description: connection.localDescription! })
+  }
+
+  async function heard({ description, candidate }: Signal) {
+    if (!description) return connection.addIceCandidate(candidate)
+    await connection.setRemoteDescription(description)
+    if (description.type === 'offer') await describe()
+  }
+
+  const check = setInterval(() => {
+    if (connection.connectionState === 'connected') return
+    broken()
+    if (!offers || connection.connectionState === 'connecting') return
+    connection.restartIce()
+    inTurn(describe)
+  }, CHECKED_EVERY)
+
+  connection.onicecandidate = ({ candidate }) => candidate && signal({ candidate })
+  connection.ontrack = ({ track }) => play(track.kind === 'audio' ? sound : picture, track)
+  if (offers) {
+    connection.addTransceiver('audio')
+    connection.addTransceiver('video')
+    inTurn(describe)
+  }
+
+  return {
+    sound,
+    picture,
+    heard: (said: Signal) => inTurn(() => heard(said)),
+    tracksChanged: () => inTurn(sendTracks),
+    close() {
+      clearInterval(check)
+      connection.close()
+      play(sound, null)
+      picture.remove()
+    },
+  }
+}
+
+export type Link = ReturnType<typeof openLink>
