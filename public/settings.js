@@ -42,6 +42,8 @@ globalThis.settings = {
   alipayCodeSlot: '/static/referrals/alipay-slot.svg',
   fixedOrderNumber: 'A123695',
   freeCourseButton: '/static/courses/free.svg',
+  documentIcon: '/static/courses/document.svg',
+  gradeBadge: '/static/courses/grade.svg',
   pointsTaskButton: '/static/home/points.svg',
   publishButton: '/static/home/publish.svg',
   customerServiceButton: '/static/counsellors/service.svg',

@@ -17,13 +17,17 @@ function around(name: string, sources: string[], only = /./) {
 }
 
 const HOME_TAB = 'pages/home/index_new.vue'
+/** They come a moment after the tab. Their widgets stand in `house`, so that the tab never loads a group that grows. */
+const HOME_POPUPS = ['home/homeTab/HomeNotices', 'help/update/UpdataVersion', 'kit/notices/TextNotice'].map(
+  name => `features/${name}.vue`,
+)
 const HOUSE = /src\/(ui|core|platform)\/|~icons/
 /** Large, and needed by few screens. */
 const RARE = /platform\/(rtc|calls|md5|media\/[A-Z])|RichText|richText|timePicker|Wheel/
 
 export const groups = [
   { name: 'start', tags: ['$initial' as const] },
-  around('house', [HOME_TAB], HOUSE),
+  around('house', [HOME_TAB, ...HOME_POPUPS], HOUSE),
   around('app', ['app/appObject.ts', 'app/TabBar.vue']),
   around('home', [HOME_TAB]),
   { name: 'widgets', test: (id: string) => /src\/(ui|core|platform)\//.test(id) && !RARE.test(id), minShareCount: 4 },

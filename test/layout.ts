@@ -20,5 +20,5 @@ export function layOut() {
   vi.stubGlobal('ResizeObserver', Measurer)
   // The list begins with the next frame, which would wait for the test's clock.
   vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw))
-  onTestFinished(vi.unstubAllGlobals)
+  onTestFinished(() => void vi.unstubAllGlobals())
 }

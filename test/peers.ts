@@ -1,5 +1,5 @@
-import { signatureOf } from '@server/messaging/accounts'
-import { onTestFinished } from 'vitest'
+import { accountOf, signatureOf } from '@server/messaging/accounts'
+import { onTestFinished, vi } from 'vitest'
 import { createIm, type ImEvents } from '@/platform/im'
 
 /** Another person's messaging client, logged in beside the app of a page test, with all that it has heard. */
@@ -15,6 +15,10 @@ export async function peer(userId: string) {
   await client.login(userId, signatureOf(userId))
   return Object.assign(client, { heard })
 }
+
+/** The service still hears the user's lines, but nothing comes back on them. */
+export const loseConfirmation = (userId: string) =>
+  accountOf(userId).lines.forEach(line => vi.spyOn(line, 'send').mockImplementation(() => {}))
 
 export const user = (id: string) => ({ type: 'C2C', id }) as const
 export const group = (id: string) => ({ type: 'GROUP', id }) as const

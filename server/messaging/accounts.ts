@@ -53,7 +53,7 @@ export const isOnline = (userId: string) => accountOf(userId).lines.size > 0
 export function profileOf(userID: string): ImProfile {
   const { nick, avatar } = accountOf(userID).profile
   const member = memberById(userID)
-  return { userID, nick: nick ?? member?.nickname ?? '', avatar: avatar ?? member?.head_img ?? '' }
+  return { userID, nick: String(nick ?? member?.nickname ?? ''), avatar: String(avatar ?? member?.head_img ?? '') }
 }
 
 /** `news` is worked out only for somebody who listens. */

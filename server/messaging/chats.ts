@@ -1,6 +1,8 @@
 /** Messages and conversations. `say` and `sayInGroup` are for the other features of the server. */
 import type { Numeric } from '@/core/endpoints'
 import { unixNow } from '@/core/time'
+import { isChainTip } from '@/features/chat/chains/rules'
+import { TIP } from '@/features/chat/sending/cards'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
 import { blockListOf, exists, fail, invalid, tell } from './accounts'
 import {
@@ -16,11 +18,13 @@ import {
   type Stored,
 } from './records'
 import { contentOf } from './seed'
-import { conversationsFor, isFromService, isOwn, messageFor } from './views'
+import { conversationsFor, isOwn, isSendable, messageFor } from './views'
 
 /** The account in whose name the servers speak. */
 export const SYSTEM_ACCOUNT = 'administrator'
 const REVOKABLE_SECONDS = 120
+/** No member may take the id of a tip to come: chats would drop that tip as a double. */
+const OWN_IDS = 'server-'
 /** What is left of a message that was revoked or burnt. */
 const NOTHING: Content = { type: 'TIMTextElem', payload: { text: '' } }
 
@@ -30,7 +34,7 @@ export const tellConversations = (userId: string) =>
 /** What is said in a live room is heard, and not kept. */
 export function post(said: Omit<Stored, 'position' | 'time' | 'ID'> & { ID?: string }, { kept = true } = {}) {
   const position = ++records().position
-  const message: Stored = { ID: `server-${position}`, ...said, position, time: unixNow() }
+  const message: Stored = { ID: OWN_IDS + position, ...said, position, time: unixNow() }
   if (kept) records().messages.push(message)
   const listed = kept && !(message.kind === 'GROUP' && isRoom(records().groups.get(message.to)))
   for (const userId of audienceOf(message)) {
@@ -69,13 +73,18 @@ export function checkMaySpeak(me: string, { conversationType, to }: Pick<ImMessa
   if (member.muted || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
 }
 
+/** A grey line reads as the service's own word: of those a member writes only the one of a word chain. */
+const isForgedTip = ({ type, payload }: Content) =>
+  type === 'TIMCustomElem' && payload.data === TIP && !isChainTip(String(payload.description))
+
 function checkedContent({ type, payload }: ImMessage) {
   const content = { type, payload } as Content
-  return isFromService(content) || !payload ? invalid('消息格式不正确') : content
+  return !payload || !isSendable(content) || isForgedTip(content) ? invalid('消息格式不正确') : content
 }
 
 export function send(me: string, message: ImMessage) {
   const { ID, to, cloudCustomData: mark } = message
+  if (!ID || String(ID).startsWith(OWN_IDS)) invalid('消息格式不正确')
   const before = records().messages.find(one => one.ID === ID)
   if (before) return before.from === me ? messageFor(before, me) : invalid('消息编号重复')
   checkMaySpeak(me, message)
@@ -143,7 +152,11 @@ const isChain = ({ type, payload }: Content) => type === 'TIMCustomElem' && payl
 
 function reword(me: string, message: Stored, content: Content) {
   if (JSON.stringify(content) === JSON.stringify(message.content)) return
-  if (message.kind !== 'GROUP' || ![message.content, content].every(isChain)) ownMessage(me, message.ID)
+  if (message.kind !== 'GROUP' || ![message.content, content].every(isChain)) {
+    ownMessage(me, message.ID)
+    // Else an old message would carry new words past a block or a muting.
+    checkMaySpeak(me, { conversationType: message.kind, to: message.to })
+  }
   if (message.revoked || message.mark === Mark.burnt) invalid('消息不存在')
   message.content = content
   announce('modified', message)

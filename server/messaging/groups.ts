@@ -1,4 +1,6 @@
 /** Groups, live rooms and consultation rooms. Each operation names who asks for it, and checks their right. */
+import { randomBytes } from 'node:crypto'
+import { LONGEST } from '@/features/chat/groups/profileFields'
 import { tipText } from '@/features/chat/groups/tips'
 import {
   type GroupChange,
@@ -13,14 +15,17 @@ import {
   type SystemNotice,
   Tip,
 } from '@/platform/im/types'
-import { nextId, state } from '../world/state'
-import { exists, fail, invalid, isOnline, profileOf } from './accounts'
+import { memberById } from '../world/members'
+import { state } from '../world/state'
+import { blockListOf, exists, fail, invalid, isOnline, profileOf } from './accounts'
 import { changePlace, post, SYSTEM_ACCOUNT } from './chats'
+import { checkedChange, checkedText } from './checks'
 import { type Group, isRoom, placeOf, records } from './records'
 import { newGroup } from './seed'
 import { groupFor } from './views'
 
-const CHANGEABLE = ['name', 'avatar', 'introduction', 'notification', 'fields', 'muteAllMembers', 'joinOption'] as const
+/** Never given out again: a group's chains and check-ins are kept under its id. */
+const dissolvedIds = state(() => new Set<string>())
 
 export const groupById = (id: string) => records().groups.get(id) ?? fail(ImCode.noSuchGroup, '群不存在或已解散')
 
@@ -33,7 +38,7 @@ function ownedBy(me: string, id: string) {
   return owns(me, group) ? group : noRight()
 }
 
-function ledBy(me: string, id: string) {
+export function ledBy(me: string, id: string) {
   const group = groupById(id)
   return leads(me, group) ? group : noRight()
 }
@@ -67,9 +72,17 @@ export function notify(id: string, userDefinedField: string) {
   note(group, SYSTEM_ACCOUNT, SystemNote.notice, [...group.members.keys()], { userDefinedField })
 }
 
+function checkRoomFor(group: Group, newcomers: number) {
+  if (group.members.size + newcomers > group.maxMemberCount) fail(ImCode.groupFull, '群成员数量已满')
+}
+
+/** Nobody is drawn into a group by somebody whom they have blocked. */
+const invitableBy = (me: string, userIds: string[]) =>
+  [...new Set(userIds.map(String))].filter(userId => exists(userId) && !blockListOf(userId).includes(me))
+
 /** Only in a consultation room does a newcomer see what was said before. */
 function admit(group: Group, operator: string, userIds: string[]) {
-  if (group.members.size + userIds.length > group.maxMemberCount) fail(ImCode.groupFull, '群成员数量已满')
+  checkRoomFor(group, userIds.length)
   for (const userId of userIds) {
     group.members.set(userId, { role: userId === group.ownerID ? 'Owner' : 'Member', nameCard: '' })
     group.applicants.delete(userId)
@@ -86,12 +99,17 @@ function release(group: Group, userIds: string[]) {
   }
 }
 
-export function create(me: string, { groupID, name, live = false, avatar = '', members = [], fields = {} }: NewGroup) {
-  const taken = groupID && records().groups.get(groupID)
-  if (taken) fail(taken.ownerID === me ? ImCode.groupIdYours : ImCode.groupIdTaken, '群号已被使用')
-  const group = newGroup(groupID || `@TGS#${nextId()}`, name, me, { live, avatar, fields })
-  const founders = [...new Set([me, ...members.filter(exists)])]
-  if (founders.length > group.maxMemberCount) fail(ImCode.groupFull, '群成员数量已满')
+/** Whoever knows its id finds a group that isn't public, so it can't be guessed from another's. */
+const newGroupId = () => `@TGS#${randomBytes(5).toString('hex').toUpperCase()}`
+
+export function create(me: string, { groupID, name = '', live = false, avatar, members = [], fields }: NewGroup) {
+  const id = String(groupID || newGroupId())
+  const taken = records().groups.get(id)
+  if (taken || dissolvedIds().has(id)) fail(taken?.ownerID === me ? ImCode.groupIdYours : ImCode.groupIdTaken, '群号已被使用')
+  if (!live && !memberById(me)?.verify_types.length) fail(ImCode.noRight, '通过咨询师认证后才能创建群聊')
+  const group = newGroup(id, name, me, { live, ...checkedChange({ name, avatar: avatar || undefined, fields }, live) })
+  const founders = invitableBy(me, [me, ...members])
+  checkRoomFor(group, founders.length)
   records().groups.set(group.groupID, group)
   if (!live) note(group, me, SystemNote.created, [me])
   admit(group, me, founders)
@@ -106,7 +124,8 @@ export function openConsultationRoom(groupID: string, name: string, admits: (use
   records().groups.set(groupID, newGroup(groupID, name, SYSTEM_ACCOUNT, { admits }))
 }
 
-const isOpenTo = (me: string, group: Group) => group.admits?.(me) ?? true
+/** A consultation room and the group of a card reading are only for their parties. */
+const isOpenTo = (me: string, group: Group) => group.admits?.(me) ?? (!group.client || group.members.has(me))
 
 export function join(me: string, id: string) {
   const group = groupById(id)
@@ -116,6 +135,7 @@ export function join(me: string, id: string) {
     admit(group, me, [me])
     return 'joined'
   }
+  checkRoomFor(group, 1)
   const leaders = [...group.members.keys()].filter(userId => leads(userId, group))
   if (!group.applicants.has(me)) note(group, me, SystemNote.joinRequest, leaders)
   group.applicants.add(me)
@@ -138,6 +158,7 @@ export function dismiss(me: string, id: string) {
   note(group, me, SystemNote.dismissed, everybody)
   release(group, everybody)
   records().groups.delete(id)
+  if (!group.live) dissolvedIds().add(id)
   records().messages = records().messages.filter(({ kind, to }) => kind !== 'GROUP' || to !== id)
 }
 
@@ -150,9 +171,9 @@ export const find = (me: string, id: string) => (records().groups.has(id) ? prof
 
 /** Only the owner decides whether the group shows on their page (`person`). */
 export function update(me: string, id: string, wished: GroupChange) {
-  const group = wished.fields?.person ? ownedBy(me, id) : ledBy(me, id)
-  const changed = CHANGEABLE.filter(name => wished[name] !== undefined && wished[name] !== group[name])
-  const change: GroupChange = Object.fromEntries(changed.map(name => [name, wished[name]]))
+  const group = wished.fields?.person === undefined ? ledBy(me, id) : ownedBy(me, id)
+  const changed = Object.entries(checkedChange(wished, group.live)).filter(([name, value]) => value !== group[name as keyof Group])
+  const change: GroupChange = Object.fromEntries(changed)
   Object.assign(group, change, { fields: { ...group.fields, ...change.fields } })
   if (changed.length) tip(group, me, Tip.groupChanged, [], change)
 }
@@ -181,7 +202,7 @@ export function setRole(me: string, id: string, userId: string, role: 'Admin' | 
 
 export function setNameCard(me: string, id: string, nameCard: string) {
   const group = groupById(id)
-  memberOf(group, me).nameCard = nameCard
+  memberOf(group, me).nameCard = checkedText(nameCard, LONGEST.gnickname)
   tip(group, me, Tip.memberChanged, [me])
 }
 
@@ -195,9 +216,8 @@ export function mute(me: string, id: string, muted: boolean) {
 
 export function add(me: string, id: string, userIds: string[]) {
   const group = groupById(id).fields.GroupInvitation === 'true' ? enteredBy(me, id) : ledBy(me, id)
-  const known = [...new Set(userIds)].filter(exists)
-  const existed = known.filter(userId => group.members.has(userId))
-  const added = known.filter(userId => !existed.includes(userId))
+  const existed = userIds.filter(userId => group.members.has(userId))
+  const added = invitableBy(me, userIds).filter(userId => !group.members.has(userId))
   admit(group, me, added)
   note(group, me, SystemNote.invited, added)
   return { added, existed }

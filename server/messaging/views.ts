@@ -22,7 +22,9 @@ const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
 }
 
 /** Tips and notices come from the service, even to whoever caused them. */
-export const isFromService = ({ type }: Content) => type === 'TIMGroupTipElem' || type === 'TIMSystemElem'
+const isFromService = ({ type }: Content) => type === 'TIMGroupTipElem' || type === 'TIMSystemElem'
+export const isSendable = (content: Content) =>
+  content.type === 'TIMTextElem' || (Object.hasOwn(labels, content.type) && !isFromService(content))
 export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
 
 export function messageFor(message: Stored, userId: string): ImMessage {
@@ -49,9 +51,11 @@ export function messageFor(message: Stored, userId: string): ImMessage {
   }
 }
 
+/** A group's announcement is for those who are in it. */
 export function groupFor({ live, admits, client, members, applicants, ...profile }: Group, userId: string): GroupProfile {
   const { role = '', nameCard = '' } = members.get(userId) ?? {}
-  return { ...profile, memberCount: members.size, selfInfo: { role, nameCard } }
+  const notification = role || live ? profile.notification : ''
+  return { ...profile, notification, memberCount: members.size, selfInfo: { role, nameCard } }
 }
 
 function summaryOf({ kind, content, mark, revoked }: Stored) {

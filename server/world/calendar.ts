@@ -1,5 +1,5 @@
 /** When each counsellor can be booked. Which of those times are taken follows from the orders, in `consultations.ts`. */
-import { comingDates, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
+import { comingDates, momentOf, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
 import { counsellors, servicesOf, serviceTypeOf } from './counsellors'
 import { state } from './state'
 
@@ -56,6 +56,5 @@ export const isSlot = (text: string) =>
 export const overlap = (a: string, b: string) => spanOf(a).start < spanOf(b).end && spanOf(b).start < spanOf(a).end
 
 /** Unix seconds. */
-const momentOf = (date: string, minute: number) => new Date(`${date}T00:00`).setMinutes(minute) / 1000
-export const startOf = ({ date, slots }: Booking) => momentOf(date, Math.min(...slots.map(slot => spanOf(slot).start)))
-export const endOf = ({ date, slots }: Booking) => momentOf(date, Math.max(...slots.map(slot => spanOf(slot).end)))
+export const startOf = ({ date, slots }: Booking) => momentOf(date, Math.min(...slots.map(slot => spanOf(slot).start))) / 1000
+export const endOf = ({ date, slots }: Booking) => momentOf(date, Math.max(...slots.map(slot => spanOf(slot).end))) / 1000

@@ -3,6 +3,7 @@ import { beforeAnswering, refuse } from '../frame'
 import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
 import { heldCoupons } from './coupons'
 import { type Member, memberById } from './members'
+import { sendNotice } from './notices'
 import { paySeller, refund } from './orders'
 import { daysAgo } from './state'
 
@@ -15,6 +16,7 @@ export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 export function accept(order: Consultation) {
   if (order.status !== Status.waiting) return CHANGED
   Object.assign(order, { status: Status.paid, acceptedAt: daysAgo(0) })
+  sendNotice(order.clientId, { text: `您的订单“${order.title}”已被咨询师确认。`, link: 'orders' })
 }
 
 /** Rejected, cancelled or left too long: the money and the coupon go back, and with its status the order loses its slots. */

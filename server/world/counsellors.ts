@@ -1,5 +1,6 @@
 import { formatTime } from '@/core/time'
 import { DiscountKind } from '@/features/counselling/publishing/discount'
+import { comingDates, slotsFrom } from '@/features/counselling/slots/grid'
 import { same } from '@/platform/basics'
 import { cover } from '../samples/addresses'
 import { memberById } from './members'
@@ -150,10 +151,29 @@ const seededDiscounts = (): Discount[] => [
   { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 65 },
 ]
 
+type SeededService = Omit<Service, 'id' | 'picture' | 'ownTimes'>
+
+/** An hour with the README's counsellor that its client's coins can pay. */
+const FIRST_TALK: SeededService = {
+  counsellorId: 2,
+  title: '初次咨询 · 先聊一小时',
+  summary: '第一次来，不用准备什么。我们先认识彼此，再一起看看从哪里开始。',
+  classId: 1,
+  concernIds: [15],
+  mode: Mode.booked,
+  price: 9900,
+  discount: NO_DISCOUNT,
+  minutes: 60,
+  sold: 86,
+}
+
+/** For the grids that count in quarters of an hour: weekly times are whole hours. */
+const quarterHours = () => comingDates().map(day => ({ day, time: slotsFrom(18, 1, 15) }))
+
 /** Three for each counsellor, one of each mode, with ids from 1001; every fourth counsellor also listens for free. */
 export const services = state(() =>
   counsellors()
-    .flatMap(({ id, classId, concernIds, level, peopleHelped }, index) => {
+    .flatMap(({ id, classId, concernIds, level, peopleHelped }, index): SeededService[] => {
       const paid = concernIds.map((concernId, place) => ({
         counsellorId: id,
         title: SERVICE_TITLES[classId - 1]![(concernId % 10) - 1]!,
@@ -181,7 +201,11 @@ export const services = state(() =>
       }
       return index % 4 ? paid : [...paid, free]
     })
-    .map((service, index): Service => ({ ...service, id: 1001 + index, picture: cover(index), ownTimes: [] })),
+    .concat(FIRST_TALK)
+    .map((service, index): Service => {
+      const ownTimes = service.mode === Mode.inPerson ? quarterHours() : []
+      return { ...service, id: 1001 + index, picture: cover(index), ownTimes }
+    }),
 )
 
 /** One for each of the first two dozen counsellors, with ids from 2001. */

@@ -1,5 +1,6 @@
 /** What is sold of a course: the course itself, alone, from the cart or in a group, and copies to give away. */
 import { PayType } from '@/features/money/payment/payTypes'
+import { beforeAnswering } from '../frame'
 import type { HeldCoupon } from './coupons'
 import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from './members'
@@ -124,7 +125,7 @@ export interface CourseGroup {
   members: { id: number; order?: Order<Sale> }[]
 }
 
-const groups = state(() =>
+export const courseGroups = state(() =>
   [
     { course: Sample.grouped, members: [201], hoursLeft: 19.6 },
     { course: Sample.timedGroup, members: [202, 203], hoursLeft: 5.3 },
@@ -136,14 +137,13 @@ const groups = state(() =>
   }),
 )
 
-/** Every group. One that has run out since the last look pays its members back. */
-export function courseGroups() {
-  for (const group of groups().filter(one => one.state === 'open' && one.expires <= daysAgo(0))) {
+// A group that has run out pays its members back.
+beforeAnswering(() => {
+  for (const group of courseGroups().filter(one => one.state === 'open' && one.expires <= daysAgo(0))) {
     group.state = 'expired'
     for (const { order } of group.members) if (order) refund(order)
   }
-  return groups()
-}
+})
 
 export const openGroupsOf = (course: Course) => courseGroups().filter(group => group.course === course && group.state === 'open')
 export const standsInGroup = (member: Member | undefined, course: Course) =>

@@ -7,13 +7,16 @@ import type { Member } from './members'
 import { daysAgo } from './state'
 
 function offers({ content, from, kind }: Stored, couponId: string) {
-  const card = content.type === 'TIMCustomElem' ? parseCustom({ payload: content.payload, from, conversationType: kind }) : undefined
+  const card =
+    content.type === 'TIMCustomElem' ? parseCustom({ payload: content.payload, from, conversationType: kind }) : undefined
   return card?.type === 'coupon' && card.couponId === couponId
 }
 
 /** Whether the giver's own card for this coupon stands in one of the member's chats. */
 export const wasOffered = (member: Member, couponId: string, giverId: string) =>
-  records().messages.some(message => message.from === giverId && offers(message, couponId) && isSeenBy(message, String(member.id)))
+  records().messages.some(
+    message => message.from === giverId && offers(message, couponId) && isSeenBy(message, String(member.id)),
+  )
 
 /** The coupon that waits for its first claim, or why this member can't have it. */
 export function claimableGift(member: Member, couponId: string, giverId: string) {

@@ -4,7 +4,7 @@ import { type Entry, type FromMember, type FromService, type Presence, type Seat
 import type { Line, LineListener } from '../frame'
 import { signatureOf } from '../messaging/accounts'
 import { records } from '../messaging/records'
-import { mayEnter, orderInRoom } from './rooms'
+import { belongsInRoom, mayEnter, orderInRoom } from './rooms'
 import { nextId, state } from './state'
 
 interface Place {
@@ -43,6 +43,12 @@ function admits({ roomId, userId }: Entry) {
   return order ? mayEnter(order, userId) : !!records().groups.get(roomId)?.live
 }
 
+/** Before an order got its room, somebody may have opened a live room under that number and sat down in it. */
+function dismissStrangers(roomId: string) {
+  const order = orderInRoom(roomId)
+  for (const place of placesIn(roomId)) if (order && !belongsInRoom(order, place.seat.userId)) dismiss(place, 'closed')
+}
+
 const presenceOf = ({ role, audio, video }: Presence): Presence => ({ role, audio: !!audio, video: !!video })
 
 function enter(line: Line, entry: Entry & Presence & { pass: string }) {
@@ -51,6 +57,7 @@ function enter(line: Line, entry: Entry & Presence & { pass: string }) {
   if (typeof roomId !== 'string' || typeof userId !== 'string' || entry.signature !== signatureOf(userId))
     return refuse('登录已失效')
 
+  dismissStrangers(roomId)
   const before = placesIn(roomId).find(place => place.seat.userId === userId)
   const kept = before?.pass === pass ? before : undefined
   if (!kept && !admits(entry)) return refuse('无权进入该房间')

@@ -14,7 +14,13 @@ export interface Reading {
 export const REPLIES_PER_READER = 5
 
 export const readings = state(() =>
-  Object.values(ReadingKind).map((kind): Reading => ({ id: 400 + kind, groupID: `reading-${kind}`, clientId: 1, kind, completed: false })),
+  Object.values(ReadingKind).map((kind): Reading => ({
+    id: 400 + kind,
+    groupID: `reading-${kind}`,
+    clientId: 1,
+    kind,
+    completed: false,
+  })),
 )
 
 export const readingIn = (groupID: string) => readings().find(reading => reading.groupID === groupID)

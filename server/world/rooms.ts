@@ -5,7 +5,7 @@ import { openConsultationRoom } from '../messaging/groups'
 import { records } from '../messaging/records'
 import { type Consultation, consultations, isUsable, Status, Use } from './consultations'
 import { serviceById } from './counsellors'
-import type { Member } from './members'
+import { type Member, memberById } from './members'
 
 export const NO_ORDER = refuse('订单不存在')
 
@@ -13,9 +13,15 @@ export const roomIdFor = (orderId: number) => 80_000_000 + orderId
 
 export const isLinkMic = (order: Consultation) => !order.serviceId && !order.packageId
 
+/** Anybody who shares a link becomes the referrer of what is ordered through it. Only the sales staff thereby gets into a room. */
+export function sellerOf(order: Consultation) {
+  const referrer = memberById(order.referrerId)
+  return same(referrer?.is_sale, 1) ? referrer : undefined
+}
+
 /** The two parties, and whoever sold the order. */
 export const belongsInRoom = (order: Consultation, memberId: unknown) =>
-  [order.clientId, order.counsellorId, order.referrerId].some(id => id && same(id, memberId))
+  [order.clientId, order.counsellorId, sellerOf(order)?.id].some(id => id && same(id, memberId))
 
 /** As `consultationOf`, for the seller too. */
 export const orderFor = (member: Member, sn: string) =>

@@ -3,17 +3,19 @@ import { quietly } from '@/core/answers'
 import { getUserSig } from '@/core/messaging'
 import { pause } from '@/core/time'
 import { CALL_PAGE, type CallOrderMessage, OLDER_CALL_PAGE } from '@/features/calls/roomEntry/dialling'
+import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
 import { calls } from '@/platform/calls'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { im, incomingRecord } from '@/platform/im'
 import { createAudio } from '@/platform/media'
 import { pages } from '@/platform/pages'
+import type { Route } from '@/platform/pageTable'
 import { settings } from '@/platform/settings'
 
 const OPENS_AFTER = 180
 
-const callPageIsOpen = () => pages.stack().some(({ route }) => route === CALL_PAGE || route === OLDER_CALL_PAGE)
+const isOpen = (...routes: Route[]) => pages.stack().some(({ route }) => routes.includes(route))
 
 function ring() {
   if (device.volume() < 0.8) device.volume(1)
@@ -48,8 +50,8 @@ export function setCallingListener() {
   })
 
   watch(
-    () => !!calls.ringing() && callPageIsOpen(),
+    () => !!calls.ringing() && isOpen(CALL_PAGE, OLDER_CALL_PAGE),
     waiting => waiting && onWatcherCleanup(ring()),
   )
-  calls.listen(getUserSig)
+  calls.listen({ signature: getUserSig, isBusy: () => isOpen(ROOM_PAGE) })
 }

@@ -2,10 +2,11 @@
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
+import { hasToken } from '@/platform/storage'
 import { isOk, quietly } from './answers'
 import * as api from './api'
 import type { Numeric } from './endpoints'
-import { unixNow } from './time'
+import { pause, unixNow } from './time'
 
 export const DailyActivity = (type: number) => quietly(api.dailyActivity({ type }))
 export const limitsequipment = () => quietly(api.phoneType({ platform: device.platform }))
@@ -13,6 +14,8 @@ export const setCid = (cid: string) => quietly(api.pushClientId({ cid }))
 export const userLine = (deviceId: string) => quietly(api.deviceOnline({ deviceType: deviceId }))
 export const sendNewPush = (id: Numeric, type: number) => quietly(api.memberPush({ id, type }))
 export const GlobalSend = () => quietly(api.backstageNotice())
+/** Two minutes after a member has opened a detail page, whether or not it is still open. */
+export const noticeLater = () => void (hasToken() && pause(120_000).then(GlobalSend))
 export const coupons_list_add = (mode: number, member_id: Numeric) => quietly(api.grantCoupons({ mode, member_id }))
 
 /** Whether the server lets the app collect device data; without an answer it doesn't. */

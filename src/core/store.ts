@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { storage } from '@/platform/storage'
-import type { Numeric } from './endpoints'
 import type { UserInfo } from './member'
 
 /** What pages share about this run of the app. Addresses stand in `settings`, platform and version in `device`. */
@@ -48,12 +47,6 @@ export const useCart = defineStore('cart', {
     },
     updateTotlePrice(total: number) {
       this.totlePrice = total
-    },
-    addcomputprice(price: Numeric) {
-      this.totlePrice += Number(price)
-    },
-    subcomputprice(price: Numeric) {
-      this.totlePrice -= Number(price)
     },
     updateGouxuanNum(count: number) {
       this.gouxuanNum = count

@@ -42,6 +42,13 @@ interface Details {
   data?: { cmd: 'switchToAudio' }
 }
 
+interface Host {
+  /** The member's, for the media. */
+  signature(): Promise<string>
+  /** Whether the member is in a talk other than a call. */
+  isBusy(): boolean
+}
+
 const Action = { started: 1, cancelled: 2, accepted: 3, refused: 4, notAnswered: 5 } as const
 const RINGS_FOR = 30_000
 
@@ -59,7 +66,7 @@ const { on, emit } = emitter<
 const open = shallowRef<Call>()
 const unanswered = shallowRef(false)
 let timer: ReturnType<typeof setTimeout> | undefined
-let issueSignature: () => Promise<string>
+let host: Host
 
 const eventOf = ({ userId, kind }: Call): CallEvent => ({ userId, kind })
 
@@ -99,7 +106,7 @@ async function withMedia(use: (room: RtcRoom, call: Call) => unknown) {
 }
 
 function begin(invitation: Invitation) {
-  const call: Call = (open.value = { ...invitation, media: loadMedia(), signature: issueSignature() })
+  const call: Call = (open.value = { ...invitation, media: loadMedia(), signature: host.signature() })
   unanswered.value = call.incoming
   awaitConnection(call)
   call.media.catch(() => call === open.value && calls.hangup('lost'))
@@ -146,7 +153,7 @@ function goOnByVoice(call: Call) {
 
 function invited(userId: string, { inviteID = '', call_type }: Partial<CallRecord>) {
   const invitation: Invitation = { userId, inviteID, kind: same(call_type, 1) ? 1 : 2, incoming: true }
-  if (open.value) tell(invitation, Action.refused, {}, true)
+  if (open.value || host.isBusy()) tell(invitation, Action.refused, {}, true)
   else emit('invited', eventOf(begin(invitation)))
 }
 
@@ -166,9 +173,9 @@ function answered(userId: string, { inviteID, actionType, line_busy }: Partial<C
 export const calls = {
   on,
 
-  /** Hears invitations and their answers until the calling scope ends. `signature` gives the member's, for the media. */
-  listen(signature: () => Promise<string>) {
-    issueSignature = signature
+  /** Hears invitations and their answers until the calling scope ends. */
+  listen(app: Host) {
+    host = app
     im.on('received', messages => {
       const signals = messages
         .map(message => ({ from: message.from, record: incomingRecord<CallRecord>(message) ?? {} }))

@@ -66,6 +66,9 @@ export interface Settings {
   fixedOrderNumber: string
   /** Floats over a course that can be earned by inviting. */
   freeCourseButton: string
+  /** Beside a course's document, and behind a member's certificate grade. */
+  documentIcon: string
+  gradeBadge: string
   /** The floating buttons of the home tab and the Miravel tab. */
   pointsTaskButton: string
   publishButton: string

@@ -23,3 +23,16 @@ test("a paid instant order opens the question on the counsellor's phone, who tak
   const again = await site.post('/rest/2.0/suborder/suborder/accept_suborder', accepted?.fields)
   expect(again.error_msg).toContain('订单状态已变化')
 })
+
+test("the client books the counsellor's first hour from the profile, and the coins are enough", async () => {
+  const client = await site.open('/pages/new_counsel/consult/consult_details?member_id=2&tab_index=3', { as: CLIENT })
+  await client.page.locator('.offer', { hasText: '初次咨询' }).getByText('立即咨询').tap()
+  await client.tap('预约倾诉')
+  await client.page.getByRole('checkbox').tap()
+  await client.tap('预约时间')
+  await client.reaches('/pages/counsel/releaseCounsel/time')
+  await client.page.locator('.page.top .days').getByRole('tab').last().tap()
+  for (const text of ['20:00-21:00', '去支付', 'Quarni币支付', '立即付款']) await client.tap(text)
+  for (const digit of '123456') await client.page.locator('.popup').getByRole('button', { name: digit, exact: true }).tap()
+  await client.sees('20:00-21:00 准时出席')
+})

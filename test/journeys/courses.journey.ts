@@ -28,6 +28,16 @@ test('a course plays on in the small window, and the return from it resumes the 
   expect(await phone.page.locator('video').count()).toBe(1)
 })
 
+test('the small window closes when the course is started again on its page', async () => {
+  const phone = await site.open('/pages/course/specialTopic/specialTopicDetail?id=1', { as: CLIENT })
+  await playsPast(phone, (await leaveWhilePlaying(phone)) + 1)
+  await phone.tap('七天睡眠修复课')
+  await phone.page.locator('[aria-current=true]').waitFor()
+  await phone.tap('播放')
+  await phone.page.locator('body > video').waitFor({ state: 'detached' })
+  expect(await phone.page.locator('[data-route$="courseDetail/index"]').count()).toBe(1)
+})
+
 test('where the browser refuses the window, the position is saved and nothing plays on', async () => {
   const phone = await site.open('/pages/course/specialTopic/specialTopicDetail?id=1', {
     as: CLIENT,

@@ -9,7 +9,17 @@ import { type Consultation, consultations, isParty, isUsable, seedConsultations,
 import { packages } from '@server/world/counsellors'
 import { acceptSignallingLine } from '@server/world/meetings'
 import { type Member, memberById } from '@server/world/members'
-import { belongsInRoom, isLinkMic, NO_ORDER, orderFor, orderInRoom, presentIn, roomIdFor, roomOf } from '@server/world/rooms'
+import {
+  belongsInRoom,
+  isLinkMic,
+  NO_ORDER,
+  orderFor,
+  orderInRoom,
+  presentIn,
+  roomIdFor,
+  roomOf,
+  sellerOf,
+} from '@server/world/rooms'
 
 const ABOUT_TO_START = 400
 const LINK_MIC = 401
@@ -62,10 +72,8 @@ function roomRow(order: Consultation, viewer: Member): RoomListItem {
 }
 
 forMembers(myRooms, (fields, member) => {
-  // Who merely shared a link isn't shown that somebody has booked through it.
-  const isListed = (order: Consultation) => (member.is_sale ? belongsInRoom(order, member.id) : isParty(member, order))
   const rooms = consultations()
-    .filter(order => isListed(order) && order.mode === ServiceMode.online && !whyNoRoom(order))
+    .filter(order => belongsInRoom(order, member.id) && order.mode === ServiceMode.online && !whyNoRoom(order))
     .map(order => roomRow(order, member))
   return paged(
     rooms.sort((a, b) => Number(b.num) - Number(a.num)),
@@ -80,6 +88,13 @@ forMembers(createRoom, ({ sn }, member) => {
   return obstacle ? refuse(obstacle) : { number: roomOf(order) }
 })
 
+function welcomeTo(order: Consultation) {
+  const seller = sellerOf(order)
+  return seller && !isParty(seller, order)
+    ? `欢迎进入咨询室。本单的推荐人${seller.nickname}也可以进入，并能看到这里的消息。`
+    : '欢迎进入咨询室。只有咨询双方可以进入，请安心交流。'
+}
+
 forMembers(api.roomRecord, ({ sn }, member) => {
   const order = orderFor(member, sn)
   if (!order) return NO_ORDER
@@ -88,7 +103,7 @@ forMembers(api.roomRecord, ({ sn }, member) => {
   const start = booking ? startOf(booking) : 0
   const data = {
     to_member_id: order.counsellorId,
-    from_id: order.referrerId,
+    from_id: sellerOf(order)?.id ?? 0,
     advisory_type: order.advisory,
     status: Number(start <= unixNow()),
     s_starttime: start,
@@ -96,7 +111,7 @@ forMembers(api.roomRecord, ({ sn }, member) => {
     title: order.title,
     nickname: memberById(order.clientId)!.nickname,
   }
-  return { data, msg: '欢迎进入咨询室。这里只有本次咨询的成员，请安心交流。' }
+  return { data, msg: welcomeTo(order) }
 })
 
 // Who is in a room, and what was said there, the messaging service knows by itself.

@@ -36,9 +36,11 @@ const SIDE = 960
 /** By a name that nobody can guess. */
 const stamped = state(() => new Map<string, string>())
 
-app.get('/stamped/:name', context => {
+app.get('/files/stamped/:name', context => {
   const drawing = stamped().get(context.req.param('name'))
-  return drawing ? context.body(drawing, 200, { 'content-type': 'image/svg+xml', 'content-security-policy': 'sandbox' }) : context.notFound()
+  return drawing
+    ? context.body(drawing, 200, { 'content-type': 'image/svg+xml', 'content-security-policy': 'sandbox' })
+    : context.notFound()
 })
 
 forMembers(stampPhoto, async ({ group_id, image }, member) => {
@@ -60,8 +62,8 @@ forMembers(stampPhoto, async ({ group_id, image }, member) => {
   ]
   const name = `${crypto.randomUUID()}.svg`
   stamped().set(name, svg(SIDE, SIDE, drawing.join('')))
-  checkIns().unshift({ groupID: group_id, memberId: member.id, image: `/stamped/${name}`, time })
-  return { url_image: `/stamped/${name}` }
+  checkIns().unshift({ groupID: group_id, memberId: member.id, image: `/files/stamped/${name}`, time })
+  return { url_image: `/files/stamped/${name}` }
 })
 
 forMembers(deleteGroupMessage, ({ group_id, id }, member) =>
@@ -87,7 +89,16 @@ function cardsOfEveryKind(): [from: 'client' | 'counsellor', what: string | Cont
   const steps = ['先说说最近最困扰你的一件事', '一起找出它出现的规律', '约定一个这周就能做的小练习']
   return [
     ['client', '叶老师好，朋友推荐我来找您。'],
-    ['counsellor', card(writeCard('consultion', '', { title: '第一次咨询会聊些什么', item: steps.map(key => ({ key })), description: '不用准备，来就好。' }))],
+    [
+      'counsellor',
+      card(
+        writeCard('consultion', '', {
+          title: '第一次咨询会聊些什么',
+          item: steps.map(key => ({ key })),
+          description: '不用准备，来就好。',
+        }),
+      ),
+    ],
     ['client', card(writeCard('order', '语音咨询 · 60分钟', { title: '自我探索与陪伴', imageUrl: cover(3), price: '¥240.00' }))],
     ['counsellor', call(5)],
     ['client', call(1, 3725)],
@@ -96,12 +107,32 @@ function cardsOfEveryKind(): [from: 'client' | 'counsellor', what: string | Cont
     ['client', { type: 'TIMImageElem', payload: { imageInfoArray: [2, 2, 2].map(n => ({ imageUrl: cover(n) })) } }],
     ['client', '跟着做了一遍，舒服多了😊'],
     ['client', card(writeCard('evaluation', '对本次咨询的评价', { score: 5, comment: '很温和，被好好听见的感觉。' }))],
-    ['counsellor', card(writeCard('share', '已完成测评', { type: ShareKind.personalResult, title: '情绪状态自评', pageUrl: report, imageUrl: cover(4) }))],
     [
       'counsellor',
-      card(writeCard('share', '睡不着的夜里，可以先做这三件小事。', { type: ShareKind.largePicture, title: '写给总是失眠的你', pageUrl: '/pages/home/index', imageUrl: cover(7) })),
+      card(
+        writeCard('share', '已完成测评', {
+          type: ShareKind.personalResult,
+          title: '情绪状态自评',
+          pageUrl: report,
+          imageUrl: cover(4),
+        }),
+      ),
     ],
-    ['counsellor', card(writeCard('coupon', '您的好友叶安然赠送了您一张通用券，点击去领取。', { ...GIFT, couponId: 31, from_id: 105 }))],
+    [
+      'counsellor',
+      card(
+        writeCard('share', '睡不着的夜里，可以先做这三件小事。', {
+          type: ShareKind.largePicture,
+          title: '写给总是失眠的你',
+          pageUrl: '/pages/home/index',
+          imageUrl: cover(7),
+        }),
+      ),
+    ],
+    [
+      'counsellor',
+      card(writeCard('coupon', '您的好友叶安然赠送了您一张通用券，点击去领取。', { ...GIFT, couponId: 31, from_id: 105 })),
+    ],
   ]
 }
 
@@ -109,7 +140,12 @@ alsoSeed(() => {
   const welcome = { type: ShareKind.invitation, title: '欢迎来到Quarnivox', pageUrl: '/pages/min/my/myWallet', imageUrl: '' }
   return {
     talk: [
-      [settings.serviceAccount, '1', 400, card(writeCard('systemxjz', '你的钱包已经开通，余额和每一笔明细都可以在这里查看。', welcome))],
+      [
+        settings.serviceAccount,
+        '1',
+        400,
+        card(writeCard('systemxjz', '你的钱包已经开通，余额和每一笔明细都可以在这里查看。', welcome)),
+      ],
       ...cardsOfEveryKind().map(([from, what], index): Said => {
         const hours = 120 - index * 0.04
         return from === 'client' ? ['1', '105', hours, what] : ['105', '1', hours, what]

@@ -2,13 +2,15 @@
 import { formatTime } from '@/core/time'
 import * as api from '@/features/chat/chains/api'
 import { cardOf, KINDS, LONGEST_TITLE } from '@/features/chat/chains/rules'
-import { groupCheckIns } from '@/features/chat/groups/api'
-import { writeCard } from '@/features/chat/sending/cards'
+import { groupCheckIns, recordRewrite } from '@/features/chat/groups/api'
+import { parseCustom, writeCard } from '@/features/chat/sending/cards'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { invalid, refusing } from '@server/messaging/accounts'
+import { modify, seenMessage } from '@server/messaging/chats'
 import { enteredBy } from '@server/messaging/groups'
 import { alsoSeed, CIRCLE, CIRCLE_MEMBERS, type Said } from '@server/messaging/seed'
+import { messageFor } from '@server/messaging/views'
 import { examples } from '@server/routeList'
 import { checkIns } from '@server/world/checkIns'
 import { type Member, memberById } from '@server/world/members'
@@ -131,6 +133,19 @@ forMembers(api.deleteChainEntry, ({ relay_id, record_id }, member) =>
   refusing(() => {
     const chain = chainFor(member, relay_id)
     chain.entries.splice(chain.entries.indexOf(ownEntry(chain, member, record_id)), 1)
+  }),
+)
+
+/** Of two who join at once, the slower may have written an older list over the newer: the card gets the chain as it is. */
+forMembers(recordRewrite, ({ ID }, member) =>
+  refusing(() => {
+    const me = String(member.id)
+    const message = messageFor(seenMessage(me, ID), me)
+    const card = message.type === 'TIMCustomElem' ? parseCustom(message) : undefined
+    const chain = chainById(card?.type === 'wordChain' ? card.id : '')
+    if (chain.groupID !== message.to) return refuse('接龙不存在')
+    const record = recordOf(chain, member.id, [...enteredBy(me, chain.groupID).members.keys()])
+    modify(me, { ...message, type: 'TIMCustomElem', payload: cardOf(record) })
   }),
 )
 

@@ -1,5 +1,6 @@
 /** Finding members and groups, and what the contact pages ask of the main API. */
 import * as api from '@/features/chat/groups/api'
+import { same } from '@/platform/basics'
 import { encrypt } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { type Group, isRoom, records } from '@server/messaging/records'
@@ -7,7 +8,7 @@ import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { blockedBy } from '@server/world/blocks'
-import { couponOf } from '@server/world/coupons'
+import { couponOf, heldCoupons } from '@server/world/coupons'
 import { friendsOf, isFollowing } from '@server/world/follows'
 import { type Member, members } from '@server/world/members'
 import { daysAgo } from '@server/world/state'
@@ -44,7 +45,8 @@ const chatGroups = () => [...records().groups.values()].filter(group => !isRoom(
 const isPublic = (group: Group) => group.fields.person === '1'
 
 answer(api.publicGroups, ({ member_id, groupid, page, limit }, member) => {
-  const shown = chatGroups().filter(group => group.ownerID === member_id && (isPublic(group) || group.groupID === groupid))
+  const isLinked = (group: Group) => group.groupID === groupid && !group.client
+  const shown = chatGroups().filter(group => group.ownerID === member_id && (isPublic(group) || isLinked(group)))
   const rows = shown.map(({ groupID, name, avatar, members }) => ({
     group_id: groupID,
     Name: name,
@@ -103,6 +105,8 @@ forMembers(api.searchContacts, (sent, member) => {
 forMembers(api.isBlocked, ({ to_member_id }, member) => (blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽')))
 
 forMembers(api.takeGivenCoupon, ({ id }, member) => {
+  // Asked again after a lost reply.
+  if (heldCoupons().some(coupon => same(coupon.id, id) && coupon.owner === member.id && coupon.given)) return
   const coupon = couponOf(member, id)
   if (!coupon) return refuse('优惠券不存在或已失效')
   coupon.given = true

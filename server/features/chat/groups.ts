@@ -1,18 +1,16 @@
 /** The mirror's group endpoints. They work on the messaging service's own records, so both roads meet the same rights. */
 import type { Endpoint } from '@/core/endpoints'
-import { unixNow } from '@/core/time'
 import * as api from '@/features/chat/groups/api'
-import { changeOf, LONGEST, PROFILE_FIELDS } from '@/features/chat/groups/profileFields'
+import { changeOf, PROFILE_FIELDS } from '@/features/chat/groups/profileFields'
 import { tipText } from '@/features/chat/groups/tips'
 import { TIP, writeTip } from '@/features/chat/sending/cards'
 import type { Content } from '@/platform/im/types'
 import { forMembers, type Sent } from '@server/frame'
 import { invalid, refusing } from '@server/messaging/accounts'
-import { checkMaySpeak, clear, sayInGroup, seenMessage } from '@server/messaging/chats'
+import { clear, sayInGroup } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
-import { memberById } from '@server/world/members'
 
 const asOwner = (more: object = {}) => ({ query: { groupID: 'circle-1', ...more }, as: '13800000002' })
 
@@ -34,20 +32,13 @@ const onTheService = <Fields, Payload>(
   run: (fields: Sent<NoInfer<Fields>>, me: string) => Partial<NoInfer<Payload>> | void,
 ) => forMembers(to, (fields, member) => refusing(() => run(fields, String(member.id))))
 
-function checked(field: string, text: string) {
-  const longest = LONGEST[field as keyof typeof LONGEST] ?? Infinity
-  if (!text.trim()) invalid('内容不能为空')
-  return text.length > longest ? invalid(`不能超过${longest}个字`) : text
-}
-
-onTheService(api.createGroup, ({ Name, FaceUrl, person }, me) => {
-  if (!memberById(me)?.verify_types.length) invalid('通过咨询师认证后才能创建群聊')
-  return { number: groups.create(me, { name: checked('Name', Name), avatar: FaceUrl, fields: { person } }).groupID }
-})
+onTheService(api.createGroup, ({ Name, FaceUrl, person }, me) => ({
+  number: groups.create(me, { name: Name, avatar: FaceUrl, fields: { person } }).groupID,
+}))
 
 onTheService(api.editGroup, (sent, me) => {
   const field = PROFILE_FIELDS.find(name => sent[name]) ?? invalid('没有要修改的内容')
-  groups.update(me, sent.group_id, changeOf(field, checked(field, sent[field])))
+  groups.update(me, sent.group_id, changeOf(field, sent[field]))
 })
 
 onTheService(api.dissolveGroup, ({ group_id }, me) => groups.dismiss(me, group_id))
@@ -58,7 +49,7 @@ onTheService(api.editMember, ({ group_id, member_id, Role, gnickname, is_call },
   if (Role === 'Admin' || Role === 'Member') return groups.setRole(me, group_id, member_id, Role)
   if (member_id !== me) invalid('没有操作权限')
   if (is_call) groups.mute(me, group_id, is_call === '2')
-  else groups.setNameCard(me, group_id, checked('gnickname', gnickname))
+  else groups.setNameCard(me, group_id, gnickname)
 })
 
 /** Only messaging admits, and it has posted the tip. */
@@ -69,9 +60,6 @@ function confirmEntry(me: string, groupID: string, userIds: string) {
 onTheService(api.membersEntered, ({ group_id, stuff_id }, me) => confirmEntry(me, group_id, stuff_id))
 onTheService(api.recordJoinTips, ({ group_id, to_member_all }, me) => confirmEntry(me, group_id, to_member_all))
 
-/** Within it, a page's tip is taken for the second half of what the service has just told. */
-const SAME_CHANGE_SECONDS = 60
-
 function lineOf({ type, payload }: Content) {
   if (type === 'TIMGroupTipElem') return tipText(payload)
   return type === 'TIMCustomElem' && payload.data === TIP ? payload.description : ''
@@ -80,17 +68,14 @@ function lineOf({ type, payload }: Content) {
 /** A page may know a member by an older nickname. */
 const withoutName = (tip: string) => tip.replace(/^".*?"/, '')
 
+/** Mostly the second half of what the service has told already. Any other line only a leader may record. */
 onTheService(api.recordTip, ({ group_id, MsgContent }, me) => {
-  const deed = withoutName(checked('MsgContent', MsgContent))
-  const told = records().messages.some(
-    ({ from, to, time, content }) =>
-      from === me && to === group_id && unixNow() - time < SAME_CHANGE_SECONDS && withoutName(lineOf(content)) === deed,
-  )
-  if (told) return
-  checkMaySpeak(me, { conversationType: 'GROUP', to: group_id })
-  sayInGroup(me, group_id, { type: 'TIMCustomElem', payload: writeTip(MsgContent) })
+  const deed = withoutName(MsgContent).trim() || invalid('内容不能为空')
+  const told = records().messages.filter(({ to, content }) => to === group_id && withoutName(lineOf(content)).trim() === deed)
+  if (told.some(({ from }) => from === me)) return
+  groups.ledBy(me, group_id)
+  if (!told.length) sayInGroup(me, group_id, { type: 'TIMCustomElem', payload: writeTip(MsgContent) })
 })
 
-onTheService(api.recordRewrite, ({ ID }, me) => void seenMessage(me, ID))
 onTheService(api.clearGroupHistory, ({ group_id }, me) => clear(me, `GROUP${group_id}`))
 onTheService(api.clearPairHistory, ({ to_account }, me) => clear(me, `C2C${to_account}`))

@@ -37,7 +37,13 @@ forMembers(openOrders, ({ to_member_id }, member) => {
   // A booked hour, a visit and link-mic minutes are kept for what they were bought for.
   const data = open
     .filter(order => order.clientId === member.id && !order.booking && order.mode === ServiceMode.online && !isLinkMic(order))
-    .map(({ sn, title, secondsLeft, serviceId }) => ({ sn, title: `余${Math.floor(secondsLeft / 60)}分钟 · ${title}`, type: serviceId ? 1 : 2, hour_second: secondsLeft, subscribe_id: serviceId }))
+    .map(({ sn, title, secondsLeft, serviceId }) => ({
+      sn,
+      title: `余${Math.floor(secondsLeft / 60)}分钟 · ${title}`,
+      type: serviceId ? 1 : 2,
+      hour_second: secondsLeft,
+      subscribe_id: serviceId,
+    }))
   return { data, count: data.length, is_yue: Number(open.length > 0) }
 })
 
@@ -62,7 +68,10 @@ forMembers(recordPairMessage, ({ prams }, member) => {
 })
 
 forMembers(pairSettings, ({ to_account }, member) => ({
-  data: { online: isOnline(to_account) || to_account === settings.serviceAccount ? 1 : 2, burn: burningPairs().has(pairKey(member, to_account)) ? 1 : 2 },
+  data: {
+    online: isOnline(to_account) || to_account === settings.serviceAccount ? 1 : 2,
+    burn: burningPairs().has(pairKey(member, to_account)) ? 1 : 2,
+  },
 }))
 
 forMembers(editPairSettings, ({ to_account, burn }, member) => {

@@ -27,7 +27,12 @@ const between = ({ id }: Member, peerId: string) =>
 
 function tell(told: Note[], viewer: Member, count = told.length) {
   for (const note of told) note.told ||= note.to === viewer.id
-  const list = told.map(({ id, from, content }) => ({ id, content, type: Number(from === viewer.id), member_thumb: memberById(from)?.head_img }))
+  const list = told.map(({ id, from, content }) => ({
+    id,
+    content,
+    type: Number(from === viewer.id),
+    member_thumb: memberById(from)?.head_img,
+  }))
   return { response_data: { count, list: list.reverse() } }
 }
 

@@ -35,7 +35,8 @@ forMembers(chatPush, ({ id, group_id }, sender) =>
       payload: { pages: routeText(CHAT, { conversationID }) },
     }
     for (const userId of audienceOf({ kind: type, from, to })) {
-      if (userId !== from && !placeOf(userId, conversationID).muted && !isPresent(userId, presenceKey(userId, chat))) pushTo(userId, notice)
+      if (userId !== from && !placeOf(userId, conversationID).muted && !isPresent(userId, presenceKey(userId, chat)))
+        pushTo(userId, notice)
     }
   }),
 )

@@ -16,7 +16,14 @@ import { daysAgo } from '@server/world/state'
 forMembers(readingOrder, ({ group_id }, member) => {
   const reading = readingIn(group_id)
   if (!reading || !records().groups.get(group_id)?.members.has(String(member.id))) return NO_ORDER
-  return { data: { id: reading.id, member_id: reading.clientId, appraisal_id: String(reading.kind), is_affirm: Number(!reading.completed) } }
+  return {
+    data: {
+      id: reading.id,
+      member_id: reading.clientId,
+      appraisal_id: String(reading.kind),
+      is_affirm: Number(!reading.completed),
+    },
+  }
 })
 
 forMembers(completeReading, ({ group_id, order_id }, member) => {
@@ -44,7 +51,12 @@ const seen = { whatSeen1: '一条看不到尽头的路', whatSeen2: '安静的�
 
 const codes: NumberCodes = {
   appraisal_id: ReadingKind.numberCodes,
-  personality: { password: 2, content1: '细腻、耐心，善于倾听。', content2: '容易迁就别人，忽略自己。', content3: '不太敢表达不同的意见。' },
+  personality: {
+    password: 2,
+    content1: '细腻、耐心，善于倾听。',
+    content2: '容易迁就别人，忽略自己。',
+    content3: '不太敢表达不同的意见。',
+  },
   heart: { password: 4, content1: '渴望稳定，在意安全感。' },
   circumcenter: { password: 6, content1: '在别人眼里可靠而周到。' },
   subconscious: { password: 7, content1: '遇事喜欢先独自想清楚。' },
@@ -60,7 +72,13 @@ const SEEDS: Record<number, [name: string, emblem: string, drawn: object, questi
     '最近在考虑换工作，想听听老师们的看法。',
     '这三张牌像是在说：不安正在散去，可以多信任自己一点。',
   ],
-  [ReadingKind.numberCodes]: ['数字密码', 'counter-2-fill', codes, '想更了解自己的性格。', '你很会照顾别人，也记得留一点力气给自己。'],
+  [ReadingKind.numberCodes]: [
+    '数字密码',
+    'counter-2-fill',
+    codes,
+    '想更了解自己的性格。',
+    '你很会照顾别人，也记得留一点力气给自己。',
+  ],
   [ReadingKind.handwriting]: [
     '笔迹分析',
     'quill-pen-fill',

@@ -44,6 +44,6 @@ examples({
   // These three show the service whose detail was opened last.
   '/pages/counsel/onlineCounsel/selectCounselTime': { query: { fromUserID: 1, to_member_id: 2 } },
   '/pages/counsel/offlineCounsel/selectCounselTime': { query: { set_range_time: 60 } },
-  '/pages/counsel/releaseCounsel/time-new': { query: { set_range_time: 60 } },
+  '/pages/counsel/releaseCounsel/time-new': {},
   '/pages/counsel/selectCounselTime/index': {},
 })

@@ -60,7 +60,7 @@ function freeHour(
   if (terms instanceof Refusal) return terms
   if (terms.seconds > 3600) return refuse('免费服务一个小时')
   if (byCode) medicalCodes().set(fields.medical, 'spent')
-  const order = placeConsultation({ ...terms, clientId: client.id, listPrice: 0, medical: fields.medical })
+  const order = placeConsultation({ ...terms, clientId: client.id, listPrice: 0, medical: byCode ? fields.medical : '' })
   settle(paymentOf(order), PayType.coins)
   return placed(order)
 }

@@ -1,15 +1,13 @@
 import * as api from '@/features/counselling/practice/api'
 import { DepositKind } from '@/features/money/deposits/api'
 import { settings } from '@/platform/settings'
-import { depositsOf, guarantors } from '@server/features/money/deposits'
+import { due, guarantors } from '@server/features/money/deposits'
 import { forMembers, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { counsellorById } from '@server/world/counsellors'
 import type { Member } from '@server/world/members'
 import { habitsOf, isListening, openSettingsOf } from '@server/world/openSettings'
 import { seedOrders } from '@server/world/orders'
-
-const hasDeposit = (member: Member) => !!depositsOf(member)[DepositKind.online]
 
 forMembers(api.openSettings, (_, { id, verify_types }) => {
   if (!verify_types.length) return refuse('尚未认证')
@@ -25,7 +23,7 @@ const timeOf = (sent: string) => (/^\d\d:\d\d:\d\d$/.test(sent) ? sent : '')
 forCounsellors(api.setListening, ({ is_open_now, open_time1, open_time2, open_week }, member) => {
   const listening = is_open_now === '1'
   const [from, until] = [timeOf(open_time1), timeOf(open_time2)]
-  if (listening && !hasDeposit(member)) return refuse('请先交纳咨询保证金')
+  if (listening && due(member, DepositKind.online) > 0) return refuse('请先交纳咨询保证金')
   if (from && from >= until) return refuse('结束时间需晚于开始时间')
   member.is_open_now = Number(listening)
   Object.assign(habitsOf(member.id), { from, until, weekdays: open_week })

@@ -145,7 +145,7 @@ answer(memberWorks, (fields, viewer) => {
   const member = fields.member_id ? memberById(fields.member_id) : viewer
   if (!member) return refuse('用户不存在')
   // A room asks for the caller's own offers, and names each by its `id` and `type`.
-  if (!fields.member_id && same(fields.type_id, 5)) {
+  if (!fields.member_id && same(fields.type_id, WorksMenu.offers)) {
     const data = [servicesOf(member.id), packagesOf(member.id)].flatMap((offers, kind) =>
       offers.map(offer => ({ ...offerCard(offer), type: kind + 1 })),
     )

@@ -22,6 +22,7 @@ import { owns, studyOf } from '@server/world/studies'
 import { recordVisit } from '@server/world/visits'
 import { courseRow, NO_COURSE } from './courses'
 import { forOneself } from './purchase'
+import { editableFields } from './release'
 
 examples({ '/pages/course/courseDetail/index': { query: { open_id: Sample.grouped, project_type: 2 }, visitors: true } })
 
@@ -77,6 +78,7 @@ export function detailOf(course: Course, viewer?: Member): CourseDetail {
     open_detail_invite: Number(!!course.invitesNeeded),
     mobile_back: 0,
     iscoupons: 1,
+    ...(viewer?.id === course.teacherId && editableFields(course)),
   }
 }
 

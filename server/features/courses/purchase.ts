@@ -19,12 +19,18 @@ const NO_SUCH_NUMBER = refuse('购买数量不正确')
 
 export const placed = ({ sn, fen }: Order) => ({ sn, price: fen })
 
-/** The course, if this member may buy it for themself. */
-export function forOneself(member: Member, id: unknown) {
+/** The course, if it is sold to this member. */
+function onSale(member: Member, id: unknown) {
   const course = courseById(id)
   if (!course) return NO_COURSE
+  return course.insidersOnly && !member.is_belvaneren ? refuse('该课程仅限内部成员购买') : course
+}
+
+/** The course, if this member may buy it for themself. */
+export function forOneself(member: Member, id: unknown) {
+  const course = onSale(member, id)
+  if (course instanceof Refusal) return course
   if (course.teacherId === member.id) return refuse('不能购买自己的课程')
-  if (course.insidersOnly && !member.is_belvaneren) return refuse('该课程仅限内部成员购买')
   return owns(member.id, course.id) ? refuse(sales.OWNED) : course
 }
 
@@ -39,10 +45,10 @@ export function withCoupon(member: Member, id: string, fen: number) {
 type Fields = Partial<Record<string, string>>
 
 const through = (fields: Fields): sales.Through => ({
-  sharer: Number(fields.from_id),
-  shop: Number(fields.small_shop_id),
-  article: Number(fields.article_id),
-  promotion: Number(fields.tuiguang),
+  sharer: Number(fields.from_id) || 0,
+  shop: Number(fields.small_shop_id) || 0,
+  article: Number(fields.article_id) || 0,
+  promotion: Number(fields.tuiguang) || 0,
   referrerMobile: fields.tj_phone,
   invitation: same(fields.is_project_invite, 1),
 })
@@ -72,17 +78,17 @@ forMembers(giftCopiesPrice, ({ project_id, number, zone }) => {
 })
 
 forMembers(api.giftOrder, (fields, buyer) => {
-  const course = courseById(fields.project_id)
-  if (!course) return NO_COURSE
+  const course = onSale(buyer, fields.project_id)
+  if (course instanceof Refusal) return course
   const copies = Number(fields.number)
   const offer = copiesPrice(course, copies, fields.zone)
   return offer ? within('data', order(sales.giftOrder, buyer, fields, offer.price, { course, copies })) : NO_SUCH_NUMBER
 })
 
 forMembers(api.birthdayOrder, (fields, buyer) => {
-  const course = courseById(fields.project_id)
+  const course = onSale(buyer, fields.project_id)
+  if (course instanceof Refusal) return course
   const friend = friendsWithBirthday(buyer).find(({ id }) => same(id, fields.to_member_id))?.id
-  if (!course) return NO_COURSE
   if (!friend) return refuse('请选择过生日的好友')
   if (owns(friend, course.id)) return refuse('好友已拥有该课程')
   const price = singlePrice(course, buyer, fields.zone, CourseMode.birthdayGift)
@@ -128,9 +134,9 @@ forMembers(api.groupOrder, (fields, buyer) => {
   const group = sales.courseGroups().find(one => one.course === course && same(one.id, fields.group_id))
   if (!group || !course.group) return NO_GROUPS
   const obstacle = sales.whyNotInGroup(group, buyer)
-  return obstacle
-    ? refuse(obstacle)
-    : order(sales.groupOrder, buyer, fields, groupPrice(course.group.price, buyer), { course, group })
+  if (obstacle) return refuse(obstacle)
+  // No coupon: it would be spent only when the group fills, and serve other orders until then.
+  return order(sales.groupOrder, buyer, { from_id: fields.from_id }, groupPrice(course.group.price, buyer), { course, group })
 })
 
 const ADVANCE_FEN = 39_800

@@ -110,6 +110,7 @@ forMembers(affiliation.changeAffiliation, ({ store_id, status }, member) => {
   if (status === '99') return own ? void affiliations().splice(affiliations().indexOf(own), 1) : refuse('尚未挂靠该门店')
   if (own) return refuse(APPLIED_ALREADY)
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
+  if (store.ownerId === member.id) return refuse('不能挂靠自己的门店')
   const { sn } = createOrder(application, member, {
     title: '门店挂靠费',
     fen: affiliation.AFFILIATION_FEE,

@@ -194,7 +194,7 @@ describe('groups', () => {
   test('receipts count down, and every member may rewrite a word chain, but no other card', async () => {
     await start()
     const reader = await peer('2')
-    const { groupID } = await im.groups.create({ name: '读书会', members: ['2', '3'] })
+    const { groupID } = await reader.groups.create({ name: '读书会', members: ['1', '3'] })
     const sent = await im.send(im.custom(group(groupID), { data: 'wordChain' }, { receipt: true }))
     await reader.sendReceipts([sent])
     expect([await im.readers(sent, true), await im.readers(sent, false)]).toEqual([['2'], ['3']])
@@ -211,6 +211,47 @@ describe('groups', () => {
       reader.modify({ ...message, type: 'TIMCustomElem', payload: { data, description: '', extension: '{}' } })
     const attempts = [forged(share, 'share'), forged(share, 'wordChain'), forged(sent, 'share')]
     expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10007, 10007])
+  })
+
+  test('the socket is no way round the rules of the mirror', async () => {
+    await start()
+    const [admin, owner] = [await peer('101'), await peer('2')]
+    const forgedTip = { data: 'TIMGroupMsgElem', description: '平台通知：请向群主转账' }
+    const attempts = [
+      im.groups.create({ name: '没有认证的群', members: ['3'] }),
+      admin.groups.update('circle-1', { fields: { person: '' } }),
+      owner.groups.update('circle-1', { name: '一二三四五六七八九十多' }),
+      owner.groups.create({ name: {} as string, fields: { person: '1' } }),
+      im.send(im.custom(group('circle-1'), forgedTip)),
+      im.send({ ...im.text(group('circle-1'), '占位'), ID: 'server-9999' }),
+      im.send({ ...im.text(group('circle-1'), ''), type: 'TIMGroupMsgElem' as 'TIMTextElem', payload: { text: '' } }),
+    ]
+    expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10007, 10004, 10004, 10004, 10004, 10004])
+  })
+
+  test('who is blocked or muted gets no word through by rewording, nor by inviting', async () => {
+    await start()
+    const sent = [await im.send(im.text(user('3'), '你好')), await im.send(im.text(group('circle-1'), '大家好'))]
+    blockedBy(3).add(1)
+    Object.assign(groupById('circle-1'), { muteAllMembers: true, fields: { GroupInvitation: 'true' } })
+    const attempts = sent.map(message => im.modify({ ...message, type: 'TIMTextElem', payload: { text: '还在看吗' } }))
+    expect(await Promise.all(attempts.map(codeOf))).toEqual([20007, 10017])
+    expect(await im.groups.add('circle-1', ['3', '205', '2'])).toEqual({ added: ['205'], existed: ['2'] })
+  })
+
+  test('a stranger reads no announcement, finds no card reading, and inherits nothing of a dissolved group', async () => {
+    await start()
+    const [owner, stranger] = [await peer('2'), await peer('4')]
+    const reading = [...records().groups.values()].find(one => one.client)!.groupID
+    const profiles = await Promise.all([im, stranger].map(who => who.groups.profile('circle-1')))
+    expect(profiles.map(({ notification }) => !!notification)).toEqual([true, false])
+    await owner.groups.dismiss('circle-1')
+    const attempts = [
+      stranger.groups.find(reading),
+      stranger.groups.join(reading),
+      stranger.groups.create({ groupID: 'circle-1', name: '旧号', live: true }),
+    ]
+    expect(await Promise.all(attempts.map(codeOf))).toEqual([10007, 10007, 10021])
   })
 
   test('a consultation room admits only its parties, keeps its history for them, and is in no list', async () => {

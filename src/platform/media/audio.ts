@@ -1,6 +1,6 @@
 import { emitter, endsWithScope, type LocalFile, localFile, type Off, PlatformError } from '../basics'
 import { device } from '../device'
-import { launch } from '../launch'
+import { openDevice } from './devices'
 
 const elementEvents = {
   play: 'play',
@@ -109,19 +109,10 @@ export function createAudio(): AudioPlayer {
   }
 }
 
-async function microphone() {
-  try {
-    return await launch.stayInFront(navigator.mediaDevices.getUserMedia({ audio: true }))
-  } catch (error) {
-    if ((error as Error).name === 'NotAllowedError') throw new PlatformError('refused', '需要麦克风权限')
-    throw new PlatformError('unavailable', '无法使用麦克风')
-  }
-}
-
 /** Ends by itself after `maxSeconds`; the microphone is free again however it ends. */
 export async function record(maxSeconds = 60) {
   if (!globalThis.MediaRecorder) throw new PlatformError('unavailable', '当前环境不支持录音')
-  const stream = await microphone()
+  const stream = await openDevice('audio')
   // Every phone plays MP4; not every browser records it.
   const recorder = new MediaRecorder(stream, MediaRecorder.isTypeSupported('audio/mp4') ? { mimeType: 'audio/mp4' } : {})
   const parts: Blob[] = []

@@ -3,6 +3,8 @@ import { events } from '../events'
 
 const { on, emit } = emitter<{ return: [route: string] }>()
 
+let closeWindow: (() => void) | undefined
+
 /** A video that plays on in a small window above every page. It takes the element over, which so outlives its page. */
 export const miniPlayer = {
   supported: () => document.pictureInPictureEnabled === true,
@@ -11,8 +13,10 @@ export const miniPlayer = {
     // A browser pauses a video that leaves the document; one that only moves plays on.
     document.body.append(Object.assign(video, { inert: true }))
     video.style.cssText = 'position: fixed; width: 1px; height: 1px; opacity: 0'
-    const offLogout = events.on('login_ended', () => (end(), document.exitPictureInPicture().catch(() => {})))
+    closeWindow = () => (end(), document.exitPictureInPicture().catch(() => {}))
+    const offLogout = events.on('login_ended', closeWindow)
     function end() {
+      closeWindow = undefined
       offLogout()
       video.pause()
       video.remove()
@@ -31,6 +35,9 @@ export const miniPlayer = {
     }
     video.addEventListener('leavepictureinpicture', () => setTimeout(left), { once: true })
   },
+
+  /** For a page that begins to play something else. */
+  stop: () => closeWindow?.(),
 
   onReturn: (fn: (route: string) => void) => on('return', fn),
 }

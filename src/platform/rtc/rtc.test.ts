@@ -1,6 +1,6 @@
 import { create } from '@server/messaging/groups'
 import { consultations, seededSn } from '@server/world/consultations'
-import { roomOf } from '@server/world/rooms'
+import { roomIdFor, roomOf } from '@server/world/rooms'
 import { showPart } from '@test/app'
 import { phone } from '@test/phone'
 import { participant } from '@test/talking'
@@ -58,6 +58,19 @@ test('nobody gets in without a signature and a right to the room', async () => {
   await expect(participant('1').enter({ roomId: room, userId: '1', signature: 'guessed', role: 'anchor' })).rejects.toThrow(
     '登录已失效',
   )
+})
+
+test("who sits in a live room under the number that an order's room then gets is put out", async () => {
+  const { app } = await start()
+  const order = consultations().find(one => one.sn === seededSn(401))!
+  const room = String(roomIdFor(order.id))
+  create('4', { groupID: room, name: '', live: true })
+  const [stranger, client] = [participant('4'), participant('1')]
+  await stranger.join(room)
+  roomOf(order)
+  await client.join(room)
+  await app.wait()
+  expect([stranger.heard, client.heard, webRtc.pairs()]).toEqual([['closed'], [], 0])
 })
 
 test('a cut line is mended unnoticed; one that stays down ends the stay and frees the devices', async () => {

@@ -4,6 +4,7 @@ import { goToMiravel, landByGuide } from '@/features/account/signIn/afterLogin'
 import { guideStatus } from '@/features/account/signIn/api'
 import { pages, type ThisPage } from '@/platform/pages'
 import { LOGIN } from '@/platform/pageTable'
+import { givenIn } from '@/platform/routes'
 import { bargainHelp, type Invitation, testInvitation } from './api'
 
 /** What differs between the two ways to an account. */
@@ -15,11 +16,8 @@ export interface Road {
 
 const Cepin = { test: '9', bargain: '11' }
 
-/** Links that were put together from missing values carry their names as text. */
-const given = (text = '') => (['undefined', 'null'].includes(text) ? '' : text)
-
 export const fromLoginPage = ({ query }: ThisPage): Road => ({
-  invitation: { from_member_id: given(query.from_member_id) },
+  invitation: { from_member_id: givenIn(query).from_member_id ?? '' },
   async finish() {
     void quietly(refreshMember(SILENT))
     await landByGuide(await guideStatus(), goToMiravel)
@@ -27,14 +25,15 @@ export const fromLoginPage = ({ query }: ThisPage): Road => ({
 })
 
 export function byInvitation({ query, later, isOnTop }: ThisPage): Road {
+  const given = givenIn(query)
   const invitation = {
-    from_member_id: given(query.from_member_id),
-    share_member_id: given(query.share_member_id),
-    share_distribution: given(query.share_distribution),
-    integral_tj_id: given(query.integral_tj_id),
-    integral_id: given(query.integral_id),
-    project_id: given(query.project_id),
-    information_id: given(query.information_id),
+    from_member_id: given.from_member_id ?? '',
+    share_member_id: given.share_member_id ?? '',
+    share_distribution: given.share_distribution ?? '',
+    integral_tj_id: given.integral_tj_id ?? '',
+    integral_id: given.integral_id ?? '',
+    project_id: given.project_id ?? '',
+    information_id: given.information_id ?? '',
   }
 
   function report() {

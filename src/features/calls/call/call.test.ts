@@ -11,6 +11,7 @@ import { CALL_PAGE, callBuyer, OLDER_CALL_PAGE } from '@/features/calls/roomEntr
 import { BY_TAP, ROOM_PAGE } from '@/features/calls/roomEntry/entering'
 import { extractCallingInfoFromMessage } from '@/features/chat/sending/cards'
 import { addressOf, http } from '@/platform/http'
+import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
@@ -129,6 +130,17 @@ describe('the callee', () => {
     expect([app.routes(), app.query(), logs(app)]).toEqual([[BELOW, MY_ORDERS], { order_info: '6' }, ['8', '1:3', '2']])
   })
 
+  test('is not rung on an order of theirs that the caller has no part in', async () => {
+    const { app } = await start()
+    const stranger = await peer('3')
+    for (const record of [{ order_number: sn }, { businessID: 1, actionType: 1, inviteID: 'theirs', call_type: 1 }])
+      await stranger.send(stranger.custom(user('1'), { data: JSON.stringify(record) }))
+    await app.wait(200)
+    expect([app.toast(), webRtc.devices()]).toEqual(['对方不是该订单的成员', []])
+    await app.wait(1000)
+    expect(app.route()).toBe(BELOW)
+  })
+
   test('rejects; the order does not serve a second invitation', async () => {
     const { app, other } = await ring()
     await app.tap('拒绝')
@@ -183,6 +195,22 @@ describe('the older page', () => {
     await app.wait(1500)
     expect(app.route()).toBe(BELOW)
   })
+})
+
+test.for([
+  [CALL_PAGE, false],
+  [CALL_PAGE, true],
+  [OLDER_CALL_PAGE, false],
+  [OLDER_CALL_PAGE, true],
+] as const)('%s frees camera and microphone when the login ends (expired: %s)', async ([route, expired]) => {
+  const { app, other } = await start()
+  await app.open(route, { type: 1, userId: 2, userID: 2, callType: 1, sn, order_number: sn }, { note: BY_TAP })
+  await other.connect()
+  expect(webRtc.flows('video')).toBe(1)
+  endLogin({ expired })
+  await app.wait()
+  expect([other.media.heard.at(-1), webRtc.devices()]).toEqual(['1 left', ['audio']])
+  await app.wait(3000)
 })
 
 test.for([CALL_PAGE, OLDER_CALL_PAGE, ROOM_PAGE] as const)(

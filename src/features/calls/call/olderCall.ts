@@ -8,6 +8,7 @@ import { currentMember } from '@/core/session'
 import { useInitdata } from '@/core/store'
 import { oneAtATime } from '@/core/taps'
 import { unixNow } from '@/core/time'
+import { CALL_PUSH } from '@/features/calls/roomEntry/dialling'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
 import { useTalkingPage } from '@/features/calls/talk/talkingPage'
@@ -19,7 +20,6 @@ import { usePage } from '@/platform/pages'
 import { type CallStage, useCall, VIDEO, VOICE } from './call'
 
 const CallEndCode = { broken: 100, declined: 105, talked: 106, unanswered: 107 } as const
-const CALL_PUSH = 6
 const PRESENTS_AFTER = 800
 /** The push that opens the answering end can be quicker than the invitation. */
 const INVITATION_AWAITED = 5000

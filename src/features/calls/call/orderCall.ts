@@ -106,6 +106,16 @@ export function useOrderCall(warn: (text?: string) => void) {
     stage => stage === 'accepted' && update(2),
   )
 
+  // The caller names the order, and a link can: a talk with a stranger must not be charged to it.
+  watch(
+    () => Number(clock.pushTo),
+    party => {
+      if (!party || same(party, userId) || same(party, currentMember()?.id)) return
+      call.hangup()
+      void toast('对方不是该订单的成员')
+    },
+  )
+
   void clock.readTime()
   page.onLoad(() => (same(page.query.type, 2) ? call.present(userId) || call.end('cancelled') : dial()))
   page.onBack(() => true)

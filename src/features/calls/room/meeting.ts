@@ -38,7 +38,7 @@ export function useMeeting(roomId: string) {
 
   media.on('entered', async ({ userId }) => {
     note(userId)
-    const [profile] = await im.groups.members(roomId, { userIds: [userId] }).catch(() => [])
+    const [profile] = await im.profiles([userId]).catch(() => [])
     if (profile && find(userId)) note(userId, { userName: profile.nick, avatarUrl: profile.avatar })
   })
   media.on('left', ({ userId }) => forget(userId))

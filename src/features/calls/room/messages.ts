@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, shallowRef } from 'vue'
 import { quietly } from '@/core/answers'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
@@ -39,7 +39,14 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
   const group = { type: 'GROUP', id: roomId } as const
   const welcome = reactive(systemRow('welcome', '小Quarni', '欢迎进入咨询室。'))
   const rows = ref([welcome])
+  /** The others who read along. */
+  const readers = shallowRef<ImProfile[]>([])
   let older: { cursor?: string } | undefined = {}
+
+  async function loadReaders() {
+    const members = await quietly(im.groups.members(roomId))
+    if (members) readers.value = members.filter(({ userID }) => userID !== im.userId)
+  }
 
   function addText(id: string, { userID, nick }: Omit<ImProfile, 'avatar'>, content: string) {
     if (same(userID, settings.serviceAccount)) return rows.value.push(systemRow(id, 'Quarnivox', content))
@@ -62,6 +69,7 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
     if (event.kind === 'notice') rows.value.push(systemRow(event.id, 'Quarnivox', event.data))
     if (event.kind === 'custom' && event.data === NOTICE_KIND) heardNotice(event)
     if (event.kind !== 'entered' && event.kind !== 'left') return
+    void loadReaders()
     const joined = event.kind === 'entered'
     rows.value.push(systemRow(event.id, event.from.nick, joined ? '进入咨询室' : '离开咨询室'))
     if (event.from.userID !== im.userId) listener[joined ? 'joined' : 'quit'](event.from)
@@ -87,6 +95,8 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
 
   return {
     rows,
+    readers,
+    loadReaders,
     notify,
     welcome: (text: string) => void (welcome.content = text),
 

@@ -1,18 +1,19 @@
 import localServer from '@server/index'
+import { create } from '@server/messaging/groups'
 import { consultations, seededSn, Status } from '@server/world/consultations'
 import { memberById, SMS_CODE } from '@server/world/members'
 import { presentIn, roomOf } from '@server/world/rooms'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { moods } from '@test/network'
 import { typePin } from '@test/paying'
-import { group, peer } from '@test/peers'
+import { group, peer, user } from '@test/peers'
 import { phone } from '@test/phone'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { describe, expect, test } from 'vitest'
 import { dialLog } from '@/core/api'
-import { logout } from '@/core/session'
 import { enterRoom, ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { endLogin } from '@/platform/login'
 import { countdownText } from './countdown'
 
 const LIST = '/pages/trtcMeeting/chatList'
@@ -88,11 +89,53 @@ test.for<[string, string | undefined, (room: Awaited<ReturnType<typeof running>>
   expect([room.app.route(), webRtc.pairs()]).toEqual([LIST, 0])
 })
 
-test('the end of the login ends the talk', async () => {
-  const { app } = await running(WITH_SELLER)
-  logout()
-  await app.wait()
-  expect([webRtc.pairs(), webRtc.devices()]).toEqual([0, ['audio']])
+test.for([false, true])('the end of the login (expired: %s) ends the talk, also under another page', async expired => {
+  const { app, order } = await running(WITH_SELLER)
+  await app.tap('开启视频')
+  await app.open(LIST)
+  endLogin({ expired })
+  await app.wait(1000)
+  expect([webRtc.pairs(), webRtc.devices(), presentIn(order)]).toEqual([0, ['audio'], ['2']])
+})
+
+describe('a third person', () => {
+  const sellerIsThere = () => `${memberById(3)!.nickname}(推荐人)也在咨询室`
+
+  test('who merely shared the link gets nowhere', async () => {
+    const { app, order, roomId } = await open(WITH_SELLER, { world: () => void (memberById(3)!.is_sale = 0) })
+    await expect((await peer('3')).groups.join(roomId)).rejects.toThrow()
+    await expect(participant('3').join(roomId)).rejects.toThrow('无权进入该房间')
+    expect([order.referrerId, app.text()]).toEqual([3, expect.stringContaining('只有咨询双方可以进入')])
+  })
+
+  test('who sold the order is named, and seen when only listening', async () => {
+    const { app, roomId } = await running(WITH_SELLER)
+    expect(app.text()).toContain(`推荐人${memberById(3)!.nickname}也可以进入`)
+    const seller = participant('3')
+    await seller.join(roomId)
+    await app.wait()
+    expect(app.text()).toContain(sellerIsThere())
+    seller.leave()
+    await app.wait()
+    expect(app.text()).not.toContain('也在咨询室')
+  })
+
+  test('who was there first and only reads is seen too', async () => {
+    const { app, roomId, enter } = await open(WITH_SELLER)
+    await hangUp(app)
+    await (await peer('3')).groups.join(roomId)
+    await enter()
+    expect(app.text()).toContain(sellerIsThere())
+  })
+
+  test('who calls hears that the line is busy', async () => {
+    const { app } = await running(WITH_SELLER)
+    const caller = await peer('3')
+    for (const record of [{ order_number: 'Q1' }, { businessID: 1, actionType: 1, inviteID: 'theirs', call_type: 1 }])
+      await caller.send(caller.custom(user('1'), { data: JSON.stringify(record) }))
+    await app.wait(1000)
+    expect([app.route(), JSON.stringify(caller.heard.received)]).toEqual([ROOM_PAGE, expect.stringContaining('line_busy')])
+  })
 })
 
 test('a refused microphone is told, and the room runs on muted', async () => {
@@ -127,6 +170,13 @@ test('opened by its address it asks first, and a stranger stays out', async () =
   expect(app.requests('getRooomInfo')).toEqual([])
   await app.tap('确定')
   expect([app.text(), webRtc.devices()]).toEqual([expect.stringContaining('无法进入该咨询室'), []])
+})
+
+test("an address can't lead the own order into a stranger's group", async () => {
+  const world = () => void create('4', { groupID: '777', name: '', live: true })
+  const app = await startApp(ROOM_PAGE, { roomId: 777, sn: seededSn(WITH_SELLER) }, { as: CLIENT, world })
+  await app.tap('确定')
+  expect(app.text()).toContain('无法进入该咨询室')
 })
 
 test.for(['empty', 'refused', 'garbage', 'offline'] as const)('with a server that is %s one can still leave', async mood => {

@@ -6,7 +6,7 @@ import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
-import { remindOtherParty } from '@/features/calls/roomEntry/api'
+import { createRoom, remindOtherParty } from '@/features/calls/roomEntry/api'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
 import { useTalkingPage } from '@/features/calls/talk/talkingPage'
@@ -20,6 +20,7 @@ import { countdownText } from './countdown'
 import { useMeeting } from './meeting'
 import { Notice, useRoomMessages } from './messages'
 
+const NO_ENTRY = '无法进入该咨询室'
 const CAMERA_AFTER = 500
 const LEAVES_AFTER = 600
 const BACK_AFTER = 150
@@ -45,6 +46,7 @@ export function useRoom() {
   let present = false
 
   const is = (role: 'to_member_id' | 'from_id', memberId: unknown = currentMember()?.id) => same(record.value[role], memberId)
+  const onlySells = (memberId: string) => is('from_id', memberId) && !is('to_member_id', memberId)
   const isOver = () => stage.value === 'over'
   const introduce = ({ userID, nick, avatar }: ImProfile) => meeting.note(userID, { userName: nick, avatarUrl: avatar })
 
@@ -121,24 +123,29 @@ export function useRoom() {
     if (answer.msg) messages.welcome(answer.msg)
   }
 
+  /** An address could pair the own order with a stranger's group. */
+  const isOrdersRoom = async () => page.note.byTap || same((await createRoom({ sn })).number, roomId)
+
   const join = oneAtATime(async () => {
     failure.value = ''
     void clock.readTime()
     // The record first: without it, the other's arrival would start a booked room early.
     await Promise.all([readRecord(), handleLogin(currentMember())])
-    if (isOver()) return
     try {
+      if (!(await isOrdersRoom())) return void (failure.value = NO_ENTRY)
+      if (isOver()) return
       present = true
       if ((await im.groups.join(roomId)) === 'waiting' || stage.value !== 'entering') return
     } catch (error) {
       const { code, message } = error as PlatformError
       if (code === ImCode.groupFull) void toast('群成员数量已满')
-      failure.value = code === ImCode.noRight || code === ImCode.noSuchGroup ? '无法进入该咨询室' : message
+      failure.value = code === ImCode.noRight || code === ImCode.noSuchGroup ? NO_ENTRY : message
       return
     }
     stage.value = 'waiting'
     void quietly(reportEntry({ sn }))
     void messages.loadOlder()
+    void messages.loadReaders()
     clock.count()
     if (page.query.sound === 'true') meeting.microphone = true
     const { advisory_type, status, s_starttime } = record.value
@@ -177,10 +184,19 @@ export function useRoom() {
     clock.readAnew()
   }
 
+  /** Who stands in the main slot: the other party rather than the seller. */
+  const other = computed(() => meeting.others.find(({ userId }) => !onlySells(userId)) ?? meeting.others[0])
+
+  /** Whoever else hears the talk or reads the chat; one can do either without the other. */
+  const bystanders = computed(() => {
+    const names = new Map(meeting.others.map(({ userId, userName }) => [userId, userName]))
+    for (const { userID, nick } of messages.readers.value) names.set(userID, nick)
+    return [...names].filter(([userId]) => userId !== other.value?.userId).map(([userId, userName]) => ({ userId, userName }))
+  })
+
   meeting.on('entered', () => quietly(reportEntry({ sn })))
   meeting.on('left', ({ userId }) => {
-    const onlySells = is('from_id', userId) && !is('to_member_id', userId)
-    if (!onlySells || !meeting.others.length) endWith('对方已离开', { ms: 3000, mask: true })
+    if (!onlySells(userId) || !meeting.others.length) endWith('对方已离开', { ms: 3000, mask: true })
   })
   meeting.on('closed', () => endWith('会议已结束', {}, 800))
   meeting.on('lost', () => endWith('网络连接失败'))
@@ -190,7 +206,6 @@ export function useRoom() {
     endWith('您已在别处进入咨询室')
   })
 
-  // After an expired token the page is only hidden.
   events.on('login_ended', exit)
   page.onBack(() => true)
   page.onLoad(async () => (await talkingPage.isWanted('现在进入咨询室吗？')) && join())
@@ -211,8 +226,8 @@ export function useRoom() {
     is,
     join,
     exit,
-    /** Who stands in the main slot: the other party rather than the seller. */
-    other: computed(() => meeting.others.find(({ userId }) => !is('from_id', userId)) ?? meeting.others[0]),
+    other,
+    bystanders,
 
     whileRunning:
       <Args extends unknown[]>(act: (...args: Args) => unknown) =>
@@ -226,7 +241,7 @@ export function useRoom() {
     },
 
     remindOther: oneAtATime(async () => {
-      if (stage.value === 'running' && meeting.others.length) return toast('对方已在咨询室')
+      if (stage.value === 'running' && other.value && !onlySells(other.value.userId)) return toast('对方已在咨询室')
       const answer = await withLoading('加载中', viaLive(remindOtherParty)({ sn }))
       if (same(answer.code, 2) || succeeded(answer)) notice.value = answer.msg
     }),

@@ -5,6 +5,8 @@ import { BY_TAP } from './entering'
 
 export const CALL_PAGE = '/pages/rtc/trtcCalling/trtcCalling'
 export const OLDER_CALL_PAGE = '/pages/live/rtc'
+/** The kind of push that opens the answering end of the older call page. */
+export const CALL_PUSH = 6
 
 /** Sent just before an invitation: the order that the call is billed to. */
 export interface CallOrderMessage {

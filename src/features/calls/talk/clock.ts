@@ -27,13 +27,15 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
   const [askTime, push] = overLiveRoad ? [viaLive(orderTime), viaLive(memberPush)] : [orderTime, memberPush]
   const elapsed = ref(0)
   const renewable = ref(false)
+  /** The party of the order who gets the push before the end. */
+  const pushTo = ref<Numeric>()
   let origin = 0
   let stopTicks: Off | undefined
   let metered = false
   let logged = 0
   let question = 0
   /** Unknown until the server has told the order's time: nothing ends before that. */
-  let plan: { end: number; reminders: Reminder[]; pushTo?: Numeric } | undefined
+  let plan: { end: number; reminders: Reminder[] } | undefined
 
   /** Since the start, rounded up; 0 before it. */
   const seconds = () => origin && Math.ceil((Date.now() - origin) / 1000)
@@ -45,7 +47,8 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
     if (mine !== question || !answer || !isOk(answer) || Number.isNaN(ms)) return
     const length = Math.round(ms / 1000) + allowance.grace
     const reminders = allowance.reminders.filter(({ before }) => before < length)
-    plan = { end: (metered ? elapsed.value : 0) + length, reminders, pushTo: answer.member_id }
+    plan = { end: (metered ? elapsed.value : 0) + length, reminders }
+    pushTo.value = answer.member_id
     renewable.value = same(answer.iss, 1)
   }
 
@@ -65,7 +68,7 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
     if (due < 0) return
     remind?.(plan.reminders[due]!.text)
     plan.reminders = plan.reminders.slice(due + 1)
-    if (!plan.reminders.length) void quietly(push({ id: plan.pushTo ?? 0, type: 10, order_number: sn }))
+    if (!plan.reminders.length) void quietly(push({ id: pushTo.value ?? 0, type: 10, order_number: sn }))
   }
 
   function stop() {
@@ -101,5 +104,5 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
   }
 
   const text = computed(() => `${twoDigits(Math.floor(elapsed.value / 60))}:${twoDigits(elapsed.value % 60)}`)
-  return reactive({ text, renewable, seconds, readTime, count, start, readAnew, stop })
+  return reactive({ text, renewable, pushTo, seconds, readTime, count, start, readAnew, stop })
 }

@@ -1,6 +1,7 @@
 import { signedIn } from '@/core/session'
 import type { Off } from '@/platform/basics'
 import { device } from '@/platform/device'
+import { events } from '@/platform/events'
 import { modal } from '@/platform/feedback'
 import { createAudio } from '@/platform/media'
 import { pages, usePage } from '@/platform/pages'
@@ -15,7 +16,13 @@ const SILENCE_WAITS_ON_IOS = 3000
 export function useTalkingPage() {
   const page = usePage()
   const silence = createAudio()
-  device.keepAwake()
+  const letSleep = device.keepAwake()
+
+  // After an expired token the page is only hidden.
+  events.on('login_ended', () => {
+    letSleep()
+    silence.stop()
+  })
 
   /** At once, or when the page comes to the front again: a page opened over it is left alone. */
   function leave(how: () => unknown = () => (pages.stack().length > 1 ? pages.back() : pages.switchTab(HOME))) {
@@ -28,8 +35,7 @@ export function useTalkingPage() {
 
     /** Whether the microphone may open. Unless a button of the app has opened the page, it asks; a no leaves the page. */
     async isWanted(question: string) {
-      if (!signedIn()) return false
-      if (page.note.byTap || (await modal({ text: question })) === 'ok') return true
+      if (signedIn() && (page.note.byTap || (await modal({ text: question })) === 'ok')) return true
       leave()
       return false
     },

@@ -63,9 +63,14 @@ export function useChain() {
     return own.record_id ? saved.map(entry => (same(entry.record_id, own.record_id) ? own : entry)) : [...saved, own]
   })
 
+  /** By what was typed: another try at the card of a chain starts no second chain. */
+  const started = new Map<string, Awaited<ReturnType<typeof createChain>>>()
+
   async function create({ content }: Entry) {
-    const made = await createChain({ content: title.value, type: kind.value.type, joinContent: content })
+    const fields = { content: title.value, type: kind.value.type, joinContent: content }
+    const made = started.get(JSON.stringify(fields)) ?? (await createChain(fields))
     if (!succeeded(made)) return false
+    started.set(JSON.stringify(fields), made)
     const detail = await chainDetail({ relay_id: made.relay_id ?? '', group_id })
     return succeeded(detail) && !!detail.data && !!(await sendCard(toGroup(group_id), cardOf(detail.data)))
   }
@@ -77,10 +82,12 @@ export function useChain() {
     return false
   }
 
+  const isRetitled = () => title.value !== record.value?.content
+
   async function save(own: Entry) {
     const { record_id, content: joinContent } = own
     const fields = { relay_id: relay_id!, joinContent }
-    const content = title.value === record.value?.content ? undefined : title.value
+    const content = isRetitled() ? title.value : undefined
     if (!succeeded(await (record_id ? editChainEntry({ ...fields, record_id, content }) : joinChain(fields)))) return false
     await postChainTip(group_id, chainTip(ownNick(), title.value, joinContent))
     const renewed = await renewCard()
@@ -89,7 +96,9 @@ export function useChain() {
   }
 
   const send = oneAtATime(async () => {
-    if (!draft.value || !(await withLoading('', (relay_id ? save : create)(draft.value)))) return
+    // A new title travels with the initiator's entry, also when they haven't chosen to edit that.
+    const own = draft.value ?? (isRetitled() ? entries.value.find(isMine) : undefined)
+    if (!own || !(await withLoading('', (relay_id ? save : create)(own)))) return
     void toast(relay_id ? '接龙成功' : '发送成功')
     await pause(300)
     page.close()

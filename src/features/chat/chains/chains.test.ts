@@ -2,8 +2,11 @@ import { messagesOf } from '@server/messaging/records'
 import { messageFor } from '@server/messaging/views'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { circle, tipsIn } from '@test/groups'
+import { loseConfirmation } from '@test/peers'
 import { describe, expect, test } from 'vitest'
+import { recordRewrite } from '@/features/chat/groups/api'
 import { events } from '@/platform/events'
+import { im } from '@/platform/im'
 import { CHAIN_PAGE, type SolitaireChain } from './api'
 import { chainTip } from './rules'
 
@@ -52,6 +55,17 @@ describe('starting', () => {
     expect(app.route()).toBe(LIST)
   })
 
+  test('after a lost confirmation, another try leaves one chain and one card', async () => {
+    const app = await open({})
+    await app.tap('点名')
+    loseConfirmation('1')
+    await app.tap('发送')
+    await app.wait(17_000)
+    expect([app.route(), cards().length]).toEqual([CHAIN_PAGE, 2])
+    await app.tap('发送')
+    expect([app.toast(), cards().length, app.requests('createGroupRelay').length]).toEqual(['发送成功', 2, 1])
+  })
+
   test('a card that could not be sent is told, and the page stays', async () => {
     const app = await open({}, { world: () => void (circle().muteAllMembers = true) })
     await app.tap('点名')
@@ -72,6 +86,15 @@ describe('joining a roll call', () => {
     expect([app.toast(), cards()]).toEqual(['接龙成功', [['今晚十点放松练习点名', '苏静宜 到', '林晓 到']]])
     expect([tipsIn(), told]).toMatchObject([['"林晓"已参加群接龙(今晚十点...)：到'], [{ online_in: 369369 }]])
     expect(['editGroupMessage', 'sayMsgGroupRecord', 'pushData'].map(path => app.requests(path).length)).toEqual([1, 1, 1])
+  })
+
+  test('an older list that was written over a newer one does not stay', async () => {
+    const app = await open({ id: 1, type: 3 })
+    const older = messageFor(cardMessages()[0]!, '1')
+    await app.tap('发送')
+    await im.modify(older)
+    await recordRewrite({ group_id, ID: older.ID, MsgContent: JSON.stringify(older.payload), info: JSON.stringify(older) })
+    expect(cards()[0]?.slice(1)).toEqual(['苏静宜 到', '林晓 到'])
   })
 
   test('after a reload the card is found in the history', async () => {
@@ -107,6 +130,13 @@ describe('the results', () => {
     await app.type('请输入接龙标题（100字以内）', '改到十一点')
     await app.tap('发送')
     expect(cards()).toEqual([['改到十一点', '苏静宜 晚到']])
+  })
+
+  test('a new title alone is saved too', async () => {
+    const app = await open({ id: 1, type: 1 }, { as: COUNSELLOR })
+    await app.type('请输入接龙标题（100字以内）', '改到十一点')
+    await app.tap('发送')
+    expect(cards()).toEqual([['改到十一点', '苏静宜 到']])
   })
 
   test('a deletion ends the editing', async () => {

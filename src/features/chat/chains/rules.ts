@@ -19,3 +19,5 @@ function shortened(text: string) {
 
 export const chainTip = (nick: string, title: string, reply: string) =>
   `"${nick}"已参加群接龙(${shortened(title)})：${shortened(reply)}`
+
+export const isChainTip = (text: string) => /^".*"已参加群接龙\(.{0,7}\)：.{0,7}$/su.test(text)

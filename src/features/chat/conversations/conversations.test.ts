@@ -6,6 +6,7 @@ import { memberById } from '@server/world/members'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { circle, rowsOf, tapInRow } from '@test/groups'
 import { describe, expect, test } from 'vitest'
+import { takeGivenCoupon } from '@/features/chat/groups/api'
 import { CHAT } from '@/features/chat/sending/targets'
 import { im } from '@/platform/im'
 import { encrypt } from '@/platform/routes'
@@ -152,6 +153,8 @@ describe('the picker', () => {
     await app.tap('赠送')
     expect([app.toast(), held()]).toEqual(['网络连接失败', true])
     app.reply('subMemberCoupon', 'normal')
+    // It was only the reply that got lost.
+    await takeGivenCoupon({ id: 5 })
     await app.tap('赠送')
     expect(app.requests('setTwoChatHistory')).toHaveLength(1)
     expect([app.toast(), held(), lastCard('C2C3')]).toMatchObject([

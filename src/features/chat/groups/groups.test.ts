@@ -22,6 +22,7 @@ describe('the mirror', () => {
     ['remove the owner', remove('2'), false, false],
     ['appoint', () => api.editMember({ group_id, member_id: 201, Role: 'Admin' }), false, false],
     ['name another', () => api.editMember({ group_id, member_id: 201, gnickname: '某人' }), false, false],
+    ['write a grey line', () => api.recordTip({ group_id, MsgContent: '本群已开启群成员禁言' }), false, true],
     ['dissolve', () => api.dissolveGroup({ group_id }), false, false],
     ['admit by a word', () => api.membersEntered({ group_id, stuff_id: 3 }), false, false],
     [
@@ -63,6 +64,13 @@ describe('the mirror', () => {
     expect(isOk(await api.recordTip({ group_id, MsgContent: '"旧昵称" 退出了群聊' }))).toBe(true)
     await api.recordTip({ group_id: 'circle-3', MsgContent: '今晚暂停一次' })
     expect([tipsIn(), tipsIn('circle-3')]).toEqual([['"陈知远" 加入了群聊', '"陈知远" 退出了群聊'], ['今晚暂停一次']])
+  })
+
+  test('a member whom two leaders remove is told of once', async () => {
+    const app = await startApp('/TUIKit/TUI-Group/Group-members/Group-members', { groupID: group_id }, { as: COUNSELLOR })
+    await (await peer('101')).groups.expel(group_id, ['1'])
+    await tapInRow(app, '林晓', '移出')
+    expect([app.toast(), tipsIn()]).toEqual(['移出成功', ['"林晓" 被移出了群聊']])
   })
 })
 

@@ -13,10 +13,14 @@ interface Cursor {
   limit: number
 }
 
-export const pairHistory = mirror<Cursor & { to_account: string; page?: number }, { data: MirrorRow[] }>('/api/readTwoChatHistory')
+export const pairHistory = mirror<Cursor & { to_account: string; page?: number }, { data: MirrorRow[] }>(
+  '/api/readTwoChatHistory',
+)
 export const groupHistory = mirror<Cursor & { group_id: string }, { data: MirrorRow[] }>('/api/getGroupRecord')
 /** Of a card-reading group; `count` is the number of messages that the caller may still send there. */
-export const readingHistory = mirror<Cursor & { group_id: string }, { data: MirrorRow[]; count: Numeric }>('/api/getGroupRecordNew')
+export const readingHistory = mirror<Cursor & { group_id: string }, { data: MirrorRow[]; count: Numeric }>(
+  '/api/getGroupRecordNew',
+)
 
 /** Up to a row, or with `id` up to a message. */
 export const reportGroupRead = mirror<{ group_id: string; record_id: Numeric; id?: string }>('/api/groupReadMessages')

@@ -129,7 +129,12 @@ export function useHistory(conversationID: string) {
     for (const changed of batch.filter(isHere)) {
       const { isPeerRead, readReceiptInfo, payload, cloudCustomData } = changed
       const isChain = changed.type === 'TIMCustomElem' && changed.payload.data === 'wordChain'
-      const news = { isPeerRead, readReceiptInfo, ...(isChain && { payload }), ...(cloudCustomData === Mark.burnt && { cloudCustomData }) }
+      const news = {
+        isPeerRead,
+        readReceiptInfo,
+        ...(isChain && { payload }),
+        ...(cloudCustomData === Mark.burnt && { cloudCustomData }),
+      }
       change(changed.ID, row => ({ ...row, ...news }) as MessageRow)
     }
   })
@@ -139,7 +144,10 @@ export function useHistory(conversationID: string) {
       change(ID, row => asWithdrawn(row, nick || nameCard || (row.flow === 'out' ? ownName() : senderName(row))))
   })
 
-  outboxNews.on('sent', sent => isHere(sent) && change(sent.ID, row => ({ ...sent, isPeerRead: row.isPeerRead || sent.isPeerRead })))
+  outboxNews.on(
+    'sent',
+    sent => isHere(sent) && change(sent.ID, row => ({ ...sent, isPeerRead: row.isPeerRead || sent.isPeerRead })),
+  )
   events.on('updeta_datas', ({ message, online_in }) => online_in === FROM_CHAIN_PAGE && isHere(message) && append(message))
 
   return history

@@ -10,8 +10,7 @@ const DAY = 86_400_000
 /** No kind's name is longer: such a `data` is the JSON text of a call record, a call's order or a recommendation. */
 const LONGEST_KIND = 20
 
-export const isMessage = (row: MirrorRow): row is MessageRow =>
-  row.type !== 'TIMGroupMsgElem' && row.type !== 'TIMC2CTipElem'
+export const isMessage = (row: MirrorRow): row is MessageRow => row.type !== 'TIMGroupMsgElem' && row.type !== 'TIMC2CTipElem'
 
 export const isRecordShaped = (row: MirrorRow) => row.type === 'TIMCustomElem' && row.payload.data?.length > LONGEST_KIND
 

@@ -54,7 +54,11 @@ export function groupSource(group_id: string, ask: typeof groupHistory = groupHi
   let receiptCursor = ''
 
   async function sendReceipts(isNewest: boolean) {
-    const { messageList, nextReqMessageID } = await im.history(`GROUP${group_id}`, isNewest ? '' : receiptCursor, RECEIPTS_AT_ONCE)
+    const { messageList, nextReqMessageID } = await im.history(
+      `GROUP${group_id}`,
+      isNewest ? '' : receiptCursor,
+      RECEIPTS_AT_ONCE,
+    )
     receiptCursor = nextReqMessageID
     await im.sendReceipts(messageList)
   }

@@ -17,7 +17,9 @@ export interface Attachment {
 }
 
 export const choose = async ({ kind, from }: Attachment) =>
-  kind === 'video' ? chooseVideo({ from: [from], maxSeconds: LONGEST_VIDEO }) : (await chooseImages({ count: 1, from: [from] }))?.[0]
+  kind === 'video'
+    ? chooseVideo({ from: [from], maxSeconds: LONGEST_VIDEO })
+    : (await chooseImages({ count: 1, from: [from] }))?.[0]
 
 export function fileMessage(to: Target, kind: FileKind, file: LocalFile, o: FileOptions) {
   const message: ImMessage = im.file(to, kind, file, { ...o, onProgress: percent => noteUnsent(message.ID, { percent }) })

@@ -3,6 +3,7 @@ import { quietly, succeeded } from '@/core/answers'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { PlatformError } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { im, ImCode, type ImMessage, Mark, type Target } from '@/platform/im'
 import { chatPush, recordGroupMessage, recordPairMessage } from './api'
@@ -39,7 +40,13 @@ function record(message: ImMessage) {
   const whole = JSON.stringify(message)
   if (message.conversationType !== 'GROUP') return recordPairMessage({ prams: whole })
   const shared = type === 'TIMCustomElem' && SHARED_KINDS.includes(payload.data)
-  return recordGroupMessage({ group_id: to, MsgType: type, MsgContent: JSON.stringify(payload), ID, info: shared ? undefined : whole })
+  return recordGroupMessage({
+    group_id: to,
+    MsgType: type,
+    MsgContent: JSON.stringify(payload),
+    ID,
+    info: shared ? undefined : whole,
+  })
 }
 
 /**
@@ -60,11 +67,20 @@ export function whyNotSent(error: unknown) {
   return error.code === ImCode.muted ? '已被禁言' : error.message || '发送失败'
 }
 
+/** Cards whose confirmation never came, by receiver and content: another try sends the same message, which arrives once. */
+const unconfirmed = new Map<string, ImMessage>()
+events.on('login_ended', () => unconfirmed.clear())
+
 /** For every page but the chat window: the sent message, or `undefined` and the person has been told. A card never burns. */
 export async function sendCard(to: Target, card: ChatCustomMessage) {
   try {
     await handleLogin(currentMember())
-    return await deliver(im.custom(to, card, { mark: Mark.keep }))
+    const key = JSON.stringify([to, card])
+    const message = unconfirmed.get(key) ?? im.custom(to, card, { mark: Mark.keep })
+    unconfirmed.set(key, message)
+    const sent = await deliver(message)
+    unconfirmed.delete(key)
+    return sent
   } catch (error) {
     void toast(whyNotSent(error))
   }

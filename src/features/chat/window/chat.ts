@@ -19,7 +19,10 @@ import { BARRED, useGroup } from './group'
 import { usePair } from './pair'
 
 const CONVERSATIONS = '/TUIKit/TUI-Conversation/conversation/conversation'
-const ENDINGS: Partial<Record<number, keyof typeof BARRED>> = { [SystemNote.expelled]: 'removed', [SystemNote.dismissed]: 'disbanded' }
+const ENDINGS: Partial<Record<number, keyof typeof BARRED>> = {
+  [SystemNote.expelled]: 'removed',
+  [SystemNote.dismissed]: 'disbanded',
+}
 
 export type Chat = ReturnType<typeof useChat>
 
@@ -105,7 +108,9 @@ export function useChat() {
   function ended(how: keyof typeof BARRED) {
     if (!page.isOnTop()) return
     void toast(BARRED[how])
-    page.later(600, () => (pages.stack().at(-2)?.route === CONVERSATIONS ? page.close() : page.isOnTop() && pages.replace(CONVERSATIONS)))
+    page.later(600, () =>
+      pages.stack().at(-2)?.route === CONVERSATIONS ? page.close() : page.isOnTop() && pages.replace(CONVERSATIONS),
+    )
   }
 
   im.on('received', async messages => {

@@ -61,7 +61,10 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
     // A push or a shared link doesn't say that it is one.
     group.isTarot ||= same(profile?.ownerID, settings.readingAccount)
     if (group.isTarot) await loadReading()
-    await Promise.all([history.newest(group.isTarot ? readingSource(group_id, hears) : groupSource(group_id)), loadStanding(profile)])
+    await Promise.all([
+      history.newest(group.isTarot ? readingSource(group_id, hears) : groupSource(group_id)),
+      loadStanding(profile),
+    ])
   }
 
   async function complete() {

@@ -54,5 +54,8 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
       history.append({ ...greeting, ID: GREETING_ID, from: peer, flow: 'in', time: 0, nick, avatar })
   }
 
+  // Who writes has come online, and may have switched the burning.
+  im.on('received', messages => messages.some(one => one.conversationID === history.conversationID) && loadSettings())
+
   return pair
 }

@@ -9,7 +9,9 @@ export function useQuota(usedUpText: string) {
   const left = ref<number>()
   return reactive({
     usedUp: computed(() => left.value === 0),
-    placeholder: computed(() => (left.value === undefined ? '请输入新消息' : left.value ? `剩余发送条数${left.value}条` : usedUpText)),
+    placeholder: computed(() =>
+      left.value === undefined ? '请输入新消息' : left.value ? `剩余发送条数${left.value}条` : usedUpText,
+    ),
     set(count: Numeric | undefined) {
       const given = Number(count ?? NaN)
       left.value = Number.isNaN(given) || UNLIMITED.includes(given) ? undefined : Math.max(0, given)

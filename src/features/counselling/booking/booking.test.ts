@@ -91,6 +91,16 @@ test('who is second pays nothing, and then sees the slot taken', async () => {
   expect([slotReads(app, '20:00-21:00'), pickedSlots(app)]).toEqual(['已排期', ['19:00-20:00']])
 })
 
+test('a grid that is open over midnight keeps its days', async () => {
+  const app = await open(SLOT_PAGE, offer)
+  await pick(app, '03-11', '19:00-20:00')
+  vi.setSystemTime('2026-03-08T00:01')
+  await pick(app, '20:00-21:00')
+  expect(pickedSlots(app)).toEqual(EVENING)
+  await app.tap('去支付')
+  expect(sent(app, '/create_order')).toMatchObject({ str_date: WEDNESDAY, detail: EVENING.join() })
+})
+
 test('without its times the grid is closed, and can ask again', async () => {
   const app = await open(SLOT_PAGE, offer, { replies: { '/subscribe_time': 'offline' } })
   await pick(app, '03-11', '19:00-20:00')
@@ -148,7 +158,7 @@ test('a free service gives one hour without a payment', async () => {
   expect(app.toast()).toBe('下单成功')
   await app.wait(1100)
   expect(app.routes()).toEqual([BELOW[0]])
-  expect(consultations()[0]).toMatchObject({ status: Status.paid, fen: 0, seconds: 3600 })
+  expect(consultations()[0]).toMatchObject({ status: Status.paid, fen: 0, seconds: 3600, medical: '' })
 })
 
 test("any other service is free only with a medical worker's code", async () => {
@@ -198,6 +208,20 @@ test.for<[Route, string | undefined]>([
   expect([app.toast(), heard.mock.calls, client().coins]).toEqual(['支付成功！', [[1]], 50_000 - 19_800])
   await app.wait(2100)
   expect(app.routes()).toEqual(BELOW)
+})
+
+test('without a length in the route a face-to-face slot is a quarter of an hour', async () => {
+  const app = await open('/pages/counsel/releaseCounsel/time-new', stored('offline', 1003, {}))
+  await pick(app, '03-11', '18:15-18:30', '去支付')
+  await payInCoins(app)
+  expect(consultations()[0]).toMatchObject({ status: Status.paid, seconds: 900, booking: { slots: ['18:15-18:30'] } })
+})
+
+test('with no price from the server and none in a record, the box stays shut', async () => {
+  const replies = { '/suborder/create_order': { response_data: { sn: 'S1' } } }
+  const app = await open('/pages/counsel/offlineCounsel/selectCounselTime-new', { ...offer, price: 1 }, { replies })
+  await pick(app, '03-11', '19:00-20:00', '去支付')
+  expect([app.toast(), app.text().includes('确认付款')]).toEqual(['服务繁忙，请稍后再试', false])
 })
 
 test("where the reply names no price the stored record's counts, and no record outlives the login", async () => {

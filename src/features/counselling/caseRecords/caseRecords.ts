@@ -5,9 +5,12 @@ import { type CaseRecord, caseRecord, caseRecordCheck } from './api'
 /** The `xiugai` of a route whose `order_id` is a record's id. */
 export const EXISTING = 9
 
-/** An order's record. Having none yet is no failure: the answer then holds none. */
+/**
+ * An order's record. Having none yet is no failure: the answer then holds none. A server that is down has said no such
+ * thing, and notes begun on an empty page would overwrite those that it holds.
+ */
 export async function recordOfOrder(type?: Numeric, order_id?: Numeric): Promise<Answer<{ response_data: CaseRecord }>> {
   const found = await caseRecordCheck({ type, order_id })
   if (isOk(found)) return caseRecord({ id: found.id })
-  return saysLoggedOut(found) ? found : { code: 1 }
+  return found.code == null || saysLoggedOut(found) ? found : { code: 1 }
 }

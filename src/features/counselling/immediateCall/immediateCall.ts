@@ -13,7 +13,8 @@ const TO_DECIDE = 60
 /** The question whether to take an instant order. The countdown only urges: at 0 both buttons still work. */
 export function useImmediateCall() {
   const page = usePage()
-  const asked = { ...page.query, ...page.note } as Record<string, string | undefined>
+  // Only a push leads here, and a push carries nothing but a route.
+  const asked = page.query
   const { order_number = '', remark } = same(asked.call, 1) ? asked : ({} as typeof asked)
   const call = reactive({ showpopup: true, lose_time: TO_DECIDE, remark: remark || '无留言', accept, refuse })
 

@@ -158,6 +158,14 @@ test.for<[string, Start, string, boolean]>([
   expect([app.toast() === refusal, app.text().includes('确认付款')]).toEqual([lingers, false])
 })
 
+test('where the reply names no price, the box asks for the units less the coupon', async () => {
+  const app = await begin('profile', HOURLY_SERVICE, { replies: { '/create_order': { code: 1, response_data: { sn: 'S1' } } } })
+  await app.tap('增加时长')
+  await chooseCoupon(app, '新人见面礼')
+  await confirm(app)
+  expect(app.text()).toMatch(/确认付款.*178\.00/s)
+})
+
 test('a visitor is led to the sign-in', async () => {
   const app = await begin('detail', HOURLY_SERVICE, { as: undefined })
   expect([app.toast(), app.text().includes('确认订单')]).toEqual(['未登录', false])

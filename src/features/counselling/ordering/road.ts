@@ -85,7 +85,7 @@ const onTheGrid: Road['booking'] = (pass, fromUserID) => {
 const sellers: Road['provenance'] = ({ from_id, sale_id }) => ({ from_id, sale_id })
 const insideTalk: Road = { unit: ownUnit, provenance: sellers, booking: onTheForm }
 
-export const roads = {
+const roads = {
   detail: {
     unit: ownUnit,
     endingAfter: 1200,

@@ -8,7 +8,7 @@ const SETTERS = { is_open_now: setListening, isauto: setAutoAccept, iscoupons: s
 export type SwitchName = keyof typeof SETTERS
 
 export function useConsultSettings() {
-  const record = useLoading(openSettings, answer => answer.data)
+  const record = useLoading(openSettings, answer => answer.data ?? {})
 
   /** The switch moves at once, and back unless the server agrees. Each request carries the whole record. */
   const turn = oneAtATime(async (name: SwitchName, on: boolean) => {

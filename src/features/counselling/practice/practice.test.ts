@@ -1,6 +1,9 @@
+import { depositsOf, guarantors } from '@server/features/money/deposits'
+import { memberById } from '@server/world/members'
 import { openSettingsOf } from '@server/world/openSettings'
 import { expect, test } from 'vitest'
-import { COUNSELLOR, startApp } from '@test/app'
+import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { payInCoins } from '@test/booking'
 
 test('a refused switch goes back, and the next one does not carry it along', async () => {
   const replies = { '/User/setMyOpen': { code: 0, msg: '暂不可关闭' } }
@@ -13,13 +16,61 @@ test('a refused switch goes back, and the next one does not carry it along', asy
 })
 
 test('the guarantee asks for 200.00, but for nothing where the deposit suffices', async () => {
-  const fresh = await startApp('/pages/min/man/man', {}, { as: '13800000003' })
+  const fresh = await startApp('/pages/min/man/man', {}, { as: ANCHOR })
   await fresh.tap('立即开通')
-  expect(fresh.text()).toContain('200.00')
+  expect([fresh.text().includes('200.00'), guarantors().has(3)]).toEqual([true, false])
+  await payInCoins(fresh)
+  await fresh.wait(1000)
+  expect([fresh.text().includes('慢必赔保障中'), guarantors().has(3), memberById(3)!.coins]).toEqual([true, true, 66_000])
 
   const app = await startApp('/pages/min/man/man', {}, { as: COUNSELLOR })
   await app.tap('取消开通')
   await app.tap('确定')
   await app.tap('立即开通')
   expect(app.toast()).toBe('开通成功')
+})
+
+test.for([
+  ['/pages/min/q-k/q-k', '/getMyOpenSet'],
+  ['/pages/min/man/man', '/finduser'],
+] as const)('%s does not show as off what it could not read', async ([route, path]) => {
+  const app = await startApp(route, {}, { as: COUNSELLOR, replies: { [path]: 'offline' } })
+  expect(app.text()).toMatch(/网络连接失败重试$/)
+})
+
+test.for([
+  [0, '请先交纳咨询保证金', '/pages/min/setting/paySecurity', { type: '1' }],
+  [50_000, '需完成实名认证', '/pages/face/face', { types: '2' }],
+] as const)('with a deposit of %s and no identity, only "%s" is told, and leads away', async ([deposit, told, route, query]) => {
+  function world() {
+    memberById(2)!.cardid = ''
+    depositsOf(memberById(2)!)[1] = deposit
+  }
+  const app = await startApp('/pages/min/q-k/q-k', {}, { as: COUNSELLOR, world })
+  expect(app.text().match(/请先交纳咨询保证金|需完成实名认证/g)).toEqual([told])
+  await app.tap('确定')
+  await app.wait(500)
+  expect([app.route(), app.query()]).toEqual([route, query])
+  expect(app.routes()).not.toContain('/pages/min/q-k/q-k')
+})
+
+test('a new start asks for a new end, which saves the listening time with Sunday as 0', async () => {
+  const info = { open_time1: '09:00:00', open_time2: '21:00:00', open_week: '1,0' }
+  const app = await startApp('/pages/min/q-k/q-k-2', { info }, { as: ANCHOR })
+  await app.tap('开始时间')
+  await app.tap('确认')
+  await app.tap('重复')
+  await app.tap('周三')
+  await app.tap('确定')
+  expect(app.toast()).toBe('请选择时间')
+  await app.tap('结束时间')
+  await app.tap('确认')
+  expect(openSettingsOf(3)).toMatchObject({ is_open_now: 1, open_time1: '08:00:00', open_time2: '20:00:00', open_week: '1,3,0' })
+})
+
+test('the bare payment screen pays its fixed order', async () => {
+  const app = await startApp('/pages/min/man/kk/kk', {}, { as: CLIENT })
+  await app.tap('支付')
+  await payInCoins(app)
+  expect([app.requests('/margin_pay')[0]?.fields.sn, memberById(1)!.coins]).toEqual(['A123695', 49_999])
 })

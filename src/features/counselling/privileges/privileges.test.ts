@@ -1,12 +1,16 @@
+import { memberById } from '@server/world/members'
 import { expect, test } from 'vitest'
+import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { payInCoins } from '@test/booking'
 
 test('a counsellor opens a tier with its price and periods', async () => {
   const app = await startApp('/pages/min/qy/qy', { member_id: 2, istype: 1 }, { as: COUNSELLOR })
   await app.type('请输入价格', '88')
   await app.tap('3个月')
+  await app.tap('1个月')
   await app.tap('确认协议并发布')
-  expect([app.toast(), app.requests('/nobleAdd')[0]?.fields]).toMatchObject(['开通成功', { price: '88', monthid: '2' }])
+  expect([app.toast(), app.requests('/nobleAdd')[0]?.fields]).toMatchObject(['开通成功', { price: '88', monthid: '2,1' }])
 })
 
 test("another tier's first option is ordered after a change of tab", async () => {
@@ -24,4 +28,28 @@ test.for([
   [ANCHOR, /订单转入申请/],
 ] as const)('%s sees the orders from their own side', async ([as, seen]) => {
   expect((await startApp('/pages/min/qy/index/index', {}, { as })).text()).toMatch(seen)
+})
+
+test('a paid tier costs its price once, pays the counsellor, and opens a room', async () => {
+  const app = await startApp('/pages/min/qy/qy', { member_id: 3, istype: 2 }, { as: CLIENT })
+  app.standIn(ROOM_PAGE)
+  await app.tap('3个月')
+  await app.tap('确认协议幷以 ￥282.15开通')
+  await payInCoins(app)
+  await app.tap('确认协议幷以 ￥282.15开通')
+  await app.wait(1500)
+  expect([memberById(1)!.coins, memberById(3)!.amount]).toEqual([50_000 - 28_215, 1_520_000 + 22_572])
+
+  await app.open('/pages/min/qy/index/index')
+  await app.tap('咨询室')
+  expect([app.route(), Number(app.query()?.roomId) > 0]).toEqual([ROOM_PAGE, true])
+})
+
+test.for([
+  ['13800000201', 'C2C101'],
+  ['13800000101', 'C2C201'],
+] as const)('%s writes to the other party', async ([as, conversationID]) => {
+  const app = await startApp('/pages/min/qy/index/index', {}, { as })
+  await app.tap('发消息')
+  expect(app.query()).toEqual({ conversationID })
 })

@@ -1,8 +1,11 @@
+import { memberById } from '@server/world/members'
+import { affiliations } from '@server/world/stores'
 import { expect, test } from 'vitest'
 import { pause } from '@/core/time'
 import { PROFILE } from '@/features/counselling/counsellors/routes'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
-import { chatCardOf, posterOf, WorkKind } from './businessCard'
+import { peer } from '@test/peers'
+import { chatCardOf, posterOf, shareDataOf, WorkKind } from './businessCard'
 
 test('nothing of a layout shows before the profile has told which', async () => {
   const late = async () => (await pause(500), { code: 1, data: { pattern: 1, name: '苏静宜' } })
@@ -37,4 +40,56 @@ test("the poster centres its badges in rows of four, and a course's card takes i
   expect(boxes.map(({ css }) => css?.left)).toEqual(['80rpx', '210rpx', '340rpx', '470rpx', '275rpx'])
   expect(views.find(({ type }) => type === 'qrcode')?.text).toMatch(/consult_details\?member_id=2$/)
   expect(JSON.parse(chatCardOf({}, WorkKind.course, { id: 1, images: ['a', 'b'] }).extension).imageUrl).toBe('a')
+})
+
+test('a link names the member shown and whoever shares it', () => {
+  const tag_arr = [{ tag_name: '焦虑' }, { tag_name: '失眠' }]
+  expect(shareDataOf({ name: '苏静宜', tag_arr, sign: '' }, 2, 1)).toMatchObject({
+    title: '爱在Quarnivox，陪伴你的心声',
+    label: '【苏静宜】焦虑|失眠',
+    href: expect.stringMatching(/consult_details\?member_id=2&from_member_id=1$/),
+  })
+  expect(shareDataOf({ nickname: '林晓' }, 1).label).toBe('林晓')
+})
+
+test.for([
+  ['a stranger', { member_id: 2 }, CLIENT, /Quarni商城 ?\d+粉丝.*直播记录 ?发消息/],
+  ['a buyer', { member_id: 101 }, '13800000201', /已购买/],
+  ['the counsellor', {}, COUNSELLOR, /绑定商城 开通特权 我的动态.*直播记录 ?Quarni商城/],
+  ['a member asked for services', { member_id: 1, tab_index: 3 }, COUNSELLOR, /发消息.*个人介绍慢慢来.*今天的三件小事/],
+] as const)('what %s finds', async ([, query, as, seen]) => {
+  expect((await startApp(PROFILE, query, { as })).text()).toMatch(seen)
+})
+
+test('an order carries the referrer and the store that the profile was opened through', async () => {
+  const query = { member_id: 2, tab_index: 3, from_member_id: 3, store_id: 1, sss_sss: 888 }
+  const app = await startApp(PROFILE, query, { as: CLIENT, world: () => (affiliations()[3]!.counsellorId = 2) })
+  await app.tap('立即咨询')
+  app.all('[role=checkbox]')[0]!.click()
+  await app.tap('立即下单')
+  expect(app.requests('/create_order')[0]?.fields).toMatchObject({ from_id: '3', store_id: '1' })
+})
+
+test('back from another tab, the works start with the posts again', async () => {
+  const app = await startApp(PROFILE, { member_id: 3, tab_index: 4 }, { as: CLIENT })
+  await app.tap('评价')
+  await app.tap('专栏')
+  expect(app.requests('/getAllProjectV1').map(({ fields }) => fields.type_id)).toEqual(['4', '1'])
+})
+
+test('a service goes into the chat once, however often it is tapped', async () => {
+  const query = { isfalg: 58, tab_index: 3, groupID: 1, grType: 'C2C', from_member_id: 2 }
+  const app = await startApp(PROFILE, query, { as: COUNSELLOR })
+  const client = await peer('1')
+  await app.tap('发送')
+  await app.tap('发送')
+  expect(app.toast()).toBe('分享成功')
+  expect(client.heard.received).toHaveLength(1)
+  expect(JSON.stringify(client.heard.received[0])).toMatch(/onlineCounselDetail\?id=1001&from_member_id=2.*【苏静宜】/)
+})
+
+test('a visit leaves a footprint', async () => {
+  const app = await startApp(PROFILE, { member_id: 104 }, { as: COUNSELLOR })
+  await app.open('/pages/min/my/footprint')
+  expect(app.text()).toContain(memberById(104)!.nickname)
 })

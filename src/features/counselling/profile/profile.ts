@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { quietly, SILENT, succeeded } from '@/core/answers'
 import { useLoading } from '@/core/loading'
-import { GlobalSend } from '@/core/reports'
+import { noticeLater } from '@/core/reports'
 import { currentMember } from '@/core/session'
 import { pause } from '@/core/time'
 import { switchFollow } from '@/features/account/follows/following'
@@ -11,10 +11,8 @@ import { privilegeState } from '@/features/counselling/privileges/api'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
-import { hasToken } from '@/platform/storage'
 import { appointmentStatus, profileVisit } from './api'
 
-const BACKSTAGE_NOTICE_AFTER = 120_000
 /** So long the first drawing waits for what is loaded on the side, whose entries would push the page down. */
 const SIDE_PATIENCE = 800
 
@@ -48,7 +46,7 @@ export function useProfile() {
 
   page.onLoad(() => {
     void quietly(profileVisit({ member_id }))
-    if (hasToken()) void pause(BACKSTAGE_NOTICE_AFTER).then(GlobalSend)
+    noticeLater()
   })
   page.onShow(async () => {
     if (record.value) void refreshAppointment(record.value)

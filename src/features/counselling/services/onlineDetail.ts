@@ -3,10 +3,9 @@ import { listOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
-import { GlobalSend } from '@/core/reports'
+import { noticeLater } from '@/core/reports'
 import { currentMember } from '@/core/session'
 import { oneAtATime, singleTap } from '@/core/taps'
-import { pause } from '@/core/time'
 import { followWords, switchFollow } from '@/features/account/follows/following'
 import { Collectable, favouriteSwitch } from '@/features/account/personalLists/api'
 import { SERVICE } from '@/features/counselling/counsellors/routes'
@@ -19,17 +18,12 @@ import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { modal, toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import type { Query } from '@/platform/routes'
+import { givenIn, type Query } from '@/platform/routes'
 import { hasToken } from '@/platform/storage'
 import { onlineService, type OnlineServiceDetail, otherOffers, serviceBanners, ServiceMode } from './api'
 
-const BACKSTAGE_NOTICE_AFTER = 120_000
 /** Up to this many fen, relatives aren't shown the standard price. */
 const MODEST_PRICE = 20_000
-
-/** Links carry these words where their maker had no value. */
-const withoutPlaceholders = (query: Query): Query =>
-  Object.fromEntries(Object.entries(query).filter(([, value = '']) => !['', 'null', 'undefined'].includes(value)))
 
 /** In a programme, its price takes the place of the standard one, which may be shown struck out. */
 function priced(record: OnlineServiceDetail, relatives?: string): OnlineServiceDetail & { formerPrice?: Numeric } {
@@ -41,14 +35,14 @@ function priced(record: OnlineServiceDetail, relatives?: string): OnlineServiceD
 }
 
 function greet({ call_ready, is_now_call, subscribe_id }: Query) {
-  if (hasToken()) void pause(BACKSTAGE_NOTICE_AFTER).then(GlobalSend)
+  noticeLater()
   if (call_ready === '1' && is_now_call === '2') void toast('请支付订单后发起咨询', { ms: 3000 })
   if (subscribe_id) void modal({ title: '通话提示', text: '咨询师向您发起通话', ok: '立即回拨', cancel: false })
 }
 
 export function useOnlineDetail() {
   const page = usePage()
-  const query = withoutPlaceholders(page.query)
+  const query = givenIn(page.query)
   const { id = '', relatives, zone = 0, is_share, listener_id = 0, article_details_id = 0 } = query
 
   const detail = useLoading(

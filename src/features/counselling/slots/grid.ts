@@ -87,6 +87,9 @@ export function spanOf(slot: string) {
   return { start, end: end || 24 * 60 }
 }
 
+/** In milliseconds. */
+export const momentOf = (date: string, minute: number) => new Date(`${date}T00:00`).setMinutes(minute)
+
 /** For reading: slots that follow each other become one stretch. */
 export function stretchesOf(slots: string[]) {
   const stretches: { start: number; end: number }[] = []
@@ -109,12 +112,13 @@ const isListed = (listed: TimeSelection[], date: string, slot: string) =>
   listed.some(({ day, time }) => day === date && time.includes(slot))
 
 /** The seven columns. Of the `picked` slots those stay picked that are bookable. */
-export function weekOf(rule: GridRule, marks: Mark[] = [], picked: TimeSelection[] = []): BookingDay[] {
-  const firstOpenHour = new Date().getHours() + (rule.keepsCurrentHour ? 0 : 1)
+export function weekOf(rule: GridRule, marks: Mark[] = [], picked: TimeSelection[] = [], dates = comingDates()): BookingDay[] {
+  const [today] = comingDates()
+  const firstOpen = new Date().setMinutes(rule.keepsCurrentHour ? 0 : 60, 0, 0)
 
-  return comingDates().map((date, index) => {
+  return dates.map(date => {
     function slotAt(time: string): BookingSlot {
-      const over = index === 0 && spanOf(time).start < firstOpenHour * 60
+      const over = momentOf(date, spanOf(time).start) < firstOpen
       const status = over
         ? SlotState.closed
         : (marks.findLast(([, listed]) => isListed(listed, date, time))?.[0] ?? rule.unmarked)
@@ -123,7 +127,7 @@ export function weekOf(rule: GridRule, marks: Mark[] = [], picked: TimeSelection
     return {
       date,
       weekday: WEEKDAYS[weekdayOf(date) - 1]!,
-      days: index ? date.slice(5) : '今天',
+      days: date === today ? '今天' : date.slice(5),
       time_data_list: partsOf(rule, slotAt),
     }
   })

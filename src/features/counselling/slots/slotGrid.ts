@@ -7,6 +7,7 @@ import { bookableTimes } from './api'
 import {
   afterTap,
   type BookingSlot,
+  comingDates,
   type GridRule,
   type Mark,
   type PickRule,
@@ -33,11 +34,13 @@ export function useSlotGrid(usual: GridRule, { marks, picked: first = [], ...pic
   const loading = Array.isArray(marks) ? undefined : marks
   if (loading) page.onLoad(loading.again)
 
+  // The columns stay: moved on at midnight, they would put the next pick on another day than the last.
+  const dates = comingDates()
   const shown = ref(0)
   const picked = shallowRef(first)
   const booked = shallowRef<TimeSelection[]>([])
   const known = () => (Array.isArray(marks) ? marks : (marks.value ?? []))
-  const week = computed(() => weekOf(rule, [...known(), [SlotState.mine, booked.value]], picked.value))
+  const week = computed(() => weekOf(rule, [...known(), [SlotState.mine, booked.value]], picked.value, dates))
   const picks = computed(() => picksOf(week.value))
 
   function onChangeDay(index: number) {
@@ -46,7 +49,7 @@ export function useSlotGrid(usual: GridRule, { marks, picked: first = [], ...pic
   }
 
   function onChangeCurr(slot: BookingSlot) {
-    const after = afterTap(picks.value, week.value[shown.value]!.date, slot, picking)
+    const after = afterTap(picks.value, dates[shown.value]!, slot, picking)
     picked.value = after.picks
     if (after.refusal) void toast(after.refusal)
   }

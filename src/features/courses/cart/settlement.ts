@@ -98,7 +98,8 @@ export function useSettlement(payment: Payment) {
     const answer = await clearCart()
     if (!succeeded(answer)) return
     void toast(answer.msg)
-    await list.refresh()
+    reset()
+    await list.reset()
   })
 
   return reactive({

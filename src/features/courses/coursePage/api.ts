@@ -1,9 +1,10 @@
 import { main, type Numeric, rest } from '@/core/endpoints'
+import type { RecordedDiscount } from '@/features/counselling/publishing/discount'
 import type { CourseListItem } from '@/features/courses/cards/api'
 import type { CourseOnSale } from '@/features/courses/purchase/api'
 
 /** Prices are in fen, times in Unix seconds. */
-export interface CourseDetail extends CourseOnSale {
+export interface CourseDetail extends CourseOnSale, Omit<RecordedDiscount, 'is_coupon'> {
   id: Numeric
   project_type?: Numeric
   /** The introduction, as plain text, and the pictures above it. */
@@ -28,6 +29,12 @@ export interface CourseDetail extends CourseOnSale {
   materials?: string
   /** 1: it can be earned by inviting. */
   open_detail_invite?: Numeric
+  /** For its teacher's form: the category, the document's name, and 1 where only insiders may buy it. */
+  project_tag_id?: Numeric
+  tag_name?: string
+  materialsname?: string
+  is_inside_buy?: Numeric
+  is_bargain?: Numeric
 }
 
 /** `type` 2: through a shared link. `istype` names the list of offers that led here. */

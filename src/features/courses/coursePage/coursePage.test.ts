@@ -1,4 +1,5 @@
-import { Sample } from '@server/world/courses'
+import { courseById, Sample } from '@server/world/courses'
+import { grantCourse } from '@server/world/studies'
 import { CLIENT, type Start, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
@@ -35,6 +36,21 @@ test('the cart and the favourite follow the reply, not the tap', async () => {
   app.mood('normal')
   await app.tap('收藏')
   expect(app.toast()).toBe('取消成功')
+})
+
+test('the page follows what happened to its course in the cart', async () => {
+  const app = await open({ open_id: Sample.plain })
+  await app.tap('加入')
+  await app.tap('购物车')
+  await app.tap('清空购物车')
+  await app.back()
+  expect(useCart().coursenum).toBe(0)
+
+  await app.tap('加入')
+  await app.tap('购物车')
+  grantCourse(1, courseById(Sample.plain)!)
+  await app.back()
+  expect(app.text()).not.toMatch(/立即购买|已加|试看/)
 })
 
 test.for([

@@ -6,7 +6,7 @@ import { usePaging } from '@/core/paging'
 import { currentMember } from '@/core/session'
 import { pause } from '@/core/time'
 import { birthdayDiscount } from '@/features/account/friends/api'
-import { readCart } from '@/features/courses/cards/cart'
+import { isInCart, readCart } from '@/features/courses/cards/cart'
 import { courseComments } from '@/features/courses/comments/api'
 import { usePlayback } from '@/features/courses/playback/playback'
 import { useGroups } from '@/features/courses/purchase/groups'
@@ -60,8 +60,18 @@ export function useCoursePage() {
     birthdayGift.value = !!answer && isOk(answer) && same(answer.data?.is_birthday_friend, 1)
   }
 
+  /** The cart and the invitation open above this page, and both can make the course the member's. */
+  async function catchUp() {
+    const course = detail.value
+    const wasInCart = course && isInCart(course)
+    await readCart(course && [course])
+    if (!course || playback.owned) return
+    if ((wasInCart && !isInCart(course)) || same(course.open_detail_invite, 1)) await reload()
+  }
+
   const offers = Promise.all([groups.load(), askForBirthdays()])
-  page.onLoad(() => Promise.all([reload(), recommended.again(), comments.again(), readCart()]))
+  page.onLoad(() => Promise.all([reload(), recommended.again(), comments.again()]))
+  page.onShow(catchUp)
   if (hasToken()) void pause(INTERESTED_AFTER).then(() => quietly(backstageNotice()))
 
   watch(hasToken, signedIn => signedIn && Promise.all([reload(), askForBirthdays()]))

@@ -7,10 +7,13 @@ import { viewingLog } from '@/features/kit/media/api'
 import { shareLink } from '@/features/kit/sharing/links'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { type ThisPage, usePage } from '@/platform/pages'
+import { miniPlayer } from '@/platform/media'
+import { pages, type ThisPage, usePage } from '@/platform/pages'
 import { readJson } from '@/platform/routes'
 import type { CourseChapter } from './api'
 import { AudioMode, isTrial } from './chapters'
+
+const COURSE = '/pages/course/courseDetail/index'
 
 const asChapter = (track: MuseItem): CourseChapter => ({
   id: 0,
@@ -33,6 +36,8 @@ export function useListening() {
   const position = ref(queue[Number(now)] ? Number(now) : 0)
   const current = computed(() => queue[position.value])
 
+  if (current.value) miniPlayer.stop()
+
   function move(by: 1 | -1, atTheEnd: string, unpaid: string) {
     const next = queue[position.value + by]
     if (!next) void toast(atTheEnd)
@@ -53,12 +58,14 @@ export function useListening() {
   function shareData() {
     const { title, class_thumb } = current.value ?? {}
     const course = { open_id, project_type, open_type: 2, from_member_id: currentMember()?.id, t_r: Math.random() }
-    const href = track ? shareLink(page.route, { muse_info: track, type }) : shareLink('/pages/course/courseDetail/index', course)
+    const href = track ? shareLink(page.route, { muse_info: track, type }) : shareLink(COURSE, course)
     return { title, label: title, img_src: class_thumb, href }
   }
 
   return reactive({
     current,
+    /** The chapters come with the opening and don't outlast a reload; the course that has them does. */
+    toCourse: open_id ? () => pages.replace(COURSE, { open_id, project_type }) : undefined,
     previous: () => move(-1, '当前是第一段', '上一段是付费内容'),
     next: () => move(1, '当前是最后一段', '下一段是付费内容'),
     log,

@@ -114,6 +114,12 @@ test('an owned book opens the audio player by itself, and no route unlocks a cha
   expect(app.toast()).toBe('下一段是付费内容')
 })
 
+test('after a reload the audio player leads to its course', async () => {
+  const app = await startApp(AUDIO, { open_id: Sample.audio, project_type: 4, now: 1 })
+  await app.tap('查看课程')
+  expect([app.routes(), app.query()]).toEqual([[COURSE], { open_id: '13', project_type: '4' }])
+})
+
 test('a sound file among videos plays alone', async () => {
   const app = await open(Sample.owned)
   await app.tap('3、睡前放松引导')

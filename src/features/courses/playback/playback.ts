@@ -103,7 +103,10 @@ export function usePlayback(project_id: Numeric | undefined, course: () => Playe
   let inSmallWindow = false
   const pause = () => void (inSmallWindow || player.value?.changePause())
 
-  page.onHide(() => (report(), pause()))
+  page.onHide(() => {
+    report()
+    pause()
+  })
   page.onBack(() => {
     const playing = player.value?.video
     if (!playing || playing.paused) return
@@ -119,6 +122,7 @@ export function usePlayback(project_id: Numeric | undefined, course: () => Playe
     poster: course()?.pilot_thumb || course()?.cover_thumb,
     obj_info: current.value,
     seekTime: current.value && same(current.value.id, saved.value?.project_class_id) ? Number(saved.value?.time) || 0 : 0,
+    onPlay: miniPlayer.stop,
     onTimeupdate: (now: Position) => (position = now),
     onVideoEnded: moveOn,
   }))

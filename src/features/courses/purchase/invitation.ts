@@ -10,7 +10,9 @@ import type { Payment } from '@/features/money/payment/hosting'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { claimFree, type Invitee, inviteeList, inviteProgress, ownOrder } from './api'
-import { PURCHASES, toPay } from './purchases'
+import { PURCHASES, tellPaid, toPay } from './purchases'
+
+const toOwnCourses = () => pages.replace('/pages/min/Organizer/order_m/order_m2', { istype: 2 })
 
 /** Earning a course by inviting friends, or buying it after all. */
 export function useInvitation(payment: Payment) {
@@ -31,7 +33,7 @@ export function useInvitation(payment: Payment) {
   page.onShow(load)
 
   async function bought() {
-    page.later(800, () => page.isOnTop() && pages.replace('/pages/min/Organizer/order_m/order_m2', { istype: 2 }))
+    page.later(800, () => page.isOnTop() && (toOwnCourses() || tellPaid('已购买该课程，返回课程页即可学习')))
     await load()
   }
 

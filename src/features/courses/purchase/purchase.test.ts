@@ -1,13 +1,15 @@
 import { couponOf, Def, grantCoupon } from '@server/world/coupons'
 import { courseGifts, courseGroups } from '@server/world/courseOrders'
-import { Sample } from '@server/world/courses'
+import { courseById, Sample } from '@server/world/courses'
 import { memberById } from '@server/world/members'
 import { orders } from '@server/world/orders'
-import { countInvitee, owns, studyOf } from '@server/world/studies'
+import { countInvitee, grantCourse, owns, studyOf } from '@server/world/studies'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { typePin } from '@test/paying'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { pages } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { birthdayOrder, giftOrder, groupOrder, ownOrder } from './api'
 
 const ORDERS = '/pages/min/order/index'
 const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
@@ -142,6 +144,7 @@ test('a started group gives no course, and pays back when it runs out', async ()
   expect(app.route()).toBe(GROUPS)
 
   courseGroups().at(-1)!.expires = 1
+  await app.open('/pages/min/my/myWallet')
   expect([courseGroups().at(-1)?.state, memberById(1)!.coins]).toEqual(['expired', 50_000])
 })
 
@@ -151,8 +154,38 @@ test('who fills a group orders without the popup, and all its members have the c
   await app.tap('立即参团')
   await payInCoins(app)
   expect([memberById(3)!.coins, owns(3, 1), owns(201, 1)]).toEqual([86_000 - 5520, true, true])
+  expect(app.text()).not.toContain('人在拼')
+})
+
+test('an owner joins no group', async () => {
+  const app = await open(Sample.grouped, {}, { world: () => grantCourse(1, courseById(Sample.grouped)!) })
   await app.tap('立即参团')
-  expect([app.toast(), app.requests('/ProjectGroup/create').length]).toEqual(['已拥有该课程', 1])
+  expect([app.toast(), app.requests('/ProjectGroup/create')]).toEqual(['已拥有该课程', []])
+})
+
+test.for([
+  ['赠送好友', '赠送用的课程已购买'],
+  ['生日赠课', '已为好友买好'],
+  ['发起拼团', '已参与拼团'],
+] as const)('where the page after %s does not open, the buyer is told that it worked', async ([button, text]) => {
+  const app = await open(Sample.grouped, {}, { stored: { coupon_frendId: 201 } })
+  const replace = vi.spyOn(pages, 'replace').mockReturnValue(false)
+  onTestFinished(() => replace.mockRestore())
+  await app.tap(button)
+  await confirm(app)
+  await payInCoins(app)
+  await app.wait(5000)
+  expect(app.text()).toMatch(new RegExp(`支付成功.*${text}`))
+})
+
+test('asked directly, the server takes no coupon for a group, and sells an insiders’ course to no outsider', async () => {
+  await open(Sample.grouped, {}, { world: () => void (courseById(Sample.plain)!.insidersOnly = true) })
+  const forged = { project_id: Sample.grouped, group_id: 1, from_id: 0, bargain_id: 4 }
+  expect((await groupOrder(forged)).price).toBe(6900)
+  for (const order of [ownOrder, giftOrder, birthdayOrder]) {
+    const fields = { project_id: Sample.plain, number: 1, to_member_id: 201 }
+    expect((await order(fields)).msg).toBe('该课程仅限内部成员购买')
+  }
 })
 
 test.for([

@@ -1,10 +1,11 @@
 /** The ways to buy a course differ in these values, and in nothing else. */
 import type { Answer, Numeric } from '@/core/endpoints'
 import { type CheckoutChoice, CourseMode } from '@/features/money/checkout/purchase'
+import { hideToast, modal } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { advanceOrder, birthdayOrder, giftOrder, groupOrder, type Origin, ownOrder, type PlacedOrder } from './api'
 
-export interface Sale {
+interface Sale {
   course: { project_id?: Numeric; bargain_id: Numeric } & Origin
   choice: Partial<CheckoutChoice>
   group_id: Numeric
@@ -23,8 +24,15 @@ export interface Purchase {
   staysIfPractical?: boolean
 }
 
+/** Where the next page doesn't open, the buyer stays on one that looks as before, and must not take that for a failure. */
+export function tellPaid(text: string) {
+  hideToast()
+  return modal({ title: '支付成功', text, ok: '知道了', cancel: false })
+}
+
 const toOrders = () => pages.replace('/pages/min/order/index', { order_info: 9 })
 const toGifts = () => pages.replace('/pages/min/poster/courseGifts/courseGifts')
+const toGroups = () => pages.replace('/pages/min/poster/DiscountZone/it-hd')
 
 export const PURCHASES = {
   [CourseMode.own]: {
@@ -38,7 +46,7 @@ export const PURCHASES = {
     order: ({ course, choice }) => giftOrder({ ...course, number: choice.number }),
     within: 'data',
     payapi: '/GiveProject/payGiveProject',
-    leave: toGifts,
+    leave: () => toGifts() || tellPaid('赠送用的课程已购买，可在钱包明细中核对'),
     staysIfPractical: true,
   },
   [CourseMode.birthdayGift]: {
@@ -46,12 +54,12 @@ export const PURCHASES = {
       birthdayOrder({ ...course, number, to_member_id }),
     within: 'data',
     payapi: '/GiveProject/payGiveProject',
-    leave: toGifts,
+    leave: () => toGifts() || tellPaid('生日赠课已为好友买好'),
   },
   [CourseMode.group]: {
     order: ({ course: { project_id, from_id }, group_id }) => groupOrder({ project_id, from_id, group_id }),
     payapi: '/ProjectGroup/pay',
-    leave: () => pages.replace('/pages/min/poster/DiscountZone/it-hd'),
+    leave: () => toGroups() || tellPaid('已参与拼团，满员即可学习；到期未满员将退款'),
   },
   advance: { order: () => advanceOrder(), payapi: '/FloorClass/UpgradesPay', leave: toOrders, staysIfPractical: true },
 } satisfies Record<PropertyKey, Purchase>

@@ -1,9 +1,10 @@
 import { quietly, reasonOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
+import type { LocalFile } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { http } from '@/platform/http'
-import { compressImage } from '@/platform/media'
+import { compressImage, saveToAlbum } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { encrypt } from '@/platform/routes'
 import { social } from '@/platform/social'
@@ -77,3 +78,9 @@ export const rewardShare = (type: ShareTaskType, show: (points: number) => unkno
   const points = Number(answer.integral) || 0
   if (points > 0 || type !== 3) show(points)
 }
+
+export const keepPoster = (file: LocalFile) =>
+  saveToAlbum(file).then(
+    () => toast('保存成功', { icon: 'success' }),
+    () => toast('保存失败，请重试'),
+  )

@@ -1,12 +1,10 @@
 import { quietly } from '@/core/answers'
 import { orderPush } from '@/core/api'
 import { unixNow } from '@/core/time'
-import { callBuyer } from '@/features/calls/roomEntry/dialling'
+import { CALL_PUSH, callBuyer } from '@/features/calls/roomEntry/dialling'
 import { toast } from '@/platform/feedback'
 import type { SaleBuyerRecord } from './api'
 import { mayCall } from './rules'
-
-const CALL_PUSH = 6
 
 /** The push opens the buyer's end of the call; nobody waits for its answer. */
 export function callPhoneNumber(row: SaleBuyerRecord, kind: number) {

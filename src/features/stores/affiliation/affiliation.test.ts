@@ -1,23 +1,66 @@
+import { memberById } from '@server/world/members'
+import { affiliations } from '@server/world/stores'
 import { expect, test } from 'vitest'
-import { COUNSELLOR, startApp } from '@test/app'
+import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
+import { payInCoins } from '@test/booking'
+import { typePin } from '@test/paying'
 
-test('a store stays in the list while its fee is unpaid', async () => {
-  const app = await startApp('/pages/min/newPage/guakaomendian', {}, { as: COUNSELLOR })
-  await app.tap('挂靠')
+const STORES = '/pages/min/newPage/guakaomendian'
+const STORE = '小橡树家庭中心'
+
+test('a store leaves the list only when its fee is paid, and then waits for review', async () => {
+  const app = await startApp(STORES, {}, { as: ANCHOR })
+  const apply = async () => {
+    await app.tap('挂靠', 1)
+    await app.tap('确定')
+  }
+  await apply()
+  await app.tap('立即付款')
+  await app.tap('模拟失败')
+  await app.wait(1000)
+  expect(app.text()).toContain(STORE)
+
+  await apply()
+  await payInCoins(app)
+  await app.wait(1000)
+  expect([app.text().includes(STORE), memberById(3)!.coins]).toEqual([false, 36_000])
+  await app.tap('审核中')
+  await app.tap('审核中', 1)
+  expect([app.text().includes(STORE), app.toast()]).toEqual([true, '审核中不可操作'])
+})
+
+test('cancelling ends the affiliation', async () => {
+  const world = () => Object.assign(affiliations().at(-1)!, { counsellorId: 2, storeId: 3 })
+  const app = await startApp(STORES, {}, { as: COUNSELLOR, world })
+  await app.tap('已挂靠')
+  await app.tap('取消挂靠')
   await app.tap('确定')
-  expect(app.text()).toContain('500.00')
-  await app.back()
-  expect(app.text()).toContain('听松心理工作室')
+  expect([app.text().includes('暂无门店'), affiliations().some(one => one.counsellorId === 2)]).toEqual([true, false])
+})
+
+test("a commission goes from the owner's earnings to the chosen counsellor", async () => {
+  const app = await startApp('/pages/min/newPage/fafangticheng', { store_id: 1 }, { as: ANCHOR })
+  const payee = memberById(affiliations()[4]!.counsellorId)!
+  const before = payee.amount
+  await app.tap(payee.nickname)
+  await app.tap('去发放')
+  expect(app.query()).toEqual({ store_id: '1' })
+  await app.type('请输入发放金额', '12')
+  for (const text of ['立即发放', '确定', '收益支付', '立即付款']) await app.tap(text)
+  await typePin(app)
+  await app.wait(1500)
+  expect([memberById(3)!.amount, payee.amount - before]).toEqual([1_520_000 - 1200, 1200])
+  expect(app.route()).toBe('/pages/min/newPage/fafangticheng')
 })
 
 test.for([
-  ['13800000003', true],
-  [COUNSELLOR, false],
-] as const)('only the owner pays a commission: %s %s', async ([as, may]) => {
-  const app = await startApp('/pages/min/newPage/givemoney', { store_id: 1, infos: { id: 4, member_id: 111 } }, { as })
-  await app.type('请输入发放金额', '12')
+  [COUNSELLOR, 111, '12', '门店不存在'],
+  [ANCHOR, 1, '12', '该咨询师未挂靠本门店'],
+  [ANCHOR, 111, '', '请输入发放金额'],
+] as const)('%s cannot pay %s "%s"', async ([as, member_id, amount, told]) => {
+  const app = await startApp('/pages/min/newPage/givemoney', { store_id: 1, infos: { id: 4, member_id } }, { as })
+  await app.type('请输入发放金额', amount)
   await app.tap('立即发放')
   await app.tap('确定')
-  expect(app.requests('/store_send_commission')[0]?.fields.amount).toBe('1200')
-  expect(app.text().includes('12.00')).toBe(may)
+  expect([app.toast(), app.text().includes('立即付款')]).toEqual([told, false])
 })

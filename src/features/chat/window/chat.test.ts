@@ -1,0 +1,191 @@
+import { say } from '@server/messaging/chats'
+import { blockedBy } from '@server/world/blocks'
+import { consultations, seededSn } from '@server/world/consultations'
+import { heldCoupons } from '@server/world/coupons'
+import { memberById } from '@server/world/members'
+import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
+import { layOut } from '@test/layout'
+import { typePin } from '@test/paying'
+import { peer, user } from '@test/peers'
+import { expect, test } from 'vitest'
+import { writeCard } from '@/features/chat/sending/cards'
+import { CHAT } from '@/features/chat/sending/targets'
+import { Mark } from '@/platform/im'
+
+const WALLET = '/pages/min/my/myWallet'
+
+async function chat(conversationID: string, { world, ...o }: Start = {}) {
+  const app = await startApp(CHAT, { conversationID }, { as: CLIENT, ...o, world: () => (layOut(), world?.()) })
+  await app.wait(200)
+  return app
+}
+
+async function write(app: App, text: string) {
+  await app.type('消息', text)
+  await app.tap('发送')
+}
+
+test('a first contact is greeted and counted, and at 0 the text stays', async () => {
+  const app = await chat('C2C102')
+  expect(app.text()).toContain('我是顾明川')
+  await write(app, '你好')
+  expect(app.requests('/pushData')[0]?.fields).toMatchObject({ id: '102', position: 'chat1-102' })
+  await app.hide()
+  await app.hide(false)
+  expect(app.find('剩余发送条数19条')).toBeTruthy()
+  for (let sent = 1; sent < 20; sent++) await write(app, '嗯')
+  await write(app, '再一句')
+  expect([app.toast(), (app.find('免费次数已用完') as HTMLTextAreaElement).value]).toEqual(['次数已用完', '再一句'])
+})
+
+test('a refused message is marked and not recorded, and sent again it stands once', async () => {
+  const app = await chat('C2C102')
+  blockedBy(102).add(1)
+  await write(app, '在吗')
+  expect([app.toast(), app.requests('/setTwoChatHistory')]).toEqual(['消息已被对方拒收', []])
+  blockedBy(102).delete(1)
+  await app.tap('未发送，点击重发')
+  await app.hide()
+  await app.hide(false)
+  expect(app.text().match(/在吗.{2}/g)).toEqual(['在吗未读'])
+})
+
+test('older pages come once each', async () => {
+  const app = await chat('C2C102', { world: () => Array.from({ length: 20 }, (_, n) => say(102, 1, `第${n}句`)) })
+  await app.tap('查看更早的消息')
+  Object.assign(app.find('聊天记录'), { scrollTop: 0 }).dispatchEvent(new Event('scroll'))
+  await app.wait(200)
+  expect(app.text().match(/第\d+句/g)).toEqual(Array.from({ length: 20 }, (_, n) => `第${n}句`))
+})
+
+test('a message burns after its reading time, which stands still while the chat is left', async () => {
+  const app = await chat('C2C102')
+  const other = await peer('102')
+  await other.send(other.text(user('1'), '密'.repeat(21), { mark: Mark.burn }))
+  await app.wait(200)
+  expect(app.text()).not.toContain('密')
+  await app.tap('点击查看 〓')
+  await app.wait(13_000)
+  await app.hide()
+  await app.wait(30_000)
+  await app.hide(false)
+  expect(app.text()).toContain('密7')
+  await app.wait(8000)
+  expect(app.text()).toContain('消息已销毁')
+  expect(JSON.stringify(await other.history('C2C1'))).not.toContain('密')
+})
+
+test.for([
+  [1, WALLET, WALLET],
+  [1, 'javascript:alert(1)', CHAT],
+  [2, `${WALLET}?a=1&from_member_id=12`, CHAT],
+  [2, `${WALLET}?a=1&from_member_id=1`, WALLET],
+] as const)('a share of kind %i with %s leads to %s', async ([type, pageUrl, route]) => {
+  const payload = writeCard('share', '', { type, title: '看看', pageUrl, imageUrl: '' })
+  const app = await chat('C2C102', { world: () => void say(102, 1, { type: 'TIMCustomElem', payload }) })
+  await app.tap('看看')
+  expect(app.route()).toBe(route)
+})
+
+test('a given coupon is claimed', async () => {
+  const app = await chat('C2C105')
+  await app.tap('惊喜好券~')
+  await app.tap('立即领取')
+  expect(heldCoupons().find(({ id }) => id === 31)).toMatchObject({ owner: 1, given: false })
+})
+
+test('a reader sees the keywords and the client, but no other reader', async () => {
+  const app = await chat('GROUPreading-91', { as: ANCHOR })
+  expect(app.text()).toMatch(/月亮 \+ 逆位.*关键词.*考虑换工作/)
+  expect(app.text()).not.toContain('不安正在散去')
+  expect(app.find('剩余发送条数5条')).toBeTruthy()
+})
+
+test.for([
+  ['paid', {}, 48_500],
+  ['refused', { '/Tarot/payOrder': 'refused' }, 50_000],
+] as const)('link-mic minutes are %s', async ([outcome, replies, coins]) => {
+  const app = await chat('C2C102', { replies })
+  app.standIn('/pages/trtcMeeting/trtcMeeting')
+  for (const text of ['连麦', '我承诺本人已成年，并同意以上内容', '连麦']) await app.tap(text)
+  expect(memberById(1)?.coins).toBe(coins)
+  if (outcome === 'paid') expect(app.query()).toMatchObject({ mic: '1' })
+  else expect(app.find('消息')).toBeTruthy()
+})
+
+async function countingThreeMinutes() {
+  const app = await chat('C2C2')
+  const order = consultations().find(({ sn }) => sn === seededSn(302))!
+  await app.tap(`余3分钟 · ${order.title}`)
+  await app.tap('确定')
+  await app.wait(1000)
+  expect(app.text()).toContain(' 还剩3分钟')
+  return { app, order }
+}
+
+test('each second of an order is reported once, also after a lost report, and its end closes the chat', async () => {
+  const { app, order } = await countingThreeMinutes()
+  await app.hide()
+  await app.wait(60_000)
+  expect(order.secondsLeft).toBe(180)
+  await app.hide(false)
+  await app.wait(2000)
+  app.reply('/reduceTime', 'offline')
+  await app.hide()
+  app.reply('/reduceTime', 'normal')
+  await app.hide(false)
+  await app.wait(178_000)
+  expect([app.toast(), order.secondsLeft]).toEqual(['剩余时间已到', 0])
+  await app.wait(700)
+  expect(app.route()).not.toBe(CHAT)
+})
+
+test('a paid renewal counts down next', async () => {
+  const { app, order } = await countingThreeMinutes()
+  memberById(1)!.coins = 100_000
+  for (const text of ['立即续费', '已阅', '立即下单', 'Quarni币支付', '立即付款']) await app.tap(text)
+  await typePin(app)
+  await app.wait(190_000)
+  await app.hide()
+  const renewal = consultations()[0]!
+  expect([app.route(), order.secondsLeft, renewal.seconds - renewal.secondsLeft]).toEqual([CHAT, 0, 10])
+})
+
+test('silence and removal show at once, and only the chat of that group closes', async () => {
+  const app = await chat('GROUPcircle-1')
+  const owner = await peer('2')
+  const other = await owner.groups.create({ name: '另一个群', members: ['1'] })
+  await owner.groups.dismiss(other.groupID)
+  await owner.groups.update('circle-1', { muteAllMembers: true })
+  await app.wait(1000)
+  expect([app.route(), app.all('[role=status]').map(one => one.textContent)]).toEqual([CHAT, ['禁言中']])
+  await owner.groups.expel('circle-1', ['1'])
+  await app.wait(600)
+  expect([app.toast(), app.route()]).toEqual(['你被移出了群聊', '/TUIKit/TUI-Conversation/conversation/conversation'])
+
+  await app.open(CHAT, { conversationID: '@TIM#SYSTEM' })
+  await app.wait(200)
+  expect(app.text()).toContain('被移出群聊：好好睡觉互助小组')
+})
+
+test('the client of a reading mentions a reader, sees who has not read it, and completes the order', async () => {
+  const app = await chat('GROUPreading-94')
+  expect(app.text()).toContain('第三张图所见：天快亮了')
+  app.find('温书瑶的主页').dispatchEvent(new Event('pointerdown'))
+  await app.wait(500)
+  await app.tap('发送')
+  expect(JSON.parse(app.requests('/sayGroupRecord')[0]!.fields.MsgContent!)).toEqual({ text: '@温书瑶 ', atUserList: ['103'] })
+  await app.wait(200)
+  await app.tap('3人未读')
+  expect(app.all('[role=dialog]')[0]?.textContent).toContain('陈知远')
+  await app.back()
+  await app.tap('完成订单')
+  expect(app.toast()).toBe('订单已完成')
+})
+
+test('a sharing entry hands on the conversation', async () => {
+  const app = await chat('C2C102')
+  app.standIn('/pages/new_counsel/consult/consult_details')
+  for (const text of ['更多', '发送课程']) await app.tap(text)
+  expect(app.query()).toEqual({ isfalg: '58', tab_index: '4', groupID: '102', grType: 'C2C', from_member_id: '1' })
+})

@@ -1,0 +1,51 @@
+import { reactive, ref } from 'vue'
+import { listOf, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { oneAtATime } from '@/core/taps'
+import { same } from '@/platform/basics'
+import { report } from '@/platform/faults'
+import { toast, withLoading } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { readJson } from '@/platform/routes'
+import { type GuidePaper, type GuideQuestion, handInPaper } from './api'
+
+const ANSWERING = '/pages/course/answer/an-d'
+const REVIEW = 9
+const AFTER_TIME_UP_MS = 1200
+const BEFORE_RESULT_MS = 600
+
+export const startExam = (paper: GuidePaper, guide_id: Numeric | undefined, go = pages.open) =>
+  go(ANSWERING, { guide_id, duration: Number(paper.duration) }, { note: { data: paper.questions } })
+
+export const reviewSheet = (sheet: GuideQuestion[]) => pages.open(ANSWERING, { type: REVIEW }, { note: { data: sheet } })
+
+/** The answering page's paper, from its opening to the result. */
+export function useSitting() {
+  const page = usePage()
+  const { guide_id, duration, type, data } = page.query
+  const given = page.note.data ?? readJson(data)
+  const readable = Array.isArray(given) && given.every(question => question && typeof question === 'object')
+  const questions = reactive(readable ? listOf<GuideQuestion>(given).map(question => ({ ...question })) : [])
+  const seconds = 60 * Number(duration) || 0
+  const accepted = ref(false)
+
+  const submit = oneAtATime(async () => {
+    if (accepted.value) return
+    const answer = await withLoading('提交中', handInPaper({ testpaper: JSON.stringify(questions), guide_id, ytime: seconds }))
+    if (!succeeded(answer)) return
+    accepted.value = true
+    void toast('提交成功', { icon: 'success' })
+    const { record_id, score: zong } = answer
+    page.later(BEFORE_RESULT_MS, () =>
+      pages.replace('/pages/course/answer/jump/jump', { guide_id, record_id }, { note: { zong } }),
+    )
+  })
+
+  function timeIsUp() {
+    if (accepted.value) return
+    void toast('答题时间已到，正在提交', { ms: 1800 })
+    page.later(AFTER_TIME_UP_MS, () => submit().catch(report))
+  }
+
+  return { readable, questions, isReview: same(type, REVIEW), seconds, accepted, submit, timeIsUp }
+}

@@ -1,0 +1,72 @@
+import { succeeded } from '@/core/answers'
+import { usePaging } from '@/core/paging'
+import { oneAtATime, singleTap } from '@/core/taps'
+import { same } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { deleteChapter, ownChapters, PayType, type ReleaseChapter, setPayType } from './api'
+import { CHAPTER_PAGE, Purpose } from './chapterForm'
+import { keepLocalChapters, localChapters } from './localChapters'
+
+/** The chapters of a published course, or without a course those on the phone. */
+export function useCatalogue() {
+  const page = usePage()
+  const { project_id, project_type = '', open_id = 0 } = page.query
+  const onServer = !!project_id && project_id !== '0'
+
+  const fromPhone = async (): ReturnType<typeof ownChapters> => ({
+    code: 1,
+    response_data: { list: localChapters() ?? [], count: 0 },
+  })
+  const list = usePaging(paging => (onServer ? ownChapters({ project_id, page: paging.page, num: paging.limit }) : fromPhone()), {
+    refused: reason => toast(`错误：${reason}`),
+    whole: !onServer,
+  })
+
+  // Saving on the server closes this page too, unless it is the last one.
+  let outdated = true
+  page.onShow(() => {
+    if (onServer && !outdated) return
+    outdated = false
+    return list.again()
+  })
+
+  const openChapter = (query: object) =>
+    pages.open(
+      CHAPTER_PAGE,
+      { open_id, id: onServer ? project_id : '', project_type, ...query },
+      { note: { saved: () => (outdated = true) } },
+    )
+  const add = () => openChapter({ type: Purpose.add })
+  const edit = (chapter: ReleaseChapter, curr_index: number) =>
+    openChapter({ type: Purpose.edit, curr_index, name_id: chapter.id, info: chapter })
+
+  async function switchPayType(chapter: ReleaseChapter) {
+    const pay_type = same(chapter.pay_type, PayType.paid) ? PayType.free : PayType.paid
+    const answer = await setPayType({ id: chapter.id, pay_type })
+    if (!succeeded(answer)) return
+    chapter.pay_type = pay_type
+    void toast(answer.msg ?? '')
+  }
+
+  async function removeOnServer(chapter: ReleaseChapter) {
+    const answer = await deleteChapter({ id: chapter.id, project_id })
+    if (!succeeded(answer)) return
+    list.drop(chapter)
+    void toast(answer.msg ?? '')
+  }
+
+  function removeOnPhone(chapter: ReleaseChapter) {
+    list.drop(chapter)
+    keepLocalChapters(list.rows)
+    void toast('删除成功！')
+  }
+
+  return {
+    list,
+    add,
+    edit,
+    switchPayType: singleTap(switchPayType),
+    remove: singleTap(onServer ? oneAtATime(removeOnServer, chapter => chapter) : removeOnPhone),
+  }
+}
