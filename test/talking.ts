@@ -12,7 +12,7 @@ export function participant(userId: string, scene: Scene = 'meeting') {
   onTestFinished(room.leave)
 
   async function join(roomId: string, role: Role = 'anchor') {
-    await room.microphone(true)
+    await room.microphone({})
     await room.enter({ roomId, userId, signature: signatureOf(userId), role })
   }
   return Object.assign(room, { heard, join })

@@ -37,6 +37,8 @@ class Connection {
   }
   getTransceivers = () => this.transceivers
   addTransceiver = (kind: string) => this.transceivers.push(transceiver(kind))
+  getReceivers = () => []
+  getStats = async () => []
   restartIce() {}
   close = () => (this.connectionState = 'closed')
 

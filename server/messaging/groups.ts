@@ -172,7 +172,9 @@ export const find = (me: string, id: string) => (records().groups.has(id) ? prof
 /** Only the owner decides whether the group shows on their page (`person`). */
 export function update(me: string, id: string, wished: GroupChange) {
   const group = wished.fields?.person === undefined ? ledBy(me, id) : ownedBy(me, id)
-  const changed = Object.entries(checkedChange(wished, group.live)).filter(([name, value]) => value !== group[name as keyof Group])
+  const changed = Object.entries(checkedChange(wished, group.live)).filter(
+    ([name, value]) => value !== group[name as keyof Group],
+  )
   const change: GroupChange = Object.fromEntries(changed)
   Object.assign(group, change, { fields: { ...group.fields, ...change.fields } })
   if (changed.length) tip(group, me, Tip.groupChanged, [], change)

@@ -55,7 +55,7 @@ const issueOf = (member: Member, id: number) => issued().find(one => one.member 
 /** Empty until it is drawn. */
 export function pictureOf(member: Member, id: number) {
   const file = issueOf(member, id)?.file
-  return file ? `/certificates/${file}` : ''
+  return file ? `/local/certificates/${file}` : ''
 }
 
 /** Drawn again, it takes the member's present name and keeps its day. Gives the picture; nothing where it isn't earned. */

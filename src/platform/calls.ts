@@ -60,6 +60,7 @@ const { on, emit } = emitter<
   Record<'invited' | 'connected' | 'toVoice' | CallEnding, [CallEvent]> & {
     peerVideo: [on: boolean]
     reconnecting: []
+    autoplayBlocked: []
     noMicrophone: [reason: PlatformError]
   }
 >()
@@ -134,10 +135,10 @@ async function enter(room: RtcRoom, call: Call) {
     emit('connected', eventOf(call))
   })
   room.on('video', ({ on }) => emit('peerVideo', on))
-  room.on('reconnecting', () => emit('reconnecting'))
+  for (const event of ['reconnecting', 'autoplayBlocked'] as const) room.on(event, () => emit(event))
   room.on('left', endFor('peerLeft'))
   for (const event of ['lost', 'kickedOut', 'closed'] as const) room.on(event, endFor('lost'))
-  room.microphone(true).catch((reason: PlatformError) => emit('noMicrophone', reason))
+  room.microphone({}).catch((reason: PlatformError) => emit('noMicrophone', reason))
 
   // The room's id names the only two who are let in.
   const roomId = ['call', ...[im.userId, call.userId].sort(), call.inviteID].join(':')
@@ -241,6 +242,6 @@ export const calls = {
   mute: (on: boolean) =>
     withMedia(room => {
       room.mute('microphone', on)
-      return on || room.microphone(true)
+      return on || room.microphone({})
     }),
 }

@@ -92,7 +92,7 @@ forMembers(api.drawCertificate, ({ id }, member) => {
   return picture ? { info: { certificate: picture } } : NOT_EARNED
 })
 
-app.get('/certificates/:file', context => {
+app.get('/local/certificates/:file', context => {
   const found = issued().find(({ file }) => file === context.req.param('file'))
   if (!found) return context.notFound()
   const drawing = certificatePicture(found.certificate, { ...found, day: formatTime(found.at) })

@@ -2,8 +2,11 @@ import { settings } from '../settings'
 import type { Kind } from './capture'
 import { createPicture, play } from './playback'
 import type { Signal } from './protocol'
+import { createGrader } from './quality'
 
 const CHECKED_EVERY = 5000
+/** A level older than this, in ms, is of sound that has stopped arriving. */
+const LEVEL_LASTS = 1000
 
 interface Ends {
   /** Exactly one of the two does. */
@@ -12,13 +15,14 @@ interface Ends {
   signal(signal: Signal): void
   /** Nothing gets through, and another way is being looked for. */
   broken(): void
+  soundBlocked(): void
 }
 
 /**
  * The connection between two members. It carries sound and picture in both directions from the start, so that
  * switching a device only swaps a track and is never negotiated.
  */
-export function openLink({ offers, outgoing, signal, broken }: Ends) {
+export function openLink({ offers, outgoing, signal, broken, soundBlocked }: Ends) {
   const connection = new RTCPeerConnection({ iceServers: settings.iceServers })
   const sound = document.createElement('audio')
   const picture = createPicture()
@@ -57,7 +61,7 @@ export function openLink({ offers, outgoing, signal, broken }: Ends) {
   }, CHECKED_EVERY)
 
   connection.onicecandidate = ({ candidate }) => candidate && signal({ candidate })
-  connection.ontrack = ({ track }) => play(track.kind === 'audio' ? sound : picture, track)
+  connection.ontrack = ({ track }) => (track.kind === 'audio' ? play(sound, track, soundBlocked) : play(picture, track))
   if (offers) {
     connection.addTransceiver('audio')
     connection.addTransceiver('video')
@@ -67,6 +71,13 @@ export function openLink({ offers, outgoing, signal, broken }: Ends) {
   return {
     sound,
     picture,
+    grade: createGrader(connection),
+    /** From 0 to 100; none while no sound arrives. */
+    level() {
+      const receiver = connection.getReceivers().find(({ track }) => track.kind === 'audio')
+      const [{ audioLevel = 0, timestamp = 0 } = {}] = receiver?.getSynchronizationSources() ?? []
+      return performance.timeOrigin + performance.now() - timestamp < LEVEL_LASTS ? Math.round(audioLevel * 100) : undefined
+    },
     heard: (said: Signal) => inTurn(() => heard(said)),
     tracksChanged: () => inTurn(sendTracks),
     close() {

@@ -8,14 +8,20 @@ import type { Entry, FromService, Presence, Role, Seat } from './protocol'
 import { openSignalling } from './signalling'
 import type { RtcEvents, RtcRoom, Scene } from './types'
 
+const VOLUME_EVERY = 500
+const QUALITY_EVERY = 2000
+
 interface Stay {
   roomId: string
   line: ReturnType<typeof openSignalling>
+  meters: ReturnType<typeof setInterval>[]
   entered: Promise<void>
   settle(failure?: PlatformError): void
   /** The own seat's number, once there is one. */
   seat?: number
 }
+
+const exactly = (deviceId?: string) => (deviceId ? { exact: deviceId } : undefined)
 
 /** A room in which each pair of members has a connection of its own. Made in a page's setup, it is left with the page. */
 export function createMeshRoom(scene: Scene): RtcRoom {
@@ -24,11 +30,13 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   const preview = createPicture()
   const views = new Map<string, HTMLElement | null>()
   /** By the other's seat. */
-  const links = new Map<number, Link & { userId: string }>()
+  const links = new Map<number, Link & { userId: string; sounded?: boolean }>()
+  const silenced = new Set<string>()
   /** The others who send, as the listeners know them. */
   let announced: Seat[] = []
   let role: Role = 'anchor'
   let volume = 1
+  let microphoneId: string | undefined
   let stay: Stay | undefined
 
   const sends = (member: { role: Role }) => scene === 'meeting' || member.role === 'anchor'
@@ -45,10 +53,30 @@ export function createMeshRoom(scene: Scene): RtcRoom {
       outgoing: kind => (sends({ role }) ? devices[kind].track() : null),
       signal: signal => stay?.line.say({ say: 'signal', to: number, signal }),
       broken: () => announced.some(seat => seat.number === number) && emit('reconnecting'),
+      soundBlocked: () => emit('autoplayBlocked'),
     })
-    link.sound.volume = volume
+    Object.assign(link.sound, { volume, muted: silenced.has(userId) })
     place(link.picture, views.get(userId))
     links.set(number, { ...link, userId })
+  }
+
+  function tellVolume() {
+    const levels = [...links.values()].map(link => {
+      const level = link.level()
+      if (level !== undefined && !link.sounded) {
+        link.sounded = true
+        emit('firstAudio', { userId: link.userId })
+      }
+      return { userId: link.userId, level: level ?? 0 }
+    })
+    emit('volume', levels)
+  }
+
+  async function tellQuality() {
+    // A connection that is closed meanwhile may refuse its figures.
+    const grades = await Promise.all([...links.values()].map(link => link.grade())).catch(() => [])
+    const worst = (way: 'up' | 'down') => Math.max(...grades.map(grade => grade[way]))
+    if (grades.length) emit('quality', { up: worst('up'), down: worst('down') })
   }
 
   function keepLinks(wanted: Seat[]) {
@@ -85,6 +113,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   function exit(failure: PlatformError) {
     stay?.settle(failure)
     stay?.line.close()
+    stay?.meters.forEach(clearInterval)
     stay = undefined
     announced = []
     keepLinks([])
@@ -118,13 +147,20 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     let settle!: Stay['settle']
     const entered = new Promise<void>((done, fail) => (settle = failure => (failure ? fail(failure) : done())))
     const line = openSignalling(entry, { presence, heard, cut: () => emit('reconnecting'), lost: () => ended('lost') })
-    stay = { roomId: entry.roomId, line, entered, settle }
+    const meters = [setInterval(tellVolume, VOLUME_EVERY), setInterval(tellQuality, QUALITY_EVERY)]
+    stay = { roomId: entry.roomId, line, meters, entered, settle }
     return entered
   }
 
   async function camera(o: Parameters<RtcRoom['camera']>[0]) {
     const front = o?.front ?? true
-    if (o) await devices.video.start({ facingMode: front ? 'user' : 'environment', width: 640, height: 480 })
+    if (o)
+      await devices.video.start({
+        deviceId: exactly(o.deviceId),
+        facingMode: front ? 'user' : 'environment',
+        width: 640,
+        height: 480,
+      })
     else devices.video.stop()
     preview.style.scale = front ? '-1 1' : ''
     play(preview, devices.video.track())
@@ -138,8 +174,10 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     camera,
 
     async microphone(wanted) {
-      if (!wanted) devices.audio.stop()
-      else if (!devices.audio.track()) await devices.audio.start({ echoCancellation: true, noiseSuppression: true })
+      if (!wanted) return devices.audio.stop()
+      if (devices.audio.track() && wanted.deviceId === microphoneId) return
+      microphoneId = wanted.deviceId
+      await devices.audio.start({ deviceId: exactly(microphoneId), echoCancellation: true, noiseSuppression: true })
     },
 
     mute: (device, muted) => devices[device === 'camera' ? 'video' : 'audio'].mute(muted),
@@ -152,6 +190,11 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     show(userId, view) {
       views.set(userId, view)
       for (const link of links.values()) if (link.userId === userId) place(link.picture, view)
+    },
+
+    muteRemote(userId, muted) {
+      silenced[muted ? 'add' : 'delete'](userId)
+      for (const link of links.values()) if (link.userId === userId) link.sound.muted = muted
     },
 
     loudspeaker(loud) {

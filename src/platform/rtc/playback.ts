@@ -1,14 +1,17 @@
 /** The elements that play a track. */
 
-function start(element: HTMLMediaElement) {
+function start(element: HTMLMediaElement, blocked?: () => void) {
   // Without a tap a browser may hold sound back: the next one lets it through.
-  const onNextTap = () => document.addEventListener('click', () => start(element), { once: true, capture: true })
-  if (element.srcObject) element.play().catch(({ name }: Error) => name === 'NotAllowedError' && onNextTap())
+  function awaitTap() {
+    document.addEventListener('click', () => start(element), { once: true, capture: true })
+    blocked?.()
+  }
+  if (element.srcObject) element.play().catch(({ name }: Error) => name === 'NotAllowedError' && awaitTap())
 }
 
-export function play(element: HTMLMediaElement, track: MediaStreamTrack | null) {
+export function play(element: HTMLMediaElement, track: MediaStreamTrack | null, blocked?: () => void) {
   element.srcObject = track && new MediaStream([track])
-  start(element)
+  start(element, blocked)
 }
 
 /** It fills whichever view it is placed in. */

@@ -6,6 +6,7 @@ import { phone } from '@test/phone'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
+import { createGrader } from './quality'
 
 const LIVE = 'LiveRoom00000001'
 
@@ -24,8 +25,8 @@ test('in a meeting everybody hears everybody, until they mute or leave', async (
   expect([one.heard, three.heard, webRtc.flows('audio')]).toEqual([['2 entered', '3 entered'], ['1 entered', '2 entered'], 6])
 
   two.mute('microphone', true)
-  await two.microphone(false)
-  await two.microphone(true)
+  await two.microphone(null)
+  await two.microphone({})
   await one.camera({})
   await app.wait()
   expect([webRtc.flows('audio'), webRtc.flows('video')]).toEqual([4, 2])
@@ -106,4 +107,20 @@ test('a camera that is granted after the leaving is freed at once', async () => 
   grant('granted')
   await opening
   expect(webRtc.devices()).toEqual([])
+})
+
+test('a line is graded by what it has lost lately, each way by itself', async () => {
+  const spans = [
+    { packetsLost: 20, packetsReceived: 80, fractionLost: 0 },
+    { packetsLost: 20, packetsReceived: 180, fractionLost: 0.4 },
+  ]
+  const getStats = async () => {
+    const span = spans.shift()
+    return ['inbound-rtp', 'remote-inbound-rtp'].map(type => ({ type, ...span }))
+  }
+  const grade = createGrader({ connectionState: 'connected', getStats } as unknown as RTCPeerConnection)
+  expect([await grade(), await grade()]).toEqual([
+    { up: 1, down: 4 },
+    { up: 5, down: 1 },
+  ])
 })

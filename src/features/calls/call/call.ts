@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, shallowRef, watch } from 'vue'
-import { RECONNECTING } from '@/features/calls/talk/talkingPage'
+import { RECONNECTING, TAP_FOR_SOUND } from '@/features/calls/talk/talkingPage'
 import type { PlatformError } from '@/platform/basics'
 import { type CallEnding, callEndings, type CallKind, calls } from '@/platform/calls'
 import { toast } from '@/platform/feedback'
@@ -108,6 +108,7 @@ export function useCall(firstKind: CallKind, listener: Listener) {
   calls.on('peerVideo', on => (call.peerVideo = on))
   calls.on('noMicrophone', noMicrophone)
   calls.on('reconnecting', () => toast(RECONNECTING))
+  calls.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   calls.on('toVoice', () => {
     Object.assign(call, { kind: VOICE, camera: false, peerVideo: false, loudspeaker: false })
     void toast('已切到语音通话,请使用听筒接听')

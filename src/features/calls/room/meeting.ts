@@ -1,6 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { getUserSig } from '@/core/messaging'
-import { RECONNECTING } from '@/features/calls/talk/talkingPage'
+import { RECONNECTING, TAP_FOR_SOUND } from '@/features/calls/talk/talkingPage'
 import type { PlatformError } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { im } from '@/platform/im'
@@ -45,6 +45,7 @@ export function useMeeting(roomId: string) {
   media.on('audio', ({ userId, on }) => note(userId, { isVoiceOn: on }))
   media.on('video', ({ userId, on }) => note(userId, { isVideoOn: on }))
   media.on('reconnecting', () => toast(RECONNECTING))
+  media.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
 
   const refused = (device: 'microphone' | 'camera') => (error: PlatformError) => {
     meeting[device] = false
@@ -55,7 +56,7 @@ export function useMeeting(roomId: string) {
     () => meeting.microphone,
     on => {
       media.mute('microphone', !on)
-      if (on) media.microphone(true).catch(refused('microphone'))
+      if (on) media.microphone({}).catch(refused('microphone'))
     },
   )
   watch([() => meeting.camera, () => meeting.front], ([on, front]) =>

@@ -8,6 +8,7 @@ import { pages, usePage } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
 
 export const RECONNECTING = '网络不佳，正在重新连接'
+export const TAP_FOR_SOUND = '点击屏幕即可听到声音'
 
 const SILENCE = '/static/audio/sli.mp3'
 const SILENCE_WAITS_ON_IOS = 3000
