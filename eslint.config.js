@@ -27,6 +27,12 @@ const importRule = (room, higher) => ({
   },
 })
 
+const towardsComponents = {
+  group: ['*.vue', '@/core/answers', '@/core/checks', '@/core/session', '@/platform/feedback', '@/platform/pages'],
+  allowTypeImports: true,
+  message: "It leads to a component, and beside the production build the server runs without Vue's compiler.",
+}
+
 const phone = ['window', 'fetch', 'localStorage', 'sessionStorage', 'navigator', 'location', 'history', 'WebSocket'].map(
   name => ({
     name,
@@ -48,6 +54,13 @@ export default ts.config(
     },
   },
   ...Object.entries(above).map(([room, higher]) => importRule(room, higher)),
+  {
+    files: ['server/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': ['error', { patterns: [towardsComponents] }],
+    },
+  },
   { files: ['src/{core,ui,app}/**'], ignores: ['**/*.test.ts'], rules: { 'no-restricted-globals': ['error', ...phone] } },
   {
     files: ['src/{features,pages,TUIKit,website,components}/**'],

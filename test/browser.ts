@@ -8,8 +8,9 @@ import { illegible } from './legibility.ts'
 export * from './members.ts'
 
 const REACHABLE = ':is(.page, .overlay):not([inert])'
-/** Of the phones and of the server, which must agree on what day it is. */
-const ZONE = 'Asia/Shanghai'
+const HOURS_PAST_NOON = new Date().getUTCHours() - 12
+/** Of the phones and of the server: wherever it is noon now, so that no journey meets midnight. */
+const ZONE = `Etc/GMT${HOURS_PAST_NOON < 0 ? '' : '+'}${HOURS_PAST_NOON}`
 
 function findChromium() {
   // The first is twice as fast: the others draw a window's own controls for every tab, even when headless.

@@ -5,11 +5,14 @@ import { heldCoupons } from './coupons'
 import { type Member, memberById } from './members'
 import { sendNotice } from './notices'
 import { paySeller, refund } from './orders'
+import { isLinkMic } from './rooms'
 import { daysAgo } from './state'
 
 /** `is_issue` */
 export const Commission = { underReview: 1, refused: 3, issued: 4 } as const
 const EARNING_BILLS = { service: 4, package: 16 }
+/** For so long a call whose time has run out may still be renewed. */
+const RENEWABLE_SECONDS = 600
 
 export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 
@@ -51,6 +54,18 @@ export function finish(order: Consultation) {
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
   consultations().filter(order => order.counsellorId === counsellor.id && order.status === Status.waiting)
 
+/** No button ends a link-mic order, so time does. One that was never used is refunded. */
+function closeLinkMic(order: Consultation, now: number) {
+  const spent = !order.secondsLeft && order.usedAt + RENEWABLE_SECONDS < now
+  if (!spent && order.validUntil >= now) return
+  if (order.use === Use.unused) callOff(order)
+  else finish(order)
+}
+
 beforeAnswering(() => {
-  for (const order of consultations()) if (order.status === Status.waiting && order.acceptBy < daysAgo(0)) callOff(order)
+  const now = daysAgo(0)
+  for (const order of consultations()) {
+    if (order.status === Status.waiting && order.acceptBy < now) callOff(order)
+    if (order.status === Status.paid && isLinkMic(order)) closeLinkMic(order, now)
+  }
 })

@@ -69,6 +69,8 @@ export interface Consultation {
   createdAt: number
   paidAt: number
   acceptedAt: number
+  /** When some of its time was last spent. */
+  usedAt: number
   /** `djs`: until when an order that waits may be accepted. */
   acceptBy: number
   /** Until when the time of an instant order or a package may be used. */
@@ -126,6 +128,7 @@ function fromTerms(terms: Terms): Consultation {
     createdAt: daysAgo(0),
     paidAt: 0,
     acceptedAt: 0,
+    usedAt: 0,
     acceptBy: 0,
     validUntil: 0,
     ...terms,
@@ -225,7 +228,7 @@ export const isUsable = (order: Consultation) =>
 export function useUp(order: Consultation, seconds: number) {
   const taken = isUsable(order) && seconds > 0 ? Math.min(order.secondsLeft, Math.floor(seconds)) : 0
   order.secondsLeft -= taken
-  if (taken) order.use = Use.used
+  if (taken) Object.assign(order, { use: Use.used, usedAt: daysAgo(0) })
   return taken
 }
 

@@ -38,10 +38,11 @@ export interface Certificate {
 
 export const TOTAL_CERTIFICATE = 51
 
-/** One for each exam, and last the total one, which takes them all. */
+/** One for each exam, and last the total one, which takes them all. Once drawn, a further course doesn't take it away. */
 export function certificatesOf(member: Member): Certificate[] {
   const single = examsOf(member).map(exam => ({ id: exam.id, title: exam.title, earned: bestScore(member, exam) >= PASS_MARK }))
-  const total = { id: TOTAL_CERTIFICATE, title: '心理师实操全部考试', earned: single.every(one => one.earned) }
+  const earned = single.every(one => one.earned) || !!issueOf(member, TOTAL_CERTIFICATE)
+  const total = { id: TOTAL_CERTIFICATE, title: '心理师实操全部考试', earned }
   return single.length ? [...single, total] : []
 }
 

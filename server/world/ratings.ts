@@ -1,6 +1,6 @@
 /** What clients have said of a counsellor after an order. */
 import { formatTime } from '@/core/time'
-import type { Review } from '@/features/counselling/reviews/api'
+import type { Review } from '@/features/counselling/profile/api'
 import { packageById, packages, serviceById, servicesOf } from './counsellors'
 import { courseById, courses } from './courses'
 import { type Member, memberById } from './members'

@@ -36,7 +36,14 @@ type Seed = [days: number, member: number, direction: Bill['direction'], fen: nu
 const consultation = { to_member_name: '苏静宜', member_name: '林晓', subscribe_title: '情绪压力疏导', advisory_type: '语音咨询' }
 const seeds: Seed[] = [
   [1.2, 1, 'out', 990, PayType.coins, { title: '购买测评', remarks: '报告可在“我的测评”中随时查看。' }],
-  [3.4, 1, 'out', 24_000, PayType.coins, { title: '购买咨询', kind: 1, listFen: 30_000, description: { ...consultation, ready_second: 3600 } }],
+  [
+    3.4,
+    1,
+    'out',
+    24_000,
+    PayType.coins,
+    { title: '购买咨询', kind: 1, listFen: 30_000, description: { ...consultation, ready_second: 3600 } },
+  ],
   [3.5, 1, 'in', 57_500, PayType.wechat, { title: 'Quarni币充值', kind: 10 }],
   [9.1, 1, 'in', 8000, PayType.earnings, { title: '邀请好友奖励', kind: 9 }],
   [

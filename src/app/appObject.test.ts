@@ -13,7 +13,8 @@ import { im } from '@/platform/im'
 import { launch } from '@/platform/launch'
 import { miniPlayer } from '@/platform/media'
 import { HOME, LOGIN } from '@/platform/pageTable'
-import { encrypt, readJson } from '@/platform/routes'
+import { encrypt } from '@/platform/routes'
+import { stack } from '@/platform/stack'
 import { hasToken, storage } from '@/platform/storage'
 
 const STAGE = '/pages/customer_service/abc/abc'
@@ -118,7 +119,7 @@ describe('messaging', () => {
     expect(opened(app)).toEqual([])
     await recommend(3, 2000)
     await recommend(4, 0)
-    expect([opened(app), readJson(app.query()?.info)]).toEqual([[NEED], { RecommendedIM: 2, id: 3, title: '失眠&焦虑#1' }])
+    expect([opened(app), stack.at(-1)?.note.info]).toEqual([[NEED], { RecommendedIM: 2, id: 3, title: '失眠&焦虑#1' }])
   })
 })
 
@@ -201,15 +202,8 @@ describe('calls', () => {
     order(3)
     signal(2, 1)
     await app.wait(200)
-    const query = {
-      type: '2',
-      userId: '2',
-      callType: '2',
-      nickName: '苏静宜',
-      faceUrl: memberById(2)!.head_img,
-      sn: 'SN2',
-      isType: '6',
-    }
+    const query = { type: '2', userId: '2', callType: '2', sn: 'SN2', isType: '6' }
+    expect(stack.at(-1)?.note).toMatchObject({ nickName: '苏静宜', faceUrl: memberById(2)!.head_img })
     expect([opened(app), app.query(), tone.playing]).toEqual([[CALL_PAGE], query, true])
     await end(app)
     await app.wait()

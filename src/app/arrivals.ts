@@ -61,8 +61,8 @@ export function followRecommendations() {
     if (top()?.route === CALL_PAGE) return
     pages.open(
       '/pages/Questionnaire/RequirementRecommendation/RequirementRecommendation',
-      { info },
-      { anim: 'zoom-fade-out', ms: 200 },
+      {},
+      { note: { info }, anim: 'zoom-fade-out', ms: 200 },
     )
   }, 3000)
 

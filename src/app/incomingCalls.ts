@@ -45,8 +45,8 @@ export function setCallingListener() {
     lastOrders.delete(userId)
     const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
     if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE) return
-    const query = { type: 2, ...profiles?.[0], userId, callType: kind, sn: order.order_number, isType: order.isType }
-    pages.open(CALL_PAGE, query, { anim: 'slide-in-top' })
+    const query = { type: 2, userId, callType: kind, sn: order.order_number, isType: order.isType }
+    pages.open(CALL_PAGE, query, { anim: 'slide-in-top', note: profiles?.[0] })
   })
 
   watch(

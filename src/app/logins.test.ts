@@ -2,6 +2,7 @@ import { memberByMobile, tokenOf } from '@server/world/members'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { logout } from '@/core/session'
+import { storeCouponChoice } from '@/features/money/coupons/choice'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -81,6 +82,15 @@ test("another member who comes back to the page doesn't find the form", async ()
   await app.tap('去登录')
   await signIn(app, COUNSELLOR)
   expect([app.route(), typed(app)]).toEqual([FEEDBACK, ['', '', '']])
+})
+
+test("what pages hand each other stays through a visitor's sign-in, and goes with the login", async () => {
+  const app = await startApp(LOGIN)
+  storeCouponChoice(20, 7)
+  await signIn(app, CLIENT)
+  expect(storage.get('bargain_id')).toBe(7)
+  logout()
+  expect(storage.get('bargain_id')).toBeUndefined()
 })
 
 test("a visitor's page stays through a sign-in", async () => {

@@ -1,10 +1,20 @@
-import { storage } from './storage'
+import { hasToken, storage, type Store } from './storage'
 
 /** The storage key that marks a login whose checks aren't over. */
 export const LOGIN_PENDING = 'login_pending'
 const EXPIRED = 'login_expired'
-/** What pages hand each other through the storage and that tells of the member's orders. */
-const HANDED_OVER = ['online_counsel_detail', 'offline_counsel_detail', 'all_time_range', 'select_time_range']
+/** The list is stored itself: the code that wrote a key may not be loaded in the tab that ends the login. */
+const BOUND_KEYS = 'login_keys'
+const boundKeys = () => storage.get<string[]>(BOUND_KEYS) ?? []
+
+/** The storage for what tells of the member: a key written here goes with the login. A visitor's stays through a sign-in. */
+export const loginStorage: Store = {
+  ...storage,
+  set(key, value) {
+    if (!boundKeys().includes(key)) storage.set(BOUND_KEYS, [...boundKeys(), key])
+    storage.set(key, value)
+  },
+}
 
 /**
  * The one place that ends a login: the record goes with the token. Pages, messaging and the stores follow the token,
@@ -14,7 +24,7 @@ export function endLogin({ expired = false } = {}) {
   storage.set(EXPIRED, expired ? storage.get<{ id?: number }>('userInfo')?.id : null)
   storage.remove('userInfo')
   storage.remove(LOGIN_PENDING)
-  HANDED_OVER.forEach(storage.remove)
+  if (hasToken()) [...boundKeys(), BOUND_KEYS].forEach(storage.remove)
   storage.set('access_token', '')
 }
 

@@ -42,7 +42,8 @@ export const givenIn = (query: Query): Query =>
 /** A record or list that travelled as an argument; `undefined` for anything else. */
 export function readJson<T extends object>(text: string | undefined): T | undefined {
   try {
-    const value: unknown = JSON.parse(text ?? '')
+    // A record with a `toString` of its own would make every `String()` and `Number()` of it throw.
+    const value: unknown = JSON.parse(text ?? '', (name, inner) => (name === 'toString' ? undefined : inner))
     return value && typeof value === 'object' ? (value as T) : undefined
   } catch {
     return undefined

@@ -22,7 +22,8 @@ test('every screen of /routes opens without an error, and is legible', { timeout
       // As one device: else the lanes would kick each other out.
       const stored = { ...(await site.loginOf(next.as)), device_id: 'one phone' }
       const phone = await site.open(next.route, { beside: first, before: page => page.addInitScript(storeOnly, stored) })
-      await expect.poll(async () => (await phone.text()).trim(), { message: next.route }).not.toBe('')
+      const shown = async () => (await phone.text()).trim() || (await phone.page.locator('.page.top video').count())
+      await expect.poll(shown, { message: next.route }).toBeTruthy()
       expect.soft(await phone.illegible(), next.route).toEqual([])
       await phone.page.close()
     }

@@ -46,7 +46,11 @@ function purseOf({ coins, amount, integral }: Member): api.MemberIdentity {
 
 function tiesOf(member: Member): api.MemberIdentity {
   const { id, nickname = '', name = '' } = referrerOf(member) ?? {}
-  return { is_rozavod: Number('sisterPoints' in holdingsOf(member)), tjnickname: nickname, tjname: counsellorById(id) ? name : '' }
+  return {
+    is_rozavod: Number('sisterPoints' in holdingsOf(member)),
+    tjnickname: nickname,
+    tjname: counsellorById(id) ? name : '',
+  }
 }
 
 forMembers(api.memberIdentity, ({ member_id }, asker) => {

@@ -19,9 +19,12 @@ interface Need {
   ended: boolean
 }
 
+/** Not the client: after a booking, the order list's question about a need would read as if the booking had failed. */
+const SEEDED_OWNER = 5
+
 const need = (id: number, title: string, days: number): Need => ({
   id,
-  owner: 1,
+  owner: SEEDED_OWNER,
   title,
   thankMoney: 5000,
   published: daysAgo(days),

@@ -6,8 +6,15 @@ import {
   type TaughtCourse,
   WorksMenu,
 } from '@/features/counselling/counsellors/api'
-import { appointmentStatus, profileVisit, qualityCounsellors, type QualityPage } from '@/features/counselling/profile/api'
-import { reviewList, ReviewSwitch, switchReview } from '@/features/counselling/reviews/api'
+import {
+  appointmentStatus,
+  profileVisit,
+  qualityCounsellors,
+  type QualityPage,
+  reviewList,
+  ReviewSwitch,
+  switchReview,
+} from '@/features/counselling/profile/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { articleRow } from '@server/features/content/articles'

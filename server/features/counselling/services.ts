@@ -184,5 +184,5 @@ forMembers(api.orderedService, ({ sn }, member) => {
 
 examples({
   '/pages/counsel/onlineCounsel/onlineCounselDetail': { query: { id: 1002 }, visitors: true },
-  '/pages/counsel/offlineCounsel/offlineCounselDetail': { query: { id: 1007 } },
+  '/pages/counsel/offlineCounsel/offlineCounselDetail': { query: { id: 1007 }, visitors: true },
 })

@@ -1,4 +1,3 @@
-import { listOf } from '@/core/answers'
 import * as api from '@/features/courses/exams/api'
 import { PASS_MARK } from '@/features/courses/exams/questions'
 import { same } from '@/platform/basics'
@@ -93,7 +92,9 @@ forMembers(api.handInPaper, ({ guide_id, testpaper }, member) => {
   if (!exam) return NO_EXAM
   if (!isOpenTo(member, exam)) return refuse('请先学习课程,课程还未解锁')
   // A question counts once, however often it is sent.
-  const sent = new Map(listOf(readJson<(api.GuideQuestion | null)[]>(testpaper)).map(one => [Number(one?.id), one?.myass]))
+  const sent = new Map(
+    Object.values(readJson<(api.GuideQuestion | null)[]>(testpaper) ?? []).map(one => [Number(one?.id), one?.myass]),
+  )
   const answers = [...sent].slice(0, PAPER_SIZE).flatMap(([id, given]) => {
     const question = exam.bank.find(one => one.id === id)
     return question ? { question, given: String(given ?? '') } : []

@@ -1,4 +1,3 @@
-import { listOf } from '@/core/answers'
 import { formatTime } from '@/core/time'
 import { DiscountKind } from '@/features/counselling/publishing/discount'
 import type { CourseDetail } from '@/features/courses/coursePage/api'
@@ -8,7 +7,16 @@ import { readJson } from '@/platform/routes'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { counsellorById } from '@server/world/counsellors'
-import { addCourse, type Course, COURSE_CLASSES, courseById, courses, putChapter, Sample } from '@server/world/courses'
+import {
+  addCourse,
+  type Course,
+  COURSE_CLASSES,
+  courseById,
+  courses,
+  groupOfferOf,
+  putChapter,
+  Sample,
+} from '@server/world/courses'
 import { discountFrom, discountModes } from '@server/world/discounts'
 import type { Member } from '@server/world/members'
 
@@ -89,9 +97,10 @@ forMembers(api.publishCourse, (fields, member) => {
   if (fields.id && !edited) return NOT_YOURS
   const draft = courseFrom(fields)
   if (draft instanceof Refusal) return draft
+  if (edited && draft.price <= (groupOfferOf(edited)?.price ?? -1)) return refuse('价格需高于拼团价')
   if (edited) return void Object.assign(edited, draft)
 
-  const chapters = listOf(readJson<api.ReleaseChapter[]>(fields.project_class)).map(chapterFrom)
+  const chapters = Object.values(readJson<api.ReleaseChapter[]>(fields.project_class) ?? []).map(chapterFrom)
   if (!chapters.length) return refuse('请先添加课程课时')
   if (!chapters.every(chapter => !!chapter)) return BAD_CHAPTER
   const course = addCourse({ ...draft, teacherId: member.id, kind: Number(fields.project_type) || 2 })

@@ -5,7 +5,7 @@ import { EvaluationKind, type OrderType } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { Refund, seededSn, Status } from '@server/world/consultations'
+import { Refund, Status } from '@server/world/consultations'
 import { type Member, memberById } from '@server/world/members'
 import { daysAgo, state } from '@server/world/state'
 import { type Listed, listedFor, momentText } from './rows'
@@ -19,16 +19,17 @@ interface Invoice extends Pick<api.InvoiceRecord, 'model' | 'title' | 'number' |
   status: number
   /** Unix seconds. */
   at: number
-  /** The numbers of the orders that it covers. */
-  covers: string[]
+  /** Its orders as they stood when it was asked for: a later renewal changes no invoice. */
+  covered: Listed[]
 }
 
 /** The newest first. */
 const invoices = state((): Invoice[] => {
   const header = { member: 1, model: api.InvoiceTitleType.personal, title: '林晓', number: '0', email: 'linxiao@example.com' }
+  const only = (id: number) => listedFor(memberById(header.member)!, 'buyer').filter(({ row }) => row.id === id)
   return [
-    { ...header, status: api.InvoiceStatus.refused, at: daysAgo(4), covers: [seededSn(Seeded.finished)] },
-    { ...header, status: api.InvoiceStatus.issued, at: daysAgo(30), covers: [seededSn(Seeded.usedUpBundle)] },
+    { ...header, status: api.InvoiceStatus.refused, at: daysAgo(4), covered: only(Seeded.finished) },
+    { ...header, status: api.InvoiceStatus.issued, at: daysAgo(30), covered: only(Seeded.usedUpBundle) },
   ]
 })
 
@@ -43,18 +44,17 @@ const sumOf = (covered: Listed[]) => covered.reduce((sum, { row }) => sum + Numb
 
 /** Paid for good, and on no invoice but a refused one. */
 function invoiceable(member: Member, type: string) {
-  const taken = invoices().flatMap(({ status, covers }) => (status === api.InvoiceStatus.refused ? [] : covers))
+  const taken = invoices().flatMap(({ status, covered }) => (status === api.InvoiceStatus.refused ? [] : covered))
   return listedFor(member, 'buyer').filter(
     ({ kind, row }) =>
       same(INVOICE_TYPES[kind], type) &&
       (row.order_status === Status.paid || row.order_status === Status.finished) &&
       row.refund !== Refund.underReview &&
-      !taken.includes(row.sn),
+      !taken.some(other => other.row.sn === row.sn),
   )
 }
 
-function recordOf({ member, at, covers, ...header }: Invoice): api.InvoiceRecord {
-  const covered = listedFor(memberById(member)!, 'buyer').filter(({ row }) => covers.includes(row.sn))
+function recordOf({ member, at, covered, ...header }: Invoice): api.InvoiceRecord {
   return { ...header, created_time: momentText(at), price: sumOf(covered), order_list: covered.map(orderRow) }
 }
 
@@ -75,9 +75,8 @@ forMembers(api.requestInvoice, ({ type, model, title, number, price, email, orde
   if (covered.length !== ids.length) return refuse('所选订单不可开票或已开票')
   if (!same(price, sumOf(covered))) return refuse('开票金额与订单不符')
   if (sumOf(covered) < MINIMUM_FEN) return refuse(`发票金额${formatPrice(MINIMUM_FEN, 1)}元起`)
-  const covers = covered.map(({ row }) => row.sn)
   const header = { model, title, email, number: isCompany ? number : '0' }
-  invoices().unshift({ ...header, member: member.id, status: api.InvoiceStatus.waiting, at: daysAgo(0), covers })
+  invoices().unshift({ ...header, member: member.id, status: api.InvoiceStatus.waiting, at: daysAgo(0), covered })
   return { msg: '申请已提交' }
 })
 

@@ -3,7 +3,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { finish } from '@server/world/consultationLife'
-import { type Consultation, consultations, isParty, Status, useUp } from '@server/world/consultations'
+import { type Consultation, consultations, isParty, Refund, Status, useUp } from '@server/world/consultations'
 import { type Member, memberById } from '@server/world/members'
 import { daysAgo, nextId, state } from '@server/world/state'
 import { storeById } from '@server/world/stores'
@@ -123,6 +123,7 @@ forMembers(api.decideWriteOff, ({ case_id, type, remark }, member) => {
   if (same(type, api.AGREE)) {
     const { of, times } = request
     if (times > of.left) return TOO_FEW
+    if (of.order.refund === Refund.underReview) return refuse('退款审核中')
     request.outcome = 'agreed'
     useUp(of.order, times * SESSION_SECONDS)
     if (!of.left) finish(of.order)

@@ -1,4 +1,4 @@
-import { students } from '@/features/promotion/students/api'
+import { students } from '@/features/promotion/referrals/api'
 import { forMembers, paged } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/members'

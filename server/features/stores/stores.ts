@@ -1,5 +1,4 @@
-import * as affiliation from '@/features/stores/affiliation/api'
-import { affiliatedStores, storeList, StoreOrder, type StoreRecord, StoreType } from '@/features/stores/directory/api'
+import * as api from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
@@ -12,7 +11,7 @@ import { daysAgo, nextId } from '@server/world/state'
 import { affiliations, type Store, storeById, stores } from '@server/world/stores'
 import { receive } from '@server/world/wallet'
 
-const { AffiliationState: State } = affiliation
+const { AffiliationState: State } = api
 
 const OWNER = '13800000003'
 examples({
@@ -23,7 +22,7 @@ examples({
 })
 
 const ownerOf = (store: Store) => memberById(store.ownerId)!
-const typeOf = (store: Store) => (store.hypnosisCentre ? StoreType.hypnosisCentre : StoreType.offline)
+const typeOf = (store: Store) => (store.hypnosisCentre ? api.StoreType.hypnosisCentre : api.StoreType.offline)
 const staffOf = (store: Store, status: unknown = State.affiliated) =>
   affiliations().filter(one => one.storeId === store.id && same(one.status, status))
 const hoursOf = (store: Store) =>
@@ -32,7 +31,7 @@ const hoursOf = (store: Store) =>
     0,
   )
 
-function storeRow(store: Store): StoreRecord {
+function storeRow(store: Store): api.StoreRecord {
   return {
     id: store.id,
     store_type: typeOf(store),
@@ -44,15 +43,15 @@ function storeRow(store: Store): StoreRecord {
   }
 }
 
-answer(storeList, fields => {
+answer(api.storeList, fields => {
   const degreesTo = (store: Store) => {
     const city = cities.find(({ id }) => id === ownerOf(store).city_id)!
     return Math.hypot(city.latitude - +fields.latitude, city.longitude - +fields.longitude)
   }
   const ranks = new Map<number, (store: Store) => number>([
-    [StoreOrder.sales, store => -store.peopleServed],
-    [StoreOrder.hours, store => -hoursOf(store)],
-    [StoreOrder.distance, degreesTo],
+    [api.StoreOrder.sales, store => -store.peopleServed],
+    [api.StoreOrder.hours, store => -hoursOf(store)],
+    [api.StoreOrder.distance, degreesTo],
   ])
   const rank = ranks.get(+fields.order) ?? ((store: Store) => -store.rating)
   const isInRegion = (store: Store) =>
@@ -63,7 +62,7 @@ answer(storeList, fields => {
   return { response_data: { list: paged(found, { page: fields.page, limit: fields.num }).data.map(storeRow) } }
 })
 
-answer(affiliatedStores, ({ member_id }) => {
+answer(api.affiliatedStores, ({ member_id }) => {
   const joined = stores().filter(store => staffOf(store).some(one => same(one.counsellorId, member_id)))
   const list = joined.map(({ id, name, picture, address }) => ({
     store_id: id,
@@ -76,10 +75,10 @@ answer(affiliatedStores, ({ member_id }) => {
 const standing = (member: Member, storeId: number) =>
   affiliations().find(one => one.counsellorId === member.id && one.storeId === storeId && one.status <= State.affiliated)
 
-forMembers(affiliation.affiliableStores, ({ type, status, page, num }, member) => {
+forMembers(api.affiliableStores, ({ type, status, page, num }, member) => {
   const rows = stores()
     .filter(store => same(typeOf(store), type) && store.ownerId !== member.id)
-    .filter(store => same(standing(member, store.id)?.status ?? affiliation.NOT_JOINED, status))
+    .filter(store => same(standing(member, store.id)?.status ?? api.NOT_JOINED, status))
     .map(store => ({
       id: store.id,
       store_id: store.id,
@@ -103,7 +102,7 @@ const application: OrderKind<{ storeId: number }> = {
   },
 }
 
-forMembers(affiliation.changeAffiliation, ({ store_id, status }, member) => {
+forMembers(api.changeAffiliation, ({ store_id, status }, member) => {
   const store = storeById(store_id)
   if (!store) return refuse('门店不存在')
   const own = standing(member, store.id)
@@ -113,7 +112,7 @@ forMembers(affiliation.changeAffiliation, ({ store_id, status }, member) => {
   if (store.ownerId === member.id) return refuse('不能挂靠自己的门店')
   const { sn } = createOrder(application, member, {
     title: '门店挂靠费',
-    fen: affiliation.AFFILIATION_FEE,
+    fen: api.AFFILIATION_FEE,
     detail: { storeId: store.id },
   })
   return { response_data: { sn } }
@@ -121,7 +120,7 @@ forMembers(affiliation.changeAffiliation, ({ store_id, status }, member) => {
 
 const ownStore = (member: Member, id: string) => stores().find(store => same(store.id, id) && store.ownerId === member.id)
 
-forMembers(affiliation.storeCounsellors, ({ store_id, status, page, num }, member) => {
+forMembers(api.storeCounsellors, ({ store_id, status, page, num }, member) => {
   const store = ownStore(member, store_id)
   if (!store) return refuse('门店不存在')
   const { count, data } = paged(staffOf(store, status), { page, limit: num })
@@ -145,7 +144,7 @@ const commission: OrderKind<{ payeeId: number }> = {
   paid: ({ sn, fen, detail, bill }) => receive(memberById(detail.payeeId)!, 'amount', fen, { ...bill, title: '门店提成', sn }),
 }
 
-forMembers(affiliation.commissionOrder, ({ store_id, to_member_id, amount, remarks }, member) => {
+forMembers(api.commissionOrder, ({ store_id, to_member_id, amount, remarks }, member) => {
   const store = ownStore(member, store_id)
   if (!store) return refuse('门店不存在')
   if (!staffOf(store).some(one => same(one.counsellorId, to_member_id))) return refuse('该咨询师未挂靠本门店')

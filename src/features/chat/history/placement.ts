@@ -1,5 +1,8 @@
 /** Where the two pop-overs stand; all in px from the page's upper left corner. */
 
+/** What a pop-over points at: a part of a message, or the text that is selected in it. */
+export type Anchor = Element | Range
+
 export interface Box {
   top: number
   bottom: number

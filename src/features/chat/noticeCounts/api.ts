@@ -3,7 +3,7 @@ import { main, type Numeric, type PageFields } from '@/core/endpoints'
 export const unreadNotices = main<void, { response_data: { num: Numeric } }>('/Notice/get_notice_num')
 
 /** `ids` is one text, to be handed back as it is. */
-export const unreadAnnouncements = main<void, { count: Numeric; ids: string }>('/Member/getUnreadNumber')
+export const unreadAnnouncements = main<void, { count: Numeric; ids: string }>('/Member/getUnreadNumber', { uncoded: true })
 export const markAnnouncementsRead = main<{ announcement_ids: string }>('/Member/addAnnouncementLog')
 
 /** The new orders in the order-taking centre. */

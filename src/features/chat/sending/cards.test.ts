@@ -29,6 +29,7 @@ test.for([
 
 test('fields that are missing or of the wrong kind are empty', () => {
   expect(parse('order', '{"title":{}}')).toMatchObject({ type: 'order', title: '', price: '0' })
+  expect(parse('share', '{"type":{"toString":1}}')).toMatchObject({ type: 'share', nums: 0 })
   expect(parse('wordChain', '{"join":[null]}')).toMatchObject({ join: [{ nickname: '' }] })
 })
 

@@ -1,8 +1,10 @@
 /** A text that quotes another message carries it in `cloudCustomData`, in place of its mark. */
-import type { ImMessage } from '@/platform/im/types'
+import { type ImMessage, Mark } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 
-export type Quoted = Partial<Pick<ImMessage, 'ID' | 'from' | 'avatar' | 'nameCard' | 'nick' | 'type'>> & {
+export type Quoted = Partial<
+  Pick<ImMessage, 'ID' | 'from' | 'avatar' | 'nameCard' | 'nick' | 'type' | 'conversationType' | 'cloudCustomData'>
+> & {
   payload?: object
 }
 
@@ -13,9 +15,14 @@ interface QuoteEnvelope {
   originalData: string
 }
 
-/** Without the quoted message's own envelope: each answer to an answer would carry all before it. */
-export function quoting({ ID, from, avatar, nameCard, nick, type, payload }: Quoted, originalData: string) {
-  const quoteMessage = { ID, from, avatar, nameCard, nick, type, payload }
+/**
+ * Without the quoted message's own envelope: each answer to an answer would carry all before it. A quote never burns,
+ * so it leaves out the words of a message that does.
+ */
+export function quoting(quoted: Quoted, originalData: string) {
+  const { ID, from, avatar, nameCard, nick, type, payload } = quoted
+  const burns = quoted.conversationType === 'C2C' && quoted.cloudCustomData === Mark.burn
+  const quoteMessage = { ID, from, avatar, nameCard, nick, type, payload: burns ? { text: '[阅后即焚]' } : payload }
   return JSON.stringify({ type: 'quote', quoteMessage, originalData } satisfies QuoteEnvelope)
 }
 

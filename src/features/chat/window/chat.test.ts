@@ -3,12 +3,13 @@ import { blockedBy } from '@server/world/blocks'
 import { consultations, seededSn } from '@server/world/consultations'
 import { heldCoupons } from '@server/world/coupons'
 import { memberById } from '@server/world/members'
-import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { layOut } from '@test/layout'
 import { typePin } from '@test/paying'
 import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'
 import { writeCard } from '@/features/chat/sending/cards'
+import { quoteIn } from '@/features/chat/sending/quotes'
 import { CHAT } from '@/features/chat/sending/targets'
 import { Mark } from '@/platform/im'
 
@@ -73,6 +74,23 @@ test('a message burns after its reading time, which stands still while the chat 
   await app.wait(8000)
   expect(app.text()).toContain('消息已销毁')
   expect(JSON.stringify(await other.history('C2C1'))).not.toContain('密')
+})
+
+test.for([
+  [Mark.keep, '只说一次'],
+  [Mark.burn, '[阅后即焚]'],
+] as const)('the quote of a text marked "%s" keeps %s', async ([mark, kept]) => {
+  const app = await chat('C2C102')
+  const other = await peer('102')
+  await other.send(other.text(user('1'), '只说一次', { mark }))
+  await app.wait(200)
+  if (mark === Mark.burn) await app.tap('点击查看 〓')
+  app.all('.body').at(-1)?.dispatchEvent(new Event('pointerdown'))
+  await app.wait(500)
+  await app.tap('引用')
+  await write(app, '好')
+  const answer = (await other.history('C2C1')).messageList.at(-1)!
+  expect(quoteIn(answer)?.payload).toEqual({ text: kept })
 })
 
 test.for([
@@ -168,6 +186,18 @@ test('silence and removal show at once, and only the chat of that group closes',
   expect(app.text()).toContain('被移出群聊：好好睡觉互助小组')
 })
 
+test("a chain's card is drawn again when somebody else joins", async () => {
+  const app = await chat('GROUPcircle-1')
+  const owner = await peer('2')
+  const { messageList } = await owner.history('GROUPcircle-1')
+  const card = messageList.filter(one => one.type === 'TIMCustomElem').find(one => one.payload.data === 'wordChain')!
+  const join = [{ nickname: '一二三四五', member_id: 3, content: '到' }]
+  const extension = JSON.stringify({ ...JSON.parse(card.payload.extension), join, join_count: 7 })
+  await owner.modify({ ...card, payload: { ...card.payload, extension } })
+  await app.wait(200)
+  expect(app.text()).toMatch(/已有7人参加.*一二三四\.\.\./)
+})
+
 test('the client of a reading mentions a reader, sees who has not read it, and completes the order', async () => {
   const app = await chat('GROUPreading-94')
   expect(app.text()).toContain('第三张图所见：天快亮了')
@@ -183,9 +213,30 @@ test('the client of a reading mentions a reader, sees who has not read it, and c
   expect(app.toast()).toBe('订单已完成')
 })
 
-test('a sharing entry hands on the conversation', async () => {
-  const app = await chat('C2C102')
-  app.standIn('/pages/new_counsel/consult/consult_details')
-  for (const text of ['更多', '发送课程']) await app.tap(text)
-  expect(app.query()).toEqual({ isfalg: '58', tab_index: '4', groupID: '102', grType: 'C2C', from_member_id: '1' })
+const STOREFRONT = '/pages/new_counsel/consult/consult_details'
+const TESTS = '/pages/NewEvaluation/tab-it/tab-it'
+const ACTIVITIES = '/pages/vote/my/Activity-management/Activity-management'
+
+test.for([
+  ['发送咨询', 'GROUPcircle-1', STOREFRONT, 'isfalg=58&tab_index=3&groupID=circle-1&grType=GROUP&from_member_id=1'],
+  ['发送课程', 'C2C102', STOREFRONT, 'isfalg=58&tab_index=4&groupID=102&grType=C2C&from_member_id=1'],
+  ['发送活动', 'C2C102', ACTIVITIES, 'isfalg=58&groupID=102&grType=C2C&from_member_id=1'],
+  ['发送测评', 'C2C102', TESTS, 'ids=89&index=0&istype=1&member_id=102&from_member_id=1'],
+  ['发送测评', 'GROUPcircle-1', TESTS, 'ids=89&index=0&istype=1&member_id=circle-1&grType=GROUP&from_member_id=1'],
+] as const)('%s hands on %s', async ([entry, conversationID, route, query]) => {
+  const app = await chat(conversationID)
+  app.standIn(route)
+  for (const text of ['更多', entry]) await app.tap(text)
+  expect([app.route(), app.query()]).toEqual([route, Object.fromEntries(new URLSearchParams(query))])
+})
+
+test.for([
+  ['C2C102', CLIENT, '4'],
+  ['C2C1', COUNSELLOR, '5'],
+  ['GROUPcircle-1', CLIENT, '4'],
+  ['GROUPcircle-1', COUNSELLOR, '5'],
+] as const)('in %s the panel of %s has %s columns', async ([conversationID, as, columns]) => {
+  const app = await chat(conversationID, { as })
+  await app.tap('更多')
+  expect(app.find('拍摄照片').parentElement?.style.getPropertyValue('--columns')).toBe(columns)
 })

@@ -49,6 +49,8 @@ export function useChat() {
       if (isSystem) return '通知'
       return chat.conversation ? (pair ? remark || userProfile?.nick : groupProfile?.name) || to?.id : ''
     },
+    /** A counsellor with a client, or the owner in their group. */
+    isHost: (): boolean => pair?.certified ?? same(chat.conversation?.groupProfile?.ownerID, currentMember()?.id),
     send(message: ImMessage) {
       chat.quota?.spend()
       history.append(message)

@@ -1,6 +1,7 @@
 /** What only a one-to-one chat has: the pair's settings, the peer's link-mic offer, and the greeting of a first contact. */
 import { shallowReactive } from 'vue'
-import { quietly, succeeded } from '@/core/answers'
+import { isOk, quietly, succeeded } from '@/core/answers'
+import { counsellorCheck } from '@/core/api'
 import type { Numeric } from '@/core/endpoints'
 import type { ChatHistory } from '@/features/chat/history/history'
 import { pairSource } from '@/features/chat/history/sources'
@@ -19,9 +20,16 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
     quota: useQuota('免费次数已用完'),
     settings: undefined as ChatBuddySettings | undefined,
     offer: undefined as MicLinkOffer | undefined,
-    load: () => Promise.all([loadSettings(), loadOffer(), loadQuota(history.newest(source))]),
+    /** The viewer is a certified counsellor. */
+    certified: false,
+    load: () => Promise.all([loadCertified(), loadSettings(), loadOffer(), loadQuota(history.newest(source))]),
     stopBurning,
   })
+
+  async function loadCertified() {
+    const answer = await quietly(counsellorCheck())
+    if (answer) pair.certified = isOk(answer)
+  }
 
   async function loadSettings() {
     const answer = await quietly(pairSettings({ to_account: peer }))

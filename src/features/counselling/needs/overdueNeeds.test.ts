@@ -1,21 +1,21 @@
 import { needs } from '@server/features/counselling/overdueNeeds'
-import { CLIENT, COUNSELLOR, showPart } from '@test/app'
+import { CLIENT, FACE_CHECK_DUE as OWNER, showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import OverduePrompt from './OverduePrompt.vue'
 
 async function offerToRaise() {
-  const app = await showPart(OverduePrompt, { as: CLIENT })
+  const app = await showPart(OverduePrompt, { as: OWNER })
   await app.tap('继续等待')
   await app.wait(400)
   return app
 }
 
 test('a member without an overdue need is not asked', async () => {
-  expect((await showPart(OverduePrompt, { as: COUNSELLOR })).all('[role=dialog]')).toEqual([])
+  expect((await showPart(OverduePrompt, { as: CLIENT })).all('[role=dialog]')).toEqual([])
 })
 
 test('when one matching is ended, the next need comes up', async () => {
-  const app = await showPart(OverduePrompt, { as: CLIENT })
+  const app = await showPart(OverduePrompt, { as: OWNER })
   expect(app.text()).toContain('困扰类型：失眠')
   await app.tap('结束匹配')
   expect([app.toast(), needs()[0]!.ended, app.all('[role=dialog]')]).toEqual(['取消成功', true, []])
@@ -24,7 +24,7 @@ test('when one matching is ended, the next need comes up', async () => {
 })
 
 test.for(['refused', 'offline'] as const)('an end that is %s is not called a success', async mood => {
-  const app = await showPart(OverduePrompt, { as: CLIENT, replies: { '/srtDrawback': mood } })
+  const app = await showPart(OverduePrompt, { as: OWNER, replies: { '/srtDrawback': mood } })
   await app.tap('结束匹配')
   expect([app.toast() === '取消成功', app.busy()]).toEqual([false, false])
 })

@@ -1,6 +1,6 @@
 /** A service's detail page leaves its record in the storage, for the slot pages that ask the server nothing. */
 import type { Numeric } from '@/core/endpoints'
-import { storage } from '@/platform/storage'
+import { loginStorage } from '@/platform/login'
 import type { SlotFields } from './marks'
 
 export interface StoredDetail extends SlotFields {
@@ -12,5 +12,5 @@ export interface StoredDetail extends SlotFields {
 
 type Mode = 'online' | 'offline'
 
-export const storeDetail = (mode: Mode, record: StoredDetail | null) => storage.set(`${mode}_counsel_detail`, record)
-export const storedDetail = (mode: Mode): StoredDetail => storage.get<StoredDetail>(`${mode}_counsel_detail`) || {}
+export const storeDetail = (mode: Mode, record: StoredDetail | null) => loginStorage.set(`${mode}_counsel_detail`, record)
+export const storedDetail = (mode: Mode): StoredDetail => loginStorage.get<StoredDetail>(`${mode}_counsel_detail`) || {}

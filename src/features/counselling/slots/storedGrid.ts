@@ -1,34 +1,34 @@
 /** A grid and its picks, as pages leave them in the storage for each other. */
 import { listOf } from '@/core/answers'
-import { storage } from '@/platform/storage'
+import { loginStorage } from '@/platform/login'
 import { type BookingDay, type BookingSlot, picksOf, type TimeSelection } from './grid'
 import { selections } from './marks'
 
 /** The grid always, its picks only where there are some. */
 export function storeGrid(week: BookingDay[]) {
   const picks = picksOf(week)
-  storage.set('all_time_range', week)
-  if (picks.length) storage.set('select_time_range', picks)
+  loginStorage.set('all_time_range', week)
+  if (picks.length) loginStorage.set('select_time_range', picks)
 }
 
-export const storedPicks = () => selections(storage.get<TimeSelection[]>('select_time_range'))
+export const storedPicks = () => selections(loginStorage.get<TimeSelection[]>('select_time_range'))
 
 export const picksOfStoredGrid = () =>
-  picksOf(listOf(storage.get<BookingDay[]>('all_time_range')).filter(day => Array.isArray(day?.time_data_list)))
+  picksOf(listOf(loginStorage.get<BookingDay[]>('all_time_range')).filter(day => Array.isArray(day?.time_data_list)))
 
 export function forgetGrid() {
-  storage.remove('all_time_range')
-  storage.remove('select_time_range')
+  loginStorage.remove('all_time_range')
+  loginStorage.remove('select_time_range')
 }
 
 export function storedBooking() {
-  const { str_date = '', detail } = storage.get<{ str_date?: string; detail?: string }>('select_all_time_range') || {}
+  const { str_date = '', detail } = loginStorage.get<{ str_date?: string; detail?: string }>('select_all_time_range') || {}
   return { date: str_date, slots: detail ? String(detail).split(',') : [] }
 }
 
 /** The one day that a stored grid stands for: itself where it is three day parts, of a week the first day with picks. */
 export function storedDay() {
-  const stored = listOf(storage.get<(BookingDay & { time_data?: BookingSlot[] })[]>('all_time_range'))
+  const stored = listOf(loginStorage.get<(BookingDay & { time_data?: BookingSlot[] })[]>('all_time_range'))
   if (stored.some(part => part?.time_data)) return stored.map(part => listOf(part?.time_data))
   const [first] = picksOfStoredGrid()
   return first && stored.find(({ date }) => date === first.day)?.time_data_list

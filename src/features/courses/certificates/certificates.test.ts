@@ -1,7 +1,7 @@
 import { memberById } from '@server/world/members'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { certificateDetail, drawCertificate, handInHomework, homeworkSubmissions } from './api'
 
 const LIST = '/pages/min/writeWork/certificatelist'
@@ -37,6 +37,15 @@ test('certificate 44 can be generated again; a picture that is lost is not calle
   expect(app.text()).toContain('重新生成证书')
   await app.tap('下载证书')
   expect([app.toast(), phone.saved]).toEqual([undefined, []])
+})
+
+test('a file that the browser refuses is told', async () => {
+  const app = await startApp(CERTIFICATE, { id: 43 }, { as: CLIENT })
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementationOnce(() => {
+    throw Error('refused')
+  })
+  await app.tap('下载证书')
+  expect([app.toast(), phone.saved]).toEqual(['保存失败!', []])
 })
 
 test("a visitor sees a counsellor's certificates", async () => {

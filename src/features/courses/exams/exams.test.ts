@@ -1,4 +1,5 @@
 import { courseById, Sample } from '@server/world/courses'
+import { sheets } from '@server/world/exams'
 import { EXAMS, SampleExam } from '@server/world/examSeeds'
 import { grantCourse, noteWatching } from '@server/world/studies'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -88,6 +89,15 @@ test.for([0, 1900, 5000])('交卷 at 00:01 is the only submission when the reply
   expect([app.route(), app.requests(SUBMIT).length]).toEqual([RESULT, 1])
 })
 
+test('a paper that runs out under another page leaves that page alone, and shows its result on the return', async () => {
+  const app = await sit()
+  await app.open(LIST)
+  await app.wait(62_000)
+  expect([app.routes(), app.requests(SUBMIT).length]).toEqual([[PAPER, LIST], 1])
+  await app.back()
+  expect(app.routes()).toEqual([RESULT])
+})
+
 test('time passes while the timers of a hidden tab doze', async () => {
   const app = await sit()
   await app.hide()
@@ -156,6 +166,20 @@ test('the server keeps its key, and gives no certificate without a pass', async 
   expect((await handInPaper({ guide_id, ytime: 60, testpaper: JSON.stringify(forged) })).score).toBe(20)
   expect((await handInPaper({ guide_id: SampleExam.locked, ytime: 60, testpaper: '[]' })).code).toBe(0)
   expect([(await examCertificate({ guide_id })).code, (await totalCertificate()).code]).toEqual([0, 0])
+})
+
+test('passing every exam earns the total certificate, and a further course leaves it earned', async () => {
+  function world() {
+    grantCourse(2, courseById(Sample.owned)!)
+    for (const exam of [SampleExam.passed, SampleExam.oneMinute])
+      sheets().push({ id: exam, member: 2, exam, score: 60, answers: [] })
+  }
+  const app = await startApp(LIST, {}, { as: COUNSELLOR, world })
+  await app.tap('生成总证书')
+  await app.wait(300)
+  grantCourse(2, courseById(Sample.practical)!)
+  await app.back()
+  expect(app.text()).toContain('查看总证书')
 })
 
 test('a classmate gets neither the sheet nor the certificate of another', async () => {

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { listOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
@@ -27,18 +27,24 @@ export function useSitting() {
   const readable = Array.isArray(given) && given.every(question => question && typeof question === 'object')
   const questions = reactive(readable ? listOf<GuideQuestion>(given).map(question => ({ ...question })) : [])
   const seconds = 60 * Number(duration) || 0
-  const accepted = ref(false)
+  const result = ref<{ record_id?: Numeric; score?: Numeric }>()
+  const accepted = computed(() => !!result.value)
+
+  // The clock may hand the paper in under another page, such as a call: that one must not be replaced.
+  function showResult() {
+    if (!result.value || !page.isOnTop()) return
+    const { record_id, score: zong } = result.value
+    pages.replace('/pages/course/answer/jump/jump', { guide_id, record_id }, { note: { zong } })
+  }
+  page.onShow(showResult)
 
   const submit = oneAtATime(async () => {
     if (accepted.value) return
     const answer = await withLoading('提交中', handInPaper({ testpaper: JSON.stringify(questions), guide_id, ytime: seconds }))
     if (!succeeded(answer)) return
-    accepted.value = true
+    result.value = answer
     void toast('提交成功', { icon: 'success' })
-    const { record_id, score: zong } = answer
-    page.later(BEFORE_RESULT_MS, () =>
-      pages.replace('/pages/course/answer/jump/jump', { guide_id, record_id }, { note: { zong } }),
-    )
+    page.later(BEFORE_RESULT_MS, showResult)
   })
 
   function timeIsUp() {

@@ -31,15 +31,16 @@ export function useCatalogue() {
     return list.again()
   })
 
-  const openChapter = (query: object) =>
+  // A chapter holds the address of media that is paid for or unpublished: it stays out of the browser's history.
+  const openChapter = (query: object, info?: ReleaseChapter) =>
     pages.open(
       CHAPTER_PAGE,
       { open_id, id: onServer ? project_id : '', project_type, ...query },
-      { note: { saved: () => (outdated = true) } },
+      { note: { info, saved: () => (outdated = true) } },
     )
   const add = () => openChapter({ type: Purpose.add })
   const edit = (chapter: ReleaseChapter, curr_index: number) =>
-    openChapter({ type: Purpose.edit, curr_index, name_id: chapter.id, info: chapter })
+    openChapter({ type: Purpose.edit, curr_index, name_id: chapter.id }, chapter)
 
   async function switchPayType(chapter: ReleaseChapter) {
     const pay_type = same(chapter.pay_type, PayType.paid) ? PayType.free : PayType.paid

@@ -22,7 +22,7 @@ export function useChapterForm() {
   const editing = same(type, Purpose.edit)
   if (editing) page.setTitle('编辑视频')
 
-  const before = editing ? readJson<ReleaseChapter>(info) : undefined
+  const before = editing ? ((page.note.info as ReleaseChapter | undefined) ?? readJson<ReleaseChapter>(info)) : undefined
   const chapter = reactive({
     id: onServer ? name_id : '',
     class_thumb: '',
@@ -60,5 +60,5 @@ export function useChapterForm() {
     else saveOnPhone()
   })
 
-  return { chapter, onServer, save }
+  return { chapter, lost: editing && !before, onServer, save }
 }

@@ -3,12 +3,13 @@ import { isOk, listOf } from '@/core/answers'
 import type { Check } from '@/core/checks'
 import { useLoading } from '@/core/loading'
 import { toFen } from '@/core/money'
+import { currentMember } from '@/core/session'
 import type { Category } from '@/features/counselling/counsellorSearch/api'
 import { dateChecks, discountFields, termsOf } from '@/features/counselling/publishing/discount'
 import type { CourseDetail } from '@/features/courses/coursePage/api'
 import { usePage } from '@/platform/pages'
 import { courseTags, publishCourse } from './api'
-import { keepLocalChapters, localChapters } from './localChapters'
+import { clearLocalChapters, localChapters } from './localChapters'
 
 const NEW_COURSE = {
   project_type: 2,
@@ -31,7 +32,7 @@ export function useCourseForm(edited?: CourseDetail) {
   const form = reactive({
     cover: edited?.cover_thumb || undefined,
     title: edited?.title ?? '',
-    tag: { id: edited?.project_tag_id ?? '', title: edited?.tag_name ?? '' } as Category,
+    tag: { id: edited?.project_tag_id ?? '', title: edited?.tag_name ?? '' } as Category | undefined,
     is_inside_buy: edited?.is_inside_buy ?? '',
     fee: edited ? String(Number(edited.price) / 100 || 0) : '',
     discount: termsOf(edited ?? {}),
@@ -61,9 +62,10 @@ export function useCourseForm(edited?: CourseDetail) {
   ]
 
   async function send() {
+    const author = currentMember()?.id
     const answer = await publishCourse({
       ...record,
-      project_tag_id: form.tag.id,
+      project_tag_id: form.tag?.id ?? '',
       title: form.title,
       content: form.content,
       price: toFen(form.fee),
@@ -77,7 +79,7 @@ export function useCourseForm(edited?: CourseDetail) {
       ...discountFields(form.discount),
     })
     // At once: whoever leaves before the page closes itself must not find them in their next course.
-    if (!edited && isOk(answer)) keepLocalChapters(null)
+    if (!edited && isOk(answer)) clearLocalChapters(author)
     return answer
   }
 

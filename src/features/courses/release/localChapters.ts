@@ -1,18 +1,17 @@
-/** The chapters of the course that isn't published yet. They outlive a login, but only their author finds them again. */
+/** The chapters of the course that isn't published yet. They outlive a login, so each member has a list of their own. */
+import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
-import { same } from '@/platform/basics'
 import { storage } from '@/platform/storage'
 import type { ReleaseChapter } from './api'
 
-const LIST = 'add_local_catalog_list'
-const AUTHOR = 'add_local_catalog_author'
+const keyOf = (author: Numeric | undefined = currentMember()?.id) => `add_local_catalog_list_${author}`
 
 export function localChapters() {
-  const [list, author] = [storage.get<ReleaseChapter[]>(LIST), storage.get<number>(AUTHOR)]
-  return Array.isArray(list) && (!author || same(author, currentMember()?.id)) ? list : null
+  const list = storage.get<ReleaseChapter[]>(keyOf())
+  return Array.isArray(list) ? list : null
 }
 
-export function keepLocalChapters(list: ReleaseChapter[] | null) {
-  storage.set(LIST, list)
-  storage.set(AUTHOR, list && currentMember()?.id)
-}
+export const keepLocalChapters = (list: ReleaseChapter[]) => storage.set(keyOf(), list)
+
+/** It names the author, since the reply to publishing may come under another login. */
+export const clearLocalChapters = (author?: Numeric) => storage.remove(keyOf(author))

@@ -9,7 +9,7 @@ import { type CourseReleaseRecord, deleteChapter, ownChapters, publishCourse, sa
 const FORM = '/pages/course/releaseCourse/index'
 const CATALOGUE = '/pages/course/releaseCourse/catalog'
 const CHAPTER = '/pages/course/releaseCourse/addVideo'
-const KEY = 'add_local_catalog_list'
+const KEY = 'add_local_catalog_list_2'
 const PUBLISHED = { project_id: Sample.grouped, project_type: 2, open_id: 3 }
 
 const drafts = ['甲&乙=丙', '第二节'].map((title, index) => ({
@@ -54,7 +54,7 @@ test('a course is published with its chapters, which then leave the phone', asyn
     ['内容介绍不能小于50字', () => app.type('请输入介绍', '字'.repeat(50))],
     ['请选择课程分类', () => pick(app, '课程分类')],
   ])
-  expect(app.toast()).toBe('发布成功')
+  expect([app.toast(), app.text()]).toEqual(['发布成功', expect.stringMatching(/\+ ?10/)])
   expect(app.requests('/add_project').at(-1)!.fields).toMatchObject({
     price: '1999',
     project_type: '2',
@@ -94,6 +94,7 @@ test('an edit keeps what was not touched, can drop every picture, and leaves the
 test('local chapters are edited in place and deleted one for each tap', async () => {
   const app = await startApp(CATALOGUE, { project_id: 0 }, withDrafts)
   await app.tap('编辑')
+  expect(JSON.stringify(app.query())).not.toContain('.mp4')
   await app.type('请输入课时', '9')
   await app.tap('提交')
   expect(app.text()).toMatch(/甲&乙=丙第9节.*第二节/)
@@ -102,9 +103,27 @@ test('local chapters are edited in place and deleted one for each tap', async ()
   expect(storage.get(KEY)).toEqual([drafts[1]])
 })
 
-test("one member doesn't find the chapters of another", async () => {
-  const app = await startApp(FORM, {}, { as: ANCHOR, stored: { [KEY]: drafts, add_local_catalog_author: 2 } })
-  expect(app.text()).toContain('已添加0节')
+test('one member neither finds nor overwrites the chapters of another', async () => {
+  const app = await startApp(FORM, {}, { ...withDrafts, as: ANCHOR })
+  await app.tap('已添加0节')
+  await app.tap('新增视频或音频')
+  await writeChapter(app, '提交')
+  await app.back()
+  expect(app.text()).toContain('已添加1节')
+  expect(storage.get(KEY)).toEqual(drafts)
+})
+
+test('an edit that has lost its chapter offers no blank one to save over it', async () => {
+  const app = await startApp(CHAPTER, { type: 2, curr_index: 0 }, withDrafts)
+  expect(app.text()).not.toContain('提交')
+})
+
+test('a course stays dearer than its group offer', async () => {
+  const app = await startApp(FORM, { id: Sample.grouped }, { as: COUNSELLOR })
+  await app.type('请输入费用', '1')
+  await app.tap('已阅')
+  await app.tap('提交')
+  expect([app.toast(), courseById(Sample.grouped)!.price]).toEqual(['价格需高于拼团价', 9900])
 })
 
 test('a refused chapter stays on its page; an accepted one closes both pages', async () => {

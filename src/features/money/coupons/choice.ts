@@ -2,8 +2,8 @@
 import { reactive } from 'vue'
 import type { Numeric } from '@/core/endpoints'
 import { toFen } from '@/core/money'
+import { loginStorage } from '@/platform/login'
 import { pages, usePage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 
 /** Markers that stand in `coupon_num` instead of an amount in CNY. */
 export const FREE_USE = -1
@@ -13,8 +13,8 @@ export const REBOOKING = -2
 export const couponFen = (coupon_num: Numeric | undefined) => Math.max(0, toFen(coupon_num))
 
 export function storeCouponChoice(coupon_num: number, bargain_id: Numeric) {
-  storage.set('coupon_num', coupon_num)
-  storage.set('bargain_id', bargain_id)
+  loginStorage.set('coupon_num', coupon_num)
+  loginStorage.set('bargain_id', bargain_id)
 }
 
 /** For a page that orders: `reset` before each purchase; the choice is read whenever the page shows. */
@@ -22,8 +22,8 @@ export function useCouponChoice() {
   const choice = reactive({ coupon_num: 0, bargain_id: 0 as Numeric, reset })
 
   function read() {
-    choice.coupon_num = Number(storage.get('coupon_num')) || 0
-    choice.bargain_id = storage.get<Numeric>('bargain_id') || 0
+    choice.coupon_num = Number(loginStorage.get('coupon_num')) || 0
+    choice.bargain_id = loginStorage.get<Numeric>('bargain_id') || 0
   }
   function reset() {
     storeCouponChoice(0, 0)

@@ -1,15 +1,19 @@
 /** The orders that money may have left for without a word. They stay on the phone through a reload, each with its member. */
-import { isOk, listOf, quietly, saysLoggedOut, SILENT, succeeded } from '@/core/answers'
-import type { Answer, Numeric } from '@/core/endpoints'
+import { isOk, listOf, quietly, reasonOf, saysLoggedOut, SILENT, succeeded } from '@/core/answers'
+import type { Answer, Numeric, Outcome } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
-import { modal, withLoading } from '@/platform/feedback'
-import { hasToken, storage } from '@/platform/storage'
+import { modal, toast, withLoading } from '@/platform/feedback'
+import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 import { orderLook } from './api'
 
 export const IF_CHARGED = '如已扣款请勿重复支付，可在钱包明细中核对'
+export const LOGIN_ENDED = -9
 const SERVER_FAULT = 500
+
+/** Only these codes of a pay reply say that no money has moved. */
+export const hasRefusalCode = (answer: Outcome) => [0, -1, LOGIN_ENDED].some(code => same(answer.code, code))
 
 interface Doubt {
   sn: Numeric
@@ -50,9 +54,11 @@ export const wasPaidUnheard = async (sn: Numeric) => isInDoubt(sn) && !!(await i
  * and `paidAfterAll` gets that order. What can't be settled is warned of once.
  */
 export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
+  const login = getTokenStorage()
   if (hasToken()) await quietly(knownMember(SILENT))
   for (const { sn, warned } of doubts()) {
     const paid = await withLoading('加载中', lookUp(sn))
+    if (login !== getTokenStorage()) break
     if (paid !== undefined) dropDoubt(sn)
     if (paid) {
       await modal({ title: '上一笔订单已支付成功', text: '请勿重复购买，可在钱包明细中核对', ok: '知道了', cancel: false })
@@ -64,7 +70,8 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
       if ((await modal({ title: '上一笔支付结果未确认', text: IF_CHARGED, ok: '继续购买' })) !== 'ok') return false
     }
   }
-  return true
+  // Whoever has signed in meanwhile hasn't asked for this order.
+  return login === getTokenStorage()
 }
 
 /**
@@ -74,10 +81,12 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
 export async function payWithoutPin<Payload>(sn: string, pay: (order: { sn: string }) => Promise<Answer<Payload>>) {
   doubt(sn)
   const answer = await withLoading('加载中', quietly(pay({ sn })))
-  if (answer?.code !== undefined) {
+  if (answer && (isOk(answer) || hasRefusalCode(answer))) {
     dropDoubt(sn)
     return succeeded(answer) ? answer : undefined
   }
-  if (await isPaid(sn)) return {} as Answer<Payload>
-  void modal({ title: '支付结果未确认', text: IF_CHARGED, cancel: false })
+  const paid = await isPaid(sn)
+  if (paid) return {} as Answer<Payload>
+  if (paid === false && answer?.code !== undefined) void toast(reasonOf(answer))
+  else void modal({ title: '支付结果未确认', text: IF_CHARGED, cancel: false })
 }

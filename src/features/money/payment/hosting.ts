@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { succeeded } from '@/core/answers'
 import { type Numeric, type Outcome, UNREADABLE } from '@/core/endpoints'
+import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
 import { hideKeyboard, toast, withLoading } from '@/platform/feedback'
 import { mayOrder } from './doubts'
@@ -51,6 +52,7 @@ export function usePayment() {
 
   /** The ending of an order that was paid during a stage. It waits for the stage's end, as it may start the next purchase. */
   let ending: (() => unknown) | undefined
+  let buyer: Numeric | undefined
 
   async function during(stage: Stage, work: () => Promise<unknown>) {
     if (state.stage !== 'idle') return
@@ -67,10 +69,10 @@ export function usePayment() {
 
   const close = () => void (state.shown = false)
 
-  /** The order is paid: if it is the one held here, its ending runs, once. */
+  /** The order is paid: if it is the one held here, its ending runs, once, and never for the next member. */
   function conclude(sn: Numeric, reply?: Reply) {
     const { order } = state
-    if (!order || !same(order.sn, sn)) return
+    if (!order || !same(order.sn, sn) || buyer !== currentMember()?.id) return
     close()
     state.order = undefined
     if (state.stage === 'idle') return order.paid(reply)
@@ -81,6 +83,7 @@ export function usePayment() {
     const amount = Math.round(Number.parseFloat(String(fen)))
     if (!sn || !(amount >= 0)) return void toast(UNREADABLE)
     hideKeyboard()
+    buyer = currentMember()?.id
     state.order = { ...terms, sn, fen: amount }
     state.shown = true
   }

@@ -9,10 +9,8 @@ import { addressOf, http } from '@/platform/http'
 import { pay } from '@/platform/pay'
 import { getTokenStorage } from '@/platform/storage'
 import { type AppChannel, isApp, type PayChannel } from './channels'
-import { doubt, dropDoubt, IF_CHARGED, isPaid } from './doubts'
+import { doubt, dropDoubt, hasRefusalCode, IF_CHARGED, isPaid, LOGIN_ENDED } from './doubts'
 import { pinFor } from './pin'
-
-const LOGIN_ENDED = -9
 
 export interface PayTarget {
   sn: Numeric
@@ -40,9 +38,9 @@ export type Verdict = { is: 'accepted'; reply: PayReply } | { is: 'refused'; ans
 export function judge(reply: PayReply | undefined, channel: PayChannel, paidCodes: Numeric[] = []): Verdict {
   if (reply?.status !== 200 || !reply.body) return { is: 'unclear' }
   const answer = reply.body as Outcome
-  const isOneOf = (codes: Numeric[]) => codes.some(code => same(answer.code, code))
-  if (answer.error_msg || isOneOf([0, -1, LOGIN_ENDED])) return { is: 'refused', answer }
-  return isApp(channel) || isOneOf([1, ...paidCodes]) ? { is: 'accepted', reply } : { is: 'unclear', msg: answer.msg }
+  if (answer.error_msg || hasRefusalCode(answer)) return { is: 'refused', answer }
+  const saysPaid = [1, ...paidCodes].some(code => same(answer.code, code))
+  return isApp(channel) || saysPaid ? { is: 'accepted', reply } : { is: 'unclear', msg: answer.msg }
 }
 
 export async function payCall(target: PayTarget, channel: PayChannel, pin?: string) {

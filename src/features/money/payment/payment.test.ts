@@ -1,13 +1,17 @@
-import { memberById, memberByMobile, PIN } from '@server/world/members'
+import { memberById, memberByMobile, PIN, tokenOf } from '@server/world/members'
 import { createOrder, type Order } from '@server/world/orders'
 import { bills, holdingsOf } from '@server/world/wallet'
 import { type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
 import { typePin } from '@test/paying'
 import { describe, expect, test, vi } from 'vitest'
 import { type Component, defineComponent, h, ref } from 'vue'
+import { main } from '@/core/endpoints'
+import { refreshMember } from '@/core/memberRecord'
+import { setTokenStorage } from '@/core/session'
 import { md5 } from '@/platform/md5'
 import { hasToken, storage } from '@/platform/storage'
 import { COINS, WECHAT } from './channels'
+import { payWithoutPin } from './doubts'
 import { usePayment } from './hosting'
 import PasswordBox from './PasswordBox.vue'
 import { judge } from './payCall'
@@ -295,6 +299,46 @@ describe('an order in doubt', () => {
     await taps(app, '下单', '知道了')
     expect(made).toHaveLength(2)
   })
+})
+
+describe('when another member signs in meanwhile', () => {
+  async function switchMember(app: App) {
+    setTokenStorage(tokenOf(memberByMobile(NEWCOMER)!))
+    void refreshMember()
+    await app.wait()
+  }
+
+  test('the ending of a payment does not run for them', async () => {
+    const { app, heard } = await host({ mode: 2 })
+    const answer = holdBack(app, PAY)
+    await typePin(app)
+    await switchMember(app)
+    await answer({ code: 1 })
+    expect(heard).toEqual([])
+  })
+
+  test('the order that waited for a look-up is not made for them', async () => {
+    const { app, made } = await host()
+    await app.tap('关闭')
+    storage.set('orders_in_doubt_1', [{ sn: 'Q1' }])
+    const answer = holdBack(app, 'orderLook')
+    await app.tap('下单')
+    await switchMember(app)
+    await answer({ code: 0 })
+    expect(made).toHaveLength(1)
+  })
+})
+
+test.for([
+  [{ code: 0, msg: '币不足' }, { code: 1 }, false, '币不足'],
+  [{ code: 500, msg: '内部错误' }, { code: 1 }, true, ''],
+  [{ code: 500, msg: '内部错误' }, { code: 0 }, false, '内部错误'],
+  [{ code: 500, msg: '内部错误' }, { code: 500 }, false, '如已扣款请勿重复支付'],
+] as const)('coins paid without a PIN: the reply %j and the look-up %j', async ([reply, orderLook, isPaid, told]) => {
+  const { app } = await host({ replies: { [PAY]: reply, orderLook } })
+  const paying = payWithoutPin('Q1', main<{ sn: string }>(PAY))
+  await app.wait()
+  expect([!!(await paying), document.body.textContent]).toEqual([isPaid, expect.stringContaining(told)])
 })
 
 test('a reply without an amount opens no box', async () => {

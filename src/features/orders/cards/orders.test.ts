@@ -1,6 +1,6 @@
 import { Seeded } from '@server/features/orders/seeds'
 import { writeOffRequests } from '@server/features/orders/writeOff'
-import { consultations, seededSn, Status, takenOn } from '@server/world/consultations'
+import { consultations, Refund, seededSn, Status, takenOn, useUp } from '@server/world/consultations'
 import { memberById } from '@server/world/members'
 import { ratingsOf } from '@server/world/ratings'
 import { bills } from '@server/world/wallet'
@@ -17,7 +17,7 @@ const SEARCH = '/pages/min/order/seach/index'
 const stored = (id: number) => consultations().find(order => order.id === id)!
 const cards = (app: App) => app.all('article').length
 const open = (route: typeof MINE | typeof SOLD, query: object, as: string, o: Start = {}) =>
-  startApp(route, query, { as, search: { device: 'ios' }, ...o, replies: { OvertimeDemand: { code: 0 }, ...o.replies } })
+  startApp(route, query, { as, search: { device: 'ios' }, ...o })
 
 /** One order's card, alone on the search page. */
 async function card(id: number, as = CLIENT, o: Start = {}) {
@@ -197,6 +197,24 @@ describe('a paid order', () => {
   })
 })
 
+test.for([
+  ['used up, but still renewable', 600, 300, Status.paid, 0, 0],
+  ['used up', 600, 601, Status.finished, 2400, 0],
+  ['half used', 300, 86_400, Status.paid, 0, 0],
+  ['half used and expired', 300, 28 * 86_400, Status.finished, 2400, 0],
+  ['never used and expired', 0, 28 * 86_400, Status.refunded, 0, 3000],
+] as const)('a link-mic order that is %s', async ([, talked, secondsLater, ...expected]) => {
+  await startApp(SEARCH, {}, { as: CLIENT })
+  useUp(stored(Seeded.linkMic), talked)
+  vi.setSystemTime(Date.now() + secondsLater * 1000)
+  for (const page of [1, 2]) await api.orderLists.buyer.all({ page, num: 10 })
+  const received = (member: number) =>
+    bills()
+      .filter(bill => bill.sn === seededSn(Seeded.linkMic) && bill.member === member)
+      .reduce((sum, { fen }) => sum + fen, 0)
+  expect([stored(Seeded.linkMic).status, received(2), received(1)]).toEqual(expected)
+})
+
 test('an unpaid order is deleted, and stays away', async () => {
   const app = await card(Seeded.unpaid)
   await taps(app, '删除', '确定')
@@ -222,6 +240,16 @@ test("the seller's case-record rows wait for the probe, and follow it", async ()
 })
 
 describe('a write-off', () => {
+  test('is not agreed while a refund is under review, which would leave the sessions as they are', async () => {
+    const world = () => {
+      stored(Seeded.onSite).refund = Refund.underReview
+      writeOffRequests().push({ ...writeOffRequests()[0]!, id: 5, applicant: 1, outcome: 'open' })
+    }
+    const app = await open(MINE, { hexiao: 1 }, COUNSELLOR, { world })
+    await taps(app, '核销申请', '同意')
+    expect([app.toast(), writeOffRequests().at(-1)?.outcome]).toEqual(['退款审核中', 'open'])
+  })
+
   test('that was applied for waits for the other party', async () => {
     const app = await open(MINE, { hexiao: 1 }, CLIENT)
     await taps(app, '核销', '提交', '核销申请')

@@ -1,4 +1,5 @@
 import { Seeded } from '@server/features/orders/seeds'
+import { consultations, renew } from '@server/world/consultations'
 import { ANCHOR, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { requestInvoice } from './api'
@@ -34,11 +35,14 @@ test('an invoice over two orders waits in the history, and both have left the pi
   expect(app.toast()).toBe('开票成功')
   await app.wait(2100)
 
+  // What is paid for the order later is not on this invoice.
+  const invoiced = consultations().find(({ id }) => id === Seeded.anHour)!
+  renew(invoiced, 300, 2500)
   for (const text of ['开票历史', '待审核']) await app.tap(text)
   expect(app.query()).toEqual({})
   expect(app.text()).toMatch(/个人.*林晓.*￥925\.00.*发票订单.*苏静宜.*￥300\.00.*￥625\.00/)
   await app.open(PICKER)
-  expect(app.text()).not.toMatch(/￥300\.00|￥625\.00/)
+  expect(app.text()).not.toMatch(/￥325\.00|￥625\.00/)
 })
 
 test('"全选" follows the rows, and another kind starts unticked', async () => {

@@ -29,6 +29,11 @@ const OFFLINE = 2
 /** How evaluations, case records and invoices number the kinds. */
 export const EvaluationKind = { counselling: 1, package: 2, course: 3 } as const
 
+export function evaluationKindOf(order: OrderRecord) {
+  const kind = kindOf(order)
+  return kind === 'counselling' || kind === 'package' ? EvaluationKind[kind] : EvaluationKind.course
+}
+
 /** An order's codes as plain answers. */
 export function standingOf(order: Partial<OrderRecord>) {
   const kind = kindOf(order)

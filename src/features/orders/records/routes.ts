@@ -1,6 +1,6 @@
 import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
-import { EvaluationKind, kindOf, type Side } from './codes'
+import { evaluationKindOf, kindOf, type Side } from './codes'
 
 export const openCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
   pages.open('/pages/course/courseDetail/index', { open_id: project_id, project_type, order_number: sn })
@@ -20,11 +20,6 @@ export function openDetail(order: OrderRecord, side: Side) {
   if (!kind || kind === 'linkMic') return
   const query = { selectType: Number(side === 'seller'), type: Number(kind !== 'course') }
   pages.open('/pages/min/order/order_detail', query, { note: { infos: order } })
-}
-
-export const evaluationKindOf = (order: OrderRecord) => {
-  const kind = kindOf(order)
-  return kind === 'counselling' || kind === 'package' ? EvaluationKind[kind] : EvaluationKind.course
 }
 
 /** A new one for the order, or the one that it has. */

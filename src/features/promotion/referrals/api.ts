@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 import type { UserInfo } from '@/core/member'
 
 /** How many have registered through the member's code. */
@@ -10,3 +10,18 @@ export const myReferrer = main<void, { response_data: Referrer; shop_id: Numeric
 
 export type QrCodes = Required<Pick<UserInfo, 'xcx_qrcode' | 'weixin_zhifu' | 'zhifubao_zhifu'>>
 export const saveQrCodes = main<QrCodes, { response_data: UserInfo }>('/User/get_edit_qrcode')
+
+export interface StudentRow {
+  member_id: Numeric
+  head_img?: string
+  nickname?: string
+  name?: string
+  mobile?: string
+  /** 1 recruited by the member, 2 by one of the member's recruits */
+  recom_is?: Numeric
+}
+export const students = main<PageFields, { data: StudentRow[]; count: Numeric }>('/Project/getProjectActivity')
+
+export const CALL = 1
+export const MESSAGE = 2
+export type StudentAction = typeof CALL | typeof MESSAGE
