@@ -34,7 +34,15 @@ test('a filter and a preview take no input while they fade out', async () => {
   const list = await site.open('/pages/home/zixun/index')
   await list.page.locator('.filter-menu .heading').last().tap()
   await list.settle()
-  await list.page.locator('.filter-menu :is([role=option], footer .btn)').last().dblclick({ delay: 30 })
+  await list.page
+    .locator('.filter-menu :is([role=option], footer .btn)')
+    .last()
+    .evaluate(async (option: HTMLElement) => {
+      const { x, y, width, height } = option.getBoundingClientRect()
+      option.click()
+      await new Promise(requestAnimationFrame)
+      document.elementFromPoint(x + width / 2, y + height / 2)!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+    })
   await list.settle()
   expect(await list.route()).toBe('/pages/home/zixun/index')
 

@@ -6,9 +6,9 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { Refund, Status } from '@server/world/consultations'
-import { type Member, memberById } from '@server/world/members'
+import type { Member } from '@server/world/members'
 import { daysAgo, state } from '@server/world/state'
-import { type Listed, listedFor, momentText } from './rows'
+import { type Listed, listedFor, listedSeed, momentText } from './rows'
 import { Seeded } from './seeds'
 
 const MINIMUM_FEN = 5000
@@ -26,10 +26,9 @@ interface Invoice extends Pick<api.InvoiceRecord, 'model' | 'title' | 'number' |
 /** The newest first. */
 const invoices = state((): Invoice[] => {
   const header = { member: 1, model: api.InvoiceTitleType.personal, title: '林晓', number: '0', email: 'linxiao@example.com' }
-  const only = (id: number) => listedFor(memberById(header.member)!, 'buyer').filter(({ row }) => row.id === id)
   return [
-    { ...header, status: api.InvoiceStatus.refused, at: daysAgo(4), covered: only(Seeded.finished) },
-    { ...header, status: api.InvoiceStatus.issued, at: daysAgo(30), covered: only(Seeded.usedUpBundle) },
+    { ...header, status: api.InvoiceStatus.refused, at: daysAgo(4), covered: [listedSeed(Seeded.finished)] },
+    { ...header, status: api.InvoiceStatus.issued, at: daysAgo(30), covered: [listedSeed(Seeded.usedUpBundle)] },
   ]
 })
 

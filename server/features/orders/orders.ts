@@ -6,11 +6,11 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, type Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { accept, callOff, CHANGED, finish } from '@server/world/consultationLife'
-import { type Consultation, consultationOf, consultations, Status } from '@server/world/consultations'
+import { type Consultation, consultationOf, Status } from '@server/world/consultations'
 import { courses } from '@server/world/courses'
-import { type Member, memberById } from '@server/world/members'
+import type { Member } from '@server/world/members'
 import { addRating, ratingOfOrder } from '@server/world/ratings'
-import { type Listed, listedFor } from './rows'
+import { type Listed, listedFor, listedSeed } from './rows'
 import { Seeded } from './seeds'
 
 export const NO_ORDER = refuse('订单不存在')
@@ -111,11 +111,6 @@ forMembers(api.evaluateOrder, (fields, member) =>
   }),
 )
 
-function exampleRow(id: number) {
-  const { clientId } = consultations().find(order => order.id === id)!
-  return listedFor(memberById(clientId)!, 'buyer').find(({ row }) => row.id === id)?.row
-}
-
 examples({
   '/pages/min/order/index': { query: { order_info: 9 } },
   '/pages/min/order/saleOrder': { as: '13800000002' },
@@ -123,12 +118,12 @@ examples({
   // Not while the files load: other seeds may be still to come.
   '/pages/min/order/order_detail': {
     get query() {
-      return { infos: exampleRow(Seeded.finished), selectType: 0, type: 1 }
+      return { infos: listedSeed(Seeded.finished).row, selectType: 0, type: 1 }
     },
   },
   '/pages/min/order/order_details': {
     get query() {
-      return { type: 1, item: exampleRow(Seeded.inPerson) }
+      return { type: 1, item: listedSeed(Seeded.inPerson).row }
     },
   },
 })

@@ -4,7 +4,7 @@ import type { OrderRecord } from '@/features/orders/records/api'
 import { ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
 import { hasCaseRecord } from '@server/features/counselling/caseRecords'
 import { endOf, startOf } from '@server/world/calendar'
-import { type Consultation, counselling, mayRebook, Status, Use } from '@server/world/consultations'
+import { type Consultation, consultations, counselling, mayRebook, paymentOf, Status, Use } from '@server/world/consultations'
 import { concernTitle, counsellorById, packageById, serviceById } from '@server/world/counsellors'
 import { type Member, memberById } from '@server/world/members'
 import { type Order, orders } from '@server/world/orders'
@@ -123,3 +123,6 @@ export function listedFor(member: Member, side: Side) {
     .sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)
     .map(order => listed(order, side))
 }
+
+/** A seeded consultation as its client sees it. */
+export const listedSeed = (id: number) => listed(paymentOf(consultations().find(order => order.id === id)!), 'buyer')

@@ -1,4 +1,4 @@
-import * as api from '@/features/orders/writeOff/api'
+import * as api from '@/features/orders/records/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
