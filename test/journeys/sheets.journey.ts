@@ -34,17 +34,14 @@ test('a filter and a preview take no input while they fade out', async () => {
   const list = await site.open('/pages/home/zixun/index')
   await list.page.locator('.filter-menu .heading').last().tap()
   await list.settle()
-  await list.page
-    .locator('.filter-menu :is([role=option], footer .btn)')
-    .last()
-    .evaluate(async (option: HTMLElement) => {
-      const { x, y, width, height } = option.getBoundingClientRect()
-      option.click()
-      await new Promise(requestAnimationFrame)
-      document.elementFromPoint(x + width / 2, y + height / 2)!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
-    })
-  await list.settle()
-  expect(await list.route()).toBe('/pages/home/zixun/index')
+  const lastOption = list.page.locator('.filter-menu :is([role=option], footer .btn)').last()
+  const secondTapMeets = await lastOption.evaluate(async (option: HTMLElement) => {
+    const { x, y, width, height } = option.getBoundingClientRect()
+    option.click()
+    await new Promise(requestAnimationFrame)
+    return document.elementFromPoint(x + width / 2, y + height / 2)?.className
+  })
+  expect(secondTapMeets, 'neither the option nor the row below it').toContain('filter-menu')
 
   const school = await site.open('/pages/home/school_detail?id=1')
   await school.tap('查看图片')
