@@ -5,7 +5,7 @@ import { memberById } from '@server/world/members'
 import { orders } from '@server/world/orders'
 import { countInvitee, grantCourse, owns, studyOf } from '@server/world/studies'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
-import { typePin } from '@test/paying'
+import { payInCoins } from '@test/booking'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { pages } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -26,12 +26,6 @@ async function open(open_id: number, query = {}, o: Start = {}) {
 async function confirm(app: App) {
   await app.tap('已阅')
   await app.tap('立即下单')
-}
-
-async function payInCoins(app: App) {
-  await app.tap('Quarni币支付')
-  await app.tap('立即付款')
-  await typePin(app)
 }
 
 const sent = (app: App, path: string) => app.requests(path).at(-1)?.fields

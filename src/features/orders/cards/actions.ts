@@ -4,7 +4,7 @@ import { openChat } from '@/features/chat/sending/openChat'
 import { toMember } from '@/features/chat/sending/targets'
 import * as api from '@/features/orders/records/api'
 import { kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
-import { openCaseRecord, openCourse, openDetail, openProduct } from '@/features/orders/records/routes'
+import { openCaseRecord, openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { OrderCardAction } from './cardRules'
@@ -59,7 +59,7 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, drop: () => void) =
   接受: order => decide(order, api.Decision.accept, OrderStatus.paid, '接单成功'),
 
   再次下单: openProduct,
-  观看课程: openCourse,
+  观看课程: openOrderedCourse,
   去评价: order => openDetail(order, 'buyer'),
   请及时填写个案记录: order => openCaseRecord(order),
   查看测评报告: ({ appraisal_id, qingan_id, member_id }) =>

@@ -1,9 +1,10 @@
+import { openCourse } from '@/features/courses/cards/openCourse'
 import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
 import { evaluationKindOf, kindOf, type Side } from './codes'
 
-export const openCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
-  pages.open('/pages/course/courseDetail/index', { open_id: project_id, project_type, order_number: sn })
+export const openOrderedCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
+  openCourse({ id: project_id, project_type }, { order_number: sn })
 
 /** The service, package or course that was bought. */
 export function openProduct(order: OrderRecord) {
