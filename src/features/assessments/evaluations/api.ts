@@ -10,6 +10,11 @@ export interface EvaluationRecord {
   browse?: Numeric
   /** Fen. */
   price?: Numeric
+  /** 2: it costs. */
+  is_charge?: Numeric
+  /** 0: it has no class. */
+  class_id?: Numeric
+  class_name?: string
   /** What an activity says instead of the price. */
   price_txt?: string
   /** When it was shared in a group. */
@@ -31,7 +36,19 @@ export interface ReadingTypeEntry {
 
 export const yellowVipList = main<PageFields & { type?: number }, { data: MemberStripRow[] }>('/YellowDiamond/getYellowVipList')
 
-/** `tuijian` 1: the recommended ones. */
-export const evaluationList = main<{ tuijian?: 1 }, { response_data: { lists: EvaluationRecord[] } }>(
-  '/Evaluation/appraisal_list',
-)
+/** `num` says the same as `limit`, and `keywords` as `keyword`. */
+interface Wanted extends Partial<PageFields> {
+  num?: number
+  keyword?: string
+  keywords?: string
+  classid?: Numeric
+  /** An activity; the reply then has its `title` and banner. */
+  istype?: Numeric
+  /** The recommended ones. */
+  tuijian?: 1
+}
+
+export const evaluationList = main<
+  Wanted,
+  { response_data: { lists: EvaluationRecord[]; count: Numeric }; title: string; thumb: string }
+>('/Evaluation/appraisal_list')

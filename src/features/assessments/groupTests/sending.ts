@@ -1,0 +1,57 @@
+import { succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { oneAtATime } from '@/core/taps'
+import type { EvaluationRecord } from '@/features/assessments/evaluations/api'
+import { Came, DETAIL } from '@/features/assessments/evaluations/evaluation'
+import { INVITATION } from '@/features/assessments/evaluations/invitation'
+import { ShareKind, writeCard } from '@/features/chat/sending/cards'
+import { sendCard } from '@/features/chat/sending/send'
+import { toGroup, toMember } from '@/features/chat/sending/targets'
+import { toast, withLoading } from '@/platform/feedback'
+import type { Target } from '@/platform/im'
+import { usePage } from '@/platform/pages'
+import { givenIn, routeText } from '@/platform/routes'
+import { shareInGroup } from './api'
+
+const BEFORE_LEAVING_MS = 800
+
+type TestCard = Pick<EvaluationRecord, 'title' | 'thumb'> & { type: number; pageUrl: string }
+
+/** For a page that sends one test card, and then goes back to the chat. */
+export function useTestCards() {
+  const page = usePage()
+  let sent = false
+
+  const send = oneAtATime(async (to: Target, description: string, { pageUrl, type, thumb = '', title = '' }: TestCard) => {
+    const card = writeCard('share', description, { pageUrl, type, imageUrl: thumb, title })
+    if (sent || !(await withLoading('', sendCard(to, card)))) return
+    sent = true
+    void toast('分享成功', { mask: true, ms: BEFORE_LEAVING_MS })
+    page.later(BEFORE_LEAVING_MS, () => page.whenOnTop(page.close))
+  })
+  return { send, isSent: () => sent }
+}
+
+/** Invites to a test, in the chat that the page's address names. */
+export function useTestSending() {
+  const { member_id: chat = '', grType, from_member_id } = givenIn(usePage().query)
+  const cards = useTestCards()
+  /** By test: a card that is tried again belongs to the same share. */
+  const shares = new Map<Numeric, Numeric | undefined>()
+
+  return oneAtATime(async (test: EvaluationRecord) => {
+    const { id } = test
+    if (cards.isSent()) return
+    if (grType === 'GROUP' && !shares.has(id)) {
+      const answer = await withLoading('', shareInGroup({ appraisal_id: id, group_id: chat }))
+      if (!succeeded(answer)) return
+      shares.set(id, answer.chat_appraisal_id)
+    }
+    const pageUrl = routeText(DETAIL, { id, from_member_id, cepin: Came.fromChat, chat_appraisal_id: shares.get(id) })
+    await cards.send(grType === 'GROUP' ? toGroup(chat) : toMember(chat), INVITATION, {
+      ...test,
+      type: ShareKind.invitation,
+      pageUrl,
+    })
+  })
+}
