@@ -8,6 +8,7 @@ import { examples } from '@server/routeList'
 import { type Consultation, consultations, seedConsultations, Status, Use } from '@server/world/consultations'
 import { servicesOf } from '@server/world/counsellors'
 import { type Member, memberById } from '@server/world/members'
+import { needsClaimedBy } from '@server/world/needs'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const AUTHOR = 101
@@ -62,16 +63,29 @@ const written = state(
     ]),
 )
 
-/** A record is reached only through the orders that its author has served. */
-const servedBy = (member: Member) => consultations().filter(order => order.counsellorId === member.id && order.paidAt)
+type Served = Pick<Consultation, 'id' | 'clientId' | 'counsellorId' | 'paidAt'> & { type: number }
+
+const consultationsBy = (member: Member) => consultations().filter(order => order.counsellorId === member.id && order.paidAt)
+
+/** A record is reached only through the orders and the needs that its author has served. */
+const servedBy = (member: Member): Served[] => [
+  ...consultationsBy(member).map(order => ({ ...order, type: api.CaseRecordType[order.packageId ? 'package' : 'consultation'] })),
+  ...needsClaimedBy(member).map(need => ({
+    id: need.id,
+    clientId: need.member,
+    counsellorId: member.id,
+    paidAt: need.paidAt!,
+    type: api.CaseRecordType.need,
+  })),
+]
 const servedOrder = (member: Member, orderId: string) => servedBy(member).find(order => same(order.id, orderId))
 
-function rowOf(order: Consultation, { id, notes, at }: Written): api.CaseRecord {
+function rowOf(order: Served, { id, notes, at }: Written): api.CaseRecord {
   const client = memberById(order.clientId)
   return {
     ...notes,
     id,
-    type: order.packageId ? api.CaseRecordType.package : api.CaseRecordType.consultation,
+    type: order.type,
     order_id: order.id,
     pay_time: formatTime(order.paidAt, 'YYYY-MM-DD HH:MM'),
     created_time: formatTime(at, 'YYYY-MM-DD HH:MM'),
@@ -82,7 +96,7 @@ function rowOf(order: Consultation, { id, notes, at }: Written): api.CaseRecord 
   }
 }
 
-const recordsOf = (orders: Consultation[]) =>
+const recordsOf = (orders: Served[]) =>
   orders.flatMap(order => (written().has(order.id) ? rowOf(order, written().get(order.id)!) : []))
 
 forMembers(api.caseRecordList, ({ member_id, page, num }, member) => {
@@ -115,10 +129,10 @@ forMembers(api.saveCaseNotes, (fields, member) => {
 const REMINDED_DAYS = 7
 
 forMembers(caseRecordReminder, (_, member) => {
-  const { length } = servedBy(member).filter(
+  const { length } = consultationsBy(member).filter(
     ({ id, status, paidAt }) => status === Status.finished && paidAt > daysAgo(REMINDED_DAYS) && !written().has(id),
   )
   return length ? { msg: `您有${length}个已完成的咨询还没有填写个案记录。` } : refuse('暂无待填写的记录')
 })
 
-export const hasCaseRecord = ({ id }: Consultation) => written().has(id)
+export const hasCaseRecord = ({ id }: { id: number }) => written().has(id)

@@ -2,9 +2,10 @@ import * as api from '@/features/counselling/levels/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { counsellorById, LEVEL_NAMES } from '@server/world/counsellors'
+import { book, held } from '@server/world/earnings'
 import type { Member } from '@server/world/members'
+import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/needTiers'
 import { createOrder, type OrderKind } from '@server/world/orders'
-import { holdingsOf } from '@server/world/wallet'
 
 examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
 
@@ -28,7 +29,7 @@ function meritsOf(member: Member): Merits {
     lessonhs: hours,
     supervise_consult_h: Math.floor(hours / 12),
     performance_amount: hours * 150,
-    deposit: (holdingsOf(member).earningsDeposit ?? 0) / 100,
+    deposit: held(member, 'earningsDeposit') / 100,
   }
 }
 
@@ -36,12 +37,13 @@ const gradeOf = (member: Member) => counsellorById(member.id)?.grade ?? 0
 const missing = (member: Member, merit: api.Threshold) =>
   Math.max(0, askedFor(gradeOf(member) + 1)[merit] - meritsOf(member)[merit])
 
-answer(api.gradeTable, () => ({
-  data: LEVEL_NAMES.flatMap(level => STEPS.map(step => `${level}·${step}阶`)).map((grade_name, index) => {
+const allGrades = () =>
+  LEVEL_NAMES.flatMap(level => STEPS.map(step => `${level}·${step}阶`)).map((grade_name, index) => {
     const { lessonhs, supervise_consult_h, performance_amount } = askedFor(index + 1)
     return { grade_name, lessonh: lessonhs, supervise_consult_h, performance_amount }
-  }),
-}))
+  })
+
+answer(api.gradeTable, ({ type }) => (type === '1' ? { data: allGrades() } : { data: NEED_TIERS, txt: TIERS_EXPLAINED }))
 
 forMembers(api.gradeProgress, (_, member) => {
   const id = gradeOf(member)
@@ -69,7 +71,7 @@ const depositDue = (member: Member) => Math.round(missing(member, 'deposit') * 1
 
 const lodging: OrderKind<undefined> = {
   obstacle: ({ fen }, buyer) => (fen === depositDue(buyer) ? undefined : '应交金额已变化，请重新下单'),
-  paid: ({ fen }, buyer) => void (holdingsOf(buyer).earningsDeposit = (holdingsOf(buyer).earningsDeposit ?? 0) + fen),
+  paid: ({ fen }, buyer) => book(buyer, 'earningsDeposit', fen, '交纳收益押金', 'grant'),
 }
 
 forMembers(api.gradeDepositOrder, (_, member) => {

@@ -2,6 +2,7 @@ import { verifyMedicalWorker } from '@/features/counselling/booking/api'
 import { acceptInstantOrder } from '@/features/counselling/immediateCall/api'
 import * as api from '@/features/counselling/ordering/api'
 import { stretchesOf } from '@/features/counselling/slots/grid'
+import { GoodsType } from '@/features/live/commerce/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { routeText } from '@/platform/routes'
 import { answer, forMembers, Refusal, refuse, type Sent } from '@server/frame'
@@ -19,6 +20,7 @@ import {
 } from '@server/world/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/consultationTerms'
 import { Mode, packageById, type Service, serviceById } from '@server/world/counsellors'
+import { bindToSale, orderedFrom, runningSale, type ShelfEntry } from '@server/world/liveShelves'
 import { type Member, memberById } from '@server/world/members'
 import { isListening } from '@server/world/openSettings'
 import { settle } from '@server/world/orders'
@@ -28,12 +30,16 @@ const NO_ORDER = refuse('订单不存在')
 const LONGEST = 600 * 60
 const SOLD_ORDERS = '/pages/min/order/saleOrder'
 
-const placed = ({ sn, fen }: Consultation) => ({ response_data: { sn, price: fen, isprice: Number(fen === 0) } })
+function placed(order: Consultation, entry?: ShelfEntry) {
+  bindToSale(paymentOf(order), entry)
+  return { response_data: { sn: order.sn, price: order.fen, isprice: Number(order.fen === 0) } }
+}
 
-function instantTerms(service: Service, ready_second: string) {
+/** What stands on a room's shelf is on offer, although its counsellor is busy with the show. */
+function instantTerms(service: Service, ready_second: string, entry?: ShelfEntry) {
   const seconds = Number(ready_second)
   if (service.mode === Mode.inPerson) return refuse('线下咨询请先预约时间')
-  if (!isListening(service.counsellorId)) return refuse('咨询师暂未开启即刻倾听', -2)
+  if (!entry && !isListening(service.counsellorId)) return refuse('咨询师暂未开启即刻倾听', -2)
   if (seconds % 60 !== 0 || seconds < service.minutes * 60 || seconds > LONGEST) return refuse('咨询时长不正确')
   return { serviceId: service.id, seconds, booking: undefined }
 }
@@ -70,13 +76,15 @@ forMembers(api.orderService, (fields, client) => {
   if (!service) return NO_OFFER
   if (service.counsellorId === client.id) return OWN_OFFER
   if (fields.medical) return freeHour(service, fields, client)
+  const entry = orderedFrom(fields, GoodsType.consultation, service.id)
   const terms =
-    fields.advisory_type === '2' ? bookedTerms(service, bookingOf(fields)) : instantTerms(service, fields.ready_second)
+    fields.advisory_type === '2' ? bookedTerms(service, bookingOf(fields)) : instantTerms(service, fields.ready_second, entry)
   if (terms instanceof Refusal) return terms
-  const price = priceOf(service, terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes, fields, client)
+  const units = terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes
+  const price = priceOf(service, units, fields, client, runningSale(entry))
   return price instanceof Refusal
     ? price
-    : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields) }))
+    : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client) }), entry)
 })
 
 forMembers(api.orderPackage, (fields, client) => {
@@ -84,9 +92,13 @@ forMembers(api.orderPackage, (fields, client) => {
   if (!bundle) return NO_OFFER
   if (bundle.counsellorId === client.id) return OWN_OFFER
   if (fields.num !== '1') return refuse('购买数量不正确')
-  const price = priceOf(bundle, 1, fields, client)
+  const entry = orderedFrom(fields, GoodsType.package, bundle.id)
+  const price = priceOf(bundle, 1, fields, client, runningSale(entry))
   if (price instanceof Refusal) return price
-  return placed(placeConsultation({ clientId: client.id, packageId: bundle.id, ...price, ...provenanceOf(fields) }))
+  return placed(
+    placeConsultation({ clientId: client.id, packageId: bundle.id, ...price, ...provenanceOf(fields, client) }),
+    entry,
+  )
 })
 
 const askingQuery = ({ sn, clientId, serviceId }: Pick<Consultation, 'sn' | 'clientId' | 'serviceId'>) => ({

@@ -15,6 +15,7 @@ import {
   ReviewSwitch,
   switchReview,
 } from '@/features/counselling/profile/api'
+import { GoodsType } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { articleRow } from '@server/features/content/articles'
@@ -22,20 +23,12 @@ import { answer, forMembers, notLoggedIn, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { articles } from '@server/world/articles'
 import { offerCard, tagsOf } from '@server/world/counsellorRows'
-import {
-  type Counsellor,
-  counsellorById,
-  counsellors,
-  Mode,
-  packageById,
-  packagesOf,
-  serviceById,
-  servicesOf,
-} from '@server/world/counsellors'
+import { goodsRow } from '@server/world/goodsRows'
+import { type Counsellor, counsellorById, counsellors, Mode, packagesOf, servicesOf } from '@server/world/counsellors'
 import { type Course, courses } from '@server/world/courses'
 import { favouritesOf } from '@server/world/favourites'
 import { fansOf, followedBy, isFollowing } from '@server/world/follows'
-import { roomOf, rooms } from '@server/world/lives'
+import { roomByNumber, roomOf } from '@server/world/lives'
 import { isTalking } from '@server/world/meetings'
 import { type Member, memberById } from '@server/world/members'
 import { openSettingsOf } from '@server/world/openSettings'
@@ -110,8 +103,8 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
       attention: followedBy(id).length,
       collection: favouritesOf(id).length,
       roomnumber: room?.number ?? '',
-      appointment: room ? 2 : 0,
-      is_live: room?.onAir ? '/static/counsellors/live.svg' : '',
+      appointment: room?.appointments.length ? 2 : 0,
+      is_live: room?.show ? '/static/counsellors/live.svg' : '',
       shopinfo: shopOf(id) ?? '',
       bangshop: 0,
       ...(counsellor && practiceOf(counsellor, member)),
@@ -124,9 +117,10 @@ answer(profileVisit, ({ member_id }, viewer) => {
   if (member && member !== viewer) recordVisit(viewer, 'profile', member.id)
 })
 
-answer(appointmentStatus, ({ roomnumber }) =>
-  rooms().some(room => room.number === roomnumber) ? { type: 2, is_appointment: 0 } : refuse('直播间不存在'),
-)
+answer(appointmentStatus, ({ roomnumber }) => {
+  const room = roomByNumber(roomnumber)
+  return room ? { type: room.appointments.length ? 2 : 1, is_appointment: 0 } : refuse('直播间不存在')
+})
 
 const courseCover = ({ id, kind, title, price, picture, tags }: Course): TaughtCourse => ({
   id,
@@ -146,15 +140,15 @@ const WORKS: Record<string, (memberId: number, viewer?: Member) => object[]> = {
 answer(memberWorks, (fields, viewer) => {
   if (fields.item_id) {
     const [id, type] = fields.item_id.split('_')
-    const offer = type === '2' ? packageById(id) : serviceById(id)
-    return paged(offer ? [offerCard(offer)] : [], {})
+    const row = goodsRow({ type: type === GoodsType.package ? type : GoodsType.consultation, id: Number(id) })
+    return paged(row ? [row] : [], {})
   }
   const member = fields.member_id ? memberById(fields.member_id) : viewer
   if (!member) return refuse('用户不存在')
   // A room asks for the caller's own offers, and names each by its `id` and `type`.
   if (!fields.member_id && same(fields.type_id, WorksMenu.offers)) {
-    const data = [servicesOf(member.id), packagesOf(member.id)].flatMap((offers, kind) =>
-      offers.map(offer => ({ ...offerCard(offer), type: kind + 1 })),
+    const data = [servicesOf(member.id).filter(({ mode }) => mode !== Mode.inPerson), packagesOf(member.id)].flatMap(
+      (offers, kind) => offers.map(offer => ({ ...offerCard(offer), type: kind + 1 })),
     )
     return { data, count: data.length }
   }

@@ -7,12 +7,13 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { consultationOf, paidOrderOn, slotFieldsOf } from '@server/world/consultations'
+import { consultationOf, paidOrderOn, slotFieldsOf, VALID_DAYS } from '@server/world/consultations'
 import { offerCard, tagsOf } from '@server/world/counsellorRows'
 import {
   advisoryTypeOf,
   classOfConcern,
   concernTitle,
+  type Counsellor,
   counsellorById,
   LEVEL_NAMES,
   memberOf,
@@ -97,6 +98,22 @@ const storesOf = (counsellorId: number) =>
     .flatMap(one => (one.counsellorId === counsellorId && one.status === APPROVED && storeById(one.storeId)) || [])
     .map(({ id, name }) => ({ id, name }))
 
+function introductionOf(counsellor: Counsellor) {
+  const { name, verify_types } = memberOf(counsellor)
+  return {
+    member: {
+      name,
+      yellow: Number(counsellor.yellowV),
+      help_count: counsellor.peopleHelped,
+      sale_time: `${counsellor.hoursServed}小时`,
+      grade_name: LEVEL_NAMES[counsellor.level - 1],
+      goodgroupinfo: GROUPS[counsellor.classId - 1],
+      course: PROCESS,
+    },
+    member_verify_types: verify_types.map(String),
+  }
+}
+
 answer(api.onlineService, ({ id, caper_id }, viewer) => {
   const service = serviceById(id)
   if (!service) return refuse(GONE)
@@ -107,16 +124,7 @@ answer(api.onlineService, ({ id, caper_id }, viewer) => {
     response_data: {
       ...offerCard(service),
       ...shared,
-      member: {
-        name: member.name,
-        yellow: Number(counsellor.yellowV),
-        help_count: counsellor.peopleHelped,
-        sale_time: `${counsellor.hoursServed}小时`,
-        grade_name: LEVEL_NAMES[counsellor.level - 1],
-        goodgroupinfo: GROUPS[counsellor.classId - 1],
-        course: PROCESS,
-      },
-      member_verify_types: member.verify_types.map(String),
+      ...introductionOf(counsellor),
       price_news: unitPrice(service, { caper_id, zone: 1 }),
       hover_txt: unitText(service),
       c_class_title: service.concernIds.map(concernTitle),
@@ -125,6 +133,29 @@ answer(api.onlineService, ({ id, caper_id }, viewer) => {
       is_collection: Number(collected),
       order_info: order ? { medical: Number(!!order.medical) } : ('' as const),
       affiliation_list: service.studio ? storesOf(member.id) : [],
+    },
+  }
+})
+
+answer(api.packageInfo, ({ id }, viewer) => {
+  const bundle = packageById(id)
+  if (!bundle) return refuse('该套餐不存在或已下架')
+  recordVisit(viewer, 'package', bundle.id)
+  const counsellor = counsellorById(bundle.counsellorId)!
+  const class_title = concernTitle(bundle.classId)
+  return {
+    response_data: {
+      ...offerCard(bundle),
+      ...introductionOf(counsellor),
+      member_head_img: memberOf(counsellor).head_img,
+      class_title,
+      price_now: unitPrice(bundle, { zone: 1 }),
+      validity: `有效期${VALID_DAYS.package}天`,
+      tupian: banner(bundle.id, class_title, `${bundle.sessions} 次咨询，同一位咨询师陪你走完`),
+      info: bundle.summary,
+      is_collection: Number(isFavourite(viewer?.id, { kind: FavouriteKind.package, id: bundle.id })),
+      is_attention: isFollowing(viewer?.id, counsellor.id) ? 1 : 2,
+      affiliation_list: storesOf(counsellor.id),
     },
   }
 })
@@ -183,6 +214,7 @@ forMembers(api.orderedService, ({ sn }, member) => {
 })
 
 examples({
+  '/pages/set-meal/set-meal': { query: { id: 2013 }, visitors: true },
   '/pages/counsel/onlineCounsel/onlineCounselDetail': { query: { id: 1002 }, visitors: true },
   '/pages/counsel/offlineCounsel/offlineCounselDetail': { query: { id: 1007 }, visitors: true },
 })

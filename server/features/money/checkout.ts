@@ -4,7 +4,7 @@ import { answer, forMembers, refuse } from '@server/frame'
 import { paidConsultations, sponsors, vipStateOf } from '@server/world/buyers'
 import { linkMicRate, priceLinkMic } from '@server/world/linkMic'
 
-forMembers(vipState, (_, member) => ({ data: vipStateOf(member) }))
+forMembers(vipState, (_, member) => ({ data: { ...vipStateOf(member), url: '/pages/vipinfo/index/index' } }))
 
 forMembers(api.orderCount, (_, member) => ({ count: paidConsultations(member) }))
 forMembers(api.sponsorState, (_, member) => ({ code: sponsors().has(member.id) ? 1 : 2 }))

@@ -4,26 +4,20 @@ import * as api from '@/features/money/couponShop/api'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { awardOf, Def, type Definition, grantCoupon, heldCoupons, thresholdText } from '@server/world/coupons'
+import {
+  awardOf,
+  COUPON_SALES,
+  type CouponSale,
+  type Definition,
+  grantCoupon,
+  heldCoupons,
+  thresholdText,
+} from '@server/world/coupons'
 import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/members'
 import { createOrder, type OrderKind } from '@server/world/orders'
 import { nextId } from '@server/world/state'
 
-interface Sale {
-  definition: Definition
-  fen: number
-  asksReferrer?: true
-}
-
-const SALES: Sale[] = [
-  { definition: Def.goodNight, fen: 0 },
-  { definition: Def.counselling, fen: 1990 },
-  { definition: Def.course, fen: 990 },
-  { definition: Def.setMeal, fen: 3990 },
-  { definition: Def.centre, fen: 2990, asksReferrer: true },
-]
-
-const saleRow = ({ definition, fen, asksReferrer }: Sale): api.CouponSaleItem => ({
+const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleItem => ({
   id: definition.id,
   coupon_id: definition.id,
   type: definition.kind,
@@ -40,7 +34,7 @@ const saleRow = ({ definition, fen, asksReferrer }: Sale): api.CouponSaleItem =>
 })
 
 answer(api.couponsOnSale, ({ page, num }) => ({
-  ...paged(SALES.map(saleRow), { page, limit: num }),
+  ...paged(COUPON_SALES.map(saleRow), { page, limit: num }),
   title: '领券中心',
   thumb: banner(2, '暖心领券季', '照顾自己，从一张券开始'),
   time: initDate() / 1000 + 4 * 86_400,
@@ -74,7 +68,7 @@ function register(mobile: string) {
 }
 
 function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: number }>, buyer: Member) {
-  const sale = SALES.find(({ definition }) => definition.id === Number(id))
+  const sale = COUPON_SALES.find(({ definition }) => definition.id === Number(id))
   const isGift = buy_type === '2'
   if (!sale) return refuse('该优惠券已下架')
   if (isGift && !sale.fen) return refuse('免费券仅限本人领取')

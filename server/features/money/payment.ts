@@ -67,6 +67,7 @@ function pay({ sn = '', pay_type, pay_password = '', bank_id = '', sms_code = ''
       return whyUnpayable(order) ?? orderText(order, payType)
     case PayType.earnings:
     case PayType.coins:
+      if (order.kind.freeWithoutPin && order.fen === 0) return settle(order, payType)
       return pinRefusal(member, pay_password) ?? settle(order, payType)
     case PayType.card:
       return payByCard(member, order, bank_id, sms_code)

@@ -7,7 +7,17 @@ export interface GradeRow {
   supervise_consult_h?: Numeric
   performance_amount?: Numeric
 }
-export const gradeTable = live<{ type?: 1 }, { data: GradeRow[] }>('/Demand/DemandManagement/gerPrice')
+
+/** A grade as a need is published for it. */
+export interface DemandPriceTier extends GradeRow {
+  id?: Numeric
+  type_id?: Numeric
+  grade_desc?: string
+  /** CNY for an hour; the first is the usual one. */
+  price_list?: Numeric[]
+}
+/** `type` 1 asks for every grade; without it come the tiers, and `txt` is the markup that explains them. */
+export const gradeTable = live<{ type?: 1 }, { data: DemandPriceTier[]; txt: string }>('/Demand/DemandManagement/gerPrice')
 
 /** The names under which each of the four requirements arrives. A rate is in per cent. */
 export const DIMENSIONS = [

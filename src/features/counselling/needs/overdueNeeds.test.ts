@@ -1,7 +1,11 @@
-import { needs } from '@server/features/counselling/overdueNeeds'
+import { SeededNeed } from '@server/features/counselling/needSeeds'
+import { needById, thankMoneyOf } from '@server/world/needs'
 import { CLIENT, FACE_CHECK_DUE as OWNER, showPart } from '@test/app'
 import { expect, test } from 'vitest'
+import { Rematch, rematch } from './api'
 import OverduePrompt from './OverduePrompt.vue'
+
+const overdue = () => needById(SeededNeed.overdue)!
 
 async function offerToRaise() {
   const app = await showPart(OverduePrompt, { as: OWNER })
@@ -18,7 +22,7 @@ test('when one matching is ended, the next need comes up', async () => {
   const app = await showPart(OverduePrompt, { as: OWNER })
   expect(app.text()).toContain('困扰类型：失眠')
   await app.tap('结束匹配')
-  expect([app.toast(), needs()[0]!.ended, app.all('[role=dialog]')]).toEqual(['取消成功', true, []])
+  expect([app.toast(), overdue().status, app.all('[role=dialog]')]).toEqual(['取消成功', 'refunded', []])
   await app.wait(400)
   expect(app.text()).toContain('困扰类型：工作压力')
 })
@@ -34,12 +38,12 @@ test('matching again as before costs nothing', async () => {
   await app.tap('原价匹配')
   expect(app.toast()).toBe('已为您重新匹配')
   await app.wait(400)
-  expect([needs()[0]!.thankMoney, app.text()]).toEqual([5000, expect.stringContaining('工作压力')])
+  expect([thankMoneyOf(overdue()), app.text()]).toEqual([0, expect.stringContaining('工作压力')])
 })
 
 test.for([
-  ['确认支付', 7000, 2],
-  ['放弃支付', 5000, 1],
+  ['确认支付', 2000, 2],
+  ['放弃支付', 0, 1],
 ] as const)('raising the thank money: %s', async ([outcome, fen, checks]) => {
   const app = await offerToRaise()
   await app.tap('加速匹配')
@@ -50,5 +54,10 @@ test.for([
   await app.tap('立即付款')
   await app.tap(outcome)
   await app.wait(3000)
-  expect([needs()[0]!.thankMoney, app.requests('/OvertimeDemand').length]).toEqual([fen, checks])
+  expect([thankMoneyOf(overdue()), app.requests('/OvertimeDemand').length]).toEqual([fen, checks])
+})
+
+test.for(['0', '-5', '10000', 'Infinity'])('thank money of %s gives no order', async price => {
+  await showPart(OverduePrompt, { as: OWNER })
+  expect((await rematch({ type: Rematch.raised, id: SeededNeed.overdue, price })).code).toBe(0)
 })

@@ -32,6 +32,9 @@ export interface Provenance {
   qingan_id?: Numeric
   listener_id?: Numeric
   article_id?: Numeric
+  /** 2 from a live room's cart, 0 from a consultation room. */
+  is_live?: number
+  is_seckill?: Numeric
   /** 2: at the relatives' price. */
   caper_id?: 2
 }

@@ -82,8 +82,15 @@ const onTheGrid: Road['booking'] = (pass, fromUserID) => {
   return [SLOT_PAGE, { ...termsOf(pass), fromUserID, type: modeOf(pass.item), ...online, ...through }]
 }
 
-const sellers: Road['provenance'] = ({ from_id, sale_id }) => ({ from_id, sale_id })
-const insideTalk: Road = { unit: ownUnit, provenance: sellers, booking: onTheForm }
+const sharer: Road['provenance'] = ({ from_id }) => ({ from_id })
+
+const opened: Road['provenance'] = origin => ({
+  small_shop_id: origin.small_shop_id ?? 0,
+  from_id: origin.from_id ?? '',
+  zone: origin.zone ?? 0,
+  listener_id: origin.listener_id ?? 0,
+  article_id: origin.article_details_id ?? 0,
+})
 
 const roads = {
   detail: {
@@ -91,19 +98,15 @@ const roads = {
     endingAfter: 1200,
     booking: onTheGrid,
     provenance: origin => ({
-      small_shop_id: origin.small_shop_id ?? 0,
-      from_id: origin.from_id ?? '',
-      zone: origin.zone ?? 0,
+      ...opened(origin),
       is_share: origin.is_share ?? 0,
       qingan_id: origin.qingan_id ?? 0,
-      listener_id: origin.listener_id ?? 0,
-      article_id: origin.article_details_id ?? 0,
       caper_id: same(origin.relatives, 1) ? 2 : undefined,
     }),
   },
-  profile: { unit: scaleUnit, endingAfter: 800, provenance: sellers, booking: onTheForm },
-  chat: insideTalk,
-  room: insideTalk,
+  package: { unit: ownUnit, provenance: opened, booking: onTheForm },
+  profile: { unit: scaleUnit, endingAfter: 800, provenance: sharer, booking: onTheForm },
+  chat: { unit: ownUnit, provenance: sharer, booking: onTheForm },
 } satisfies Record<string, Road>
 
 export type RoadName = keyof typeof roads

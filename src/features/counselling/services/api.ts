@@ -74,6 +74,15 @@ export const onlineService = main<
   { response_data: OnlineServiceDetail }
 >('/Subscribe/subscribe_member_subscribe_info')
 
+/** A package is told as a service is. */
+export interface PackageDetail extends OnlineServiceDetail {
+  class_title?: string
+  /** Its banner and its introduction. */
+  tupian?: string
+  info?: string
+}
+export const packageInfo = main<{ id: Numeric; zone: Numeric }, { response_data: PackageDetail }>('/Package/package_info')
+
 /** What else to offer beside a service (`type` 1) or a package (2). */
 export const otherOffers = main<{ type: 1 | 2; id: Numeric; is_coupon?: Numeric; zone?: Numeric }, { data: OfferCard[] }>(
   '/Subscribe/getOther',

@@ -1,13 +1,11 @@
 import { computed, reactive, ref } from 'vue'
-import { listOf, succeeded } from '@/core/answers'
+import { listOf } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
 import { noticeLater } from '@/core/reports'
 import { currentMember } from '@/core/session'
-import { oneAtATime, singleTap } from '@/core/taps'
-import { followWords, switchFollow } from '@/features/account/follows/following'
-import { Collectable, favouriteSwitch } from '@/features/account/personalLists/api'
+import { Collectable } from '@/features/account/personalLists/api'
 import { SERVICE } from '@/features/counselling/counsellors/routes'
 import { FREE_SERVICE, type Origin } from '@/features/counselling/ordering/road'
 import { storeDetail } from '@/features/counselling/slots/storedDetails'
@@ -21,6 +19,7 @@ import { usePage } from '@/platform/pages'
 import { givenIn, type Query } from '@/platform/routes'
 import { hasToken } from '@/platform/storage'
 import { onlineService, type OnlineServiceDetail, otherOffers, serviceBanners, ServiceMode } from './api'
+import { switchesOf } from './switches'
 
 /** Up to this many fen, relatives aren't shown the standard price. */
 const MODEST_PRICE = 20_000
@@ -94,18 +93,7 @@ export function useOnlineDetail() {
 
   const free = computed(() => same(query.type_y, FREE_SERVICE) || !!Number((detail.value?.order_info || {}).medical))
 
-  const follow = singleTap(async () => {
-    const following = !same(detail.value!.is_attention, 1)
-    if (await switchFollow(detail.value!.member_id, { busy: '加载中', done: followWords(following) }))
-      detail.value!.is_attention = following ? 1 : 2
-  })
-
-  const collect = oneAtATime(async () => {
-    const collecting = !Number(detail.value!.is_collection)
-    if (!succeeded(await favouriteSwitch({ type: Collectable.service, id: detail.value!.id }))) return
-    detail.value!.is_collection = Number(collecting)
-    void toast(collecting ? '收藏成功' : '取消收藏成功')
-  })
+  const switches = switchesOf(detail, Collectable.service)
 
   const shareData = computed((): ShareData => {
     const { c_class_title, member, title = '', member_head_img, price_news } = detail.value ?? {}
@@ -127,5 +115,5 @@ export function useOnlineDetail() {
     }
   })
 
-  return reactive({ detail, banners, recommended, stores, chosenStore, origin, free, shareData, follow, collect })
+  return reactive({ detail, banners, recommended, stores, chosenStore, origin, free, shareData, ...switches })
 }

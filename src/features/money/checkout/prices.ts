@@ -24,9 +24,12 @@ export interface Purchase {
 
 export type Amounts = ReturnType<typeof amountsOf>
 
-const FULL = 10
-const rate = (given: Numeric | undefined) => (Number(given) > 0 ? Number(given) : FULL)
-const savingAt = (price: number, tenths: number) => price - Math.ceil(price * tenths * 0.1)
+export const FULL = 10
+export const rate = (given: Numeric | undefined) => (Number(given) > 0 ? Number(given) : FULL)
+export const savingAt = (price: number, tenths: number) => price - Math.ceil(price * tenths * 0.1)
+/** Of something that lasts longer, a rate may cover only its first hour. */
+export const savingOnOneHour = (price: number, hours: number, tenths: number) =>
+  hours > 1 ? Math.floor(Math.ceil(price / hours) * (FULL - tenths) * 0.1) : savingAt(price, tenths)
 
 /** The rates that are open to this buyer for this purchase. */
 function ratesOf({ kind, item, mode = 0, entry, buyer }: Purchase) {
@@ -50,23 +53,18 @@ function ratesOf({ kind, item, mode = 0, entry, buyer }: Purchase) {
   return { ...none, member: forOneself ? memberRate(1) : FULL, birthday: celebrates ? rate(birthday?.rebate?.[0]?.value) : FULL }
 }
 
-/** Of a longer set meal the first-order rate covers one hour. */
-function firstOrderSaving({ kind, item }: Purchase, price: number, tenths: number) {
-  const hours = kind === CheckoutKind.setMeal ? Number(item.ready_second) / 60 : 1
-  return hours > 1 ? Math.floor(Math.ceil(price / hours) * (FULL - tenths) * 0.1) : savingAt(price, tenths)
-}
-
 /** The member rate, on that the birthday rate, then the first-order saving of the list price, and the coupon last. */
 export function amountsOf(purchase: Purchase) {
   const price = Number(purchase.item.price) || 0
   const rates = ratesOf(purchase)
   const forAll = (fen: number) => Math.round(fen * (purchase.units ?? 1))
+  const hours = purchase.kind === CheckoutKind.setMeal ? Number(purchase.item.ready_second) / 60 : 1
   const memberSaving = savingAt(price, rates.member)
 
   const list = forAll(price)
   const discount = forAll(memberSaving)
   const birthday = forAll(savingAt(price - memberSaving, rates.birthday))
-  const first_order = forAll(firstOrderSaving(purchase, price, rates.first))
+  const first_order = forAll(savingOnOneHour(price, hours, rates.first))
   const coupon = couponFen(purchase.coupon_num)
   const total = Math.max(0, list - discount - birthday - first_order - coupon)
   return { rates, list, discount, birthday, first_order, coupon, total }

@@ -38,7 +38,7 @@ test.for([
 test('the wallet pages on, and asks again only for a tab without rows', async () => {
   const app = await startApp(WALLET, {}, { as: CLIENT })
   await app.scrollToEnd()
-  expect(app.all('article')).toHaveLength(11)
+  expect(app.all('article')).toHaveLength(12)
   app.reply('/my_coupons_list', { code: 1, response_data: { count: 0, lists: '' } })
   for (const tab of ['连麦券', '全部', '连麦券']) await app.tap(tab)
   expect(app.text()).toContain('~没有更多数据了~')

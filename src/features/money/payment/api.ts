@@ -20,12 +20,12 @@ export interface RechargePackage {
   /** The product in the phone's store. */
   is_new: string
 }
-/** `benefit` is the member's extra bonus rate, as a fraction. */
-export const rechargePackages = main<void, { data: RechargePackage[]; benefit: Numeric }>('/Vip/getRechargeListV1')
+/** `benefit` is the member's extra bonus rate, as a fraction. `zbj` 9: asked from a live room. */
+export const rechargePackages = main<{ zbj?: 9 }, { data: RechargePackage[]; benefit: Numeric }>('/Vip/getRechargeListV1')
 /** The packages that a consultation room offers. */
 export const roomRechargePackages = live<void, { data: RechargePackage[] }>('/api/Vip/getRechargeListV2')
 /** Both in fen. */
-export const rechargeOrder = main<{ amount: number; amount_giving: number }, { response_data: { sn: string } }>(
+export const rechargeOrder = main<{ zbj?: 9; amount: number; amount_giving: number }, { response_data: { sn: string } }>(
   '/amount/add_amount',
 )
 /** `info` is the store's result as JSON text. */

@@ -15,6 +15,9 @@ const SERVER_FAULT = 500
 /** Only these codes of a pay reply say that no money has moved. */
 export const hasRefusalCode = (answer: Outcome) => [0, -1, LOGIN_ENDED].some(code => same(answer.code, code))
 
+/** Such an answer doesn't tell what the server has done. */
+export const isServerFault = (answer: Outcome) => !(Number(answer.code) < SERVER_FAULT)
+
 interface Doubt {
   sn: Numeric
   warned?: boolean
@@ -36,7 +39,7 @@ export function dropDoubt(sn: Numeric) {
 
 async function lookUp(sn: Numeric) {
   const answer = await quietly(orderLook({ sn }))
-  return answer && Number(answer.code) < SERVER_FAULT && !saysLoggedOut(answer) ? isOk(answer) : undefined
+  return answer && !isServerFault(answer) && !saysLoggedOut(answer) ? isOk(answer) : undefined
 }
 
 /** The server's word on an order whose outcome went unheard; undefined while that can't be had either. */

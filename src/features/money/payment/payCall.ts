@@ -43,12 +43,14 @@ export function judge(reply: PayReply | undefined, channel: PayChannel, paidCode
   return isApp(channel) || saysPaid ? { is: 'accepted', reply } : { is: 'unclear', msg: answer.msg }
 }
 
-export async function payCall(target: PayTarget, channel: PayChannel, pin?: string) {
+/** `more` is what a path wants to know besides. */
+export async function payCall(target: PayTarget, channel: PayChannel, pin?: string, more: object = {}) {
   const query = {
     access_token: getTokenStorage(),
     sn: target.sn,
     pay_type: channel.pay_type,
     pay_password: pin && pinFor(target, pin),
+    ...more,
   }
   const reply = await quietly(http.send({ method: 'GET', url: addressOf(target.road, target.path), query }))
   return judge(reply, channel, target.paidCodes)

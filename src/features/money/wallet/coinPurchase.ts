@@ -6,7 +6,7 @@ import { oneAtATime } from '@/core/taps'
 import { useSavedCards } from '@/features/money/bankCards/savedCards'
 import type { RechargePackage } from '@/features/money/payment/api'
 import { ALIPAY, cardChannels, isApp, type PayChannel, WECHAT } from '@/features/money/payment/channels'
-import { orderTopUp, payTopUp } from '@/features/money/payment/topUp'
+import { orderTopUp, payTopUp, type TopUpRoad } from '@/features/money/payment/topUp'
 import { device } from '@/platform/device'
 import { usePage } from '@/platform/pages'
 import { buyInStore, collectCoins, hasUnsentReceipts } from './storePurchase'
@@ -28,9 +28,10 @@ export const tileOf = (offer: RechargePackage): Tile => ({
   product: offer.is_new,
 })
 
-interface Host {
-  /** Opens the SMS confirmation for `sn`, which ends in `paidByCard`. */
-  payByCard(cardId: Numeric): void
+export interface Host {
+  road?: TopUpRoad
+  /** Opens the SMS confirmation for `sn`, which ends in `paidByCard`. Without it no cards are offered. */
+  payByCard?(cardId: Numeric): void
   /** `inApp`: just now, with WeChat Pay or Alipay. */
   paid(inApp: boolean): unknown
 }
@@ -39,8 +40,8 @@ interface Host {
 export function useCoinPurchase(host: Host) {
   const page = usePage()
   const inStore = device.platform === 'ios'
-  const cards = useSavedCards()
-  const channels = computed(() => [WECHAT, ALIPAY, ...cardChannels(cards.value)])
+  const cards = host.payByCard && useSavedCards()
+  const channels = computed(() => [WECHAT, ALIPAY, ...cardChannels(cards?.value)])
   const channel = ref<PayChannel>(WECHAT)
   const sn = ref('')
 
@@ -58,12 +59,12 @@ export function useCoinPurchase(host: Host) {
     const wellFormed = inStore || /^\d{1,8}(\.\d{1,2})?$/.test(String(amount))
     if (!passes([Number(amount) >= 1, '金额不能小于1元'], [wellFormed, '金额输入错误'])) return
 
-    const order = await orderTopUp(toFen(amount), toFen(bonus), earlier => earlier === sn.value && paid())
+    const order = await orderTopUp(toFen(amount), toFen(bonus), earlier => earlier === sn.value && paid(), host.road)
     if (!order || !page.isOnTop()) return
     sn.value = order
     if (inStore) return (await buyInStore(product, order)) && paid()
-    if (isApp(way)) return (await payTopUp(order, way, page.isOnTop)) && paid(true)
-    host.payByCard(way.id)
+    if (isApp(way)) return (await payTopUp(order, way, page.isOnTop, host.road)) && paid(true)
+    host.payByCard?.(way.id)
   })
 
   return reactive({ inStore, channels, channel, sn, buy, paidByCard: () => paid() })

@@ -120,21 +120,21 @@ describe('the wallet', () => {
     expect(app.text()).toMatch(/-9\.90.*支付方式Quarni币.*备注/)
   })
 
-  test('"余额" hands on the earnings, not the coins', async () => {
+  test('"余额" opens the earnings, not the coins, and keeps them out of the address', async () => {
     const app = await startApp(WALLET, {}, { as: CLIENT })
-    app.standIn('/pages/min/my/cashWidthdraw1')
     await app.tap('余额')
-    expect(app.query()).toEqual({ amount: '80.00', istype: '1' })
+    expect(app.query()).toEqual({ istype: '1' })
+    expect(app.text()).toContain('可提现金额80.00元')
   })
 
   test('the cards are those that the member has; the cart deposit comes back', async () => {
     const app = await startApp(WALLET, {}, { as: ANCHOR })
-    expect(app.text()).toMatch(/小黄车押金.*收益押金1000\.00.*业绩提成1864\.00.*总裁押金.*讲师押金/)
+    expect(app.text()).toMatch(/小黄车押金.*收益押金1000\.00.*业绩提成1864\.00.*总裁押金3000.*讲师押金1200/)
     app.reply('AwardDeposit/isHave', 'refused')
     app.reply('AwardDepositTwo/isHave', 'refused')
     await app.tap('退款')
-    expect(app.text()).not.toMatch(/小黄车押金\s*￥|总裁押金/)
-    expect(app.text()).toMatch(/余额￥15700\.00.*讲师押金/)
+    expect(app.text()).not.toMatch(/小黄车押金\s*￥|总裁押金3000/)
+    expect(app.text()).toMatch(/余额￥15700\.00.*讲师押金1200/)
   })
 })
 

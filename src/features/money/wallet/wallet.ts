@@ -11,7 +11,7 @@ import * as api from './api'
 const NO_DEPOSIT = 2
 
 export const openEarnings = (amount: Numeric | undefined, istype: 1 | 3) =>
-  pages.open('/pages/min/my/cashWidthdraw1', { amount, istype })
+  pages.open('/pages/min/my/cashWidthdraw1', { istype }, { note: { amount } })
 export const openScholarship = (istype: 1 | 3 | 4) => pages.open('/pages/min/my/scholarship/scholarship', { istype })
 
 /** The figures above the ledger. Each is asked for by itself; one that is undefined has no card. */

@@ -1,0 +1,37 @@
+import type { Numeric } from '@/core/endpoints'
+import { formatSeconds } from '@/core/time'
+import { type Fact, those } from '@/features/orders/detail/facts'
+import { usePage } from '@/platform/pages'
+import { readJson } from '@/platform/routes'
+import { type DemandRecord, DemandState } from './api'
+
+const STATE_NAMES: Record<string, string> = {
+  [DemandState.waiting]: '待接单',
+  [DemandState.inService]: '服务中',
+  [DemandState.completed]: '已完成',
+  [DemandState.refunded]: '已退款',
+  [DemandState.afterSale]: '售后中',
+}
+
+/** Empty for a state that the app doesn't know. */
+export const stateName = (status: Numeric) => STATE_NAMES[Number(status)] ?? ''
+
+/** The need that the page was opened with. */
+export function useHandedNeed<Need extends { id: Numeric } = DemandRecord>() {
+  const { note, query } = usePage()
+  const need = (note.info as Need | undefined) ?? readJson<Need>(query.info)
+  return need?.id ? need : undefined
+}
+
+export const factsOf = (need: DemandRecord): Fact[] =>
+  those(
+    ['订单号', need.sn],
+    ['咨询师', need.nickname_qingting, need.nickname_qingting],
+    ['下单用户', need.nickname_fabu],
+    ['订单状态', stateName(need.status)],
+    ['支付时间', need.created_time],
+    ['订单时长', formatSeconds(need.duration)],
+    ['剩余时长', formatSeconds(need.hour_second)],
+    ['接单时间', need.seektime, need.seektime],
+    ['订单金额', `${need.price ?? 0}元`],
+  )

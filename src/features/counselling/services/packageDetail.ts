@@ -1,0 +1,51 @@
+import { computed, reactive } from 'vue'
+import { listOf } from '@/core/answers'
+import { useLoading } from '@/core/loading'
+import { handleLogin } from '@/core/messaging'
+import { currentMember } from '@/core/session'
+import { Collectable } from '@/features/account/personalLists/api'
+import { PACKAGE } from '@/features/counselling/counsellors/routes'
+import { OfferKind } from '@/features/counselling/ordering/api'
+import { shareLink } from '@/features/kit/sharing/links'
+import type { ShareData } from '@/features/kit/sharing/share'
+import { same } from '@/platform/basics'
+import { usePage } from '@/platform/pages'
+import { givenIn } from '@/platform/routes'
+import { otherOffers, packageInfo } from './api'
+import { switchesOf } from './switches'
+
+export function usePackageDetail() {
+  const page = usePage()
+  const { id = 0, zone = 0, listener_id = 0, article_details_id = 0, small_shop_id, from_member_id = 0 } = givenIn(page.query)
+
+  const detail = useLoading(
+    () => packageInfo({ id, zone }),
+    ({ response_data: record }) =>
+      record && { ...record, type_id: OfferKind.package, price: same(zone, 1) ? record.price_now : record.price },
+  )
+  // A visitor may read this page.
+  const recommended = useLoading(
+    () => otherOffers({ type: 2, id }),
+    answer => listOf(answer.data),
+    { loggedOut() {} },
+  )
+  page.onLoad(() => Promise.all([detail.again(), recommended.again()]))
+  page.onShow(() => handleLogin(currentMember()))
+
+  const origin = computed(() => {
+    const store_id = listOf(detail.value?.affiliation_list)[0]?.id
+    return { store_id, small_shop_id, from_id: from_member_id, listener_id, article_details_id, zone }
+  })
+
+  const shareData = computed((): ShareData => {
+    const { class_title, member, title = '', member_head_img } = detail.value ?? {}
+    return {
+      title: class_title,
+      label: `【${member?.name ?? ''}】${title}`,
+      img_src: member_head_img,
+      href: shareLink(PACKAGE, { id, listener_id, article_details_id, zone }),
+    }
+  })
+
+  return reactive({ detail, recommended, origin, shareData, ...switchesOf(detail, Collectable.package) })
+}

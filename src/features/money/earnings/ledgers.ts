@@ -1,0 +1,34 @@
+import type { Numeric, Outcome } from '@/core/endpoints'
+import { useLoading } from '@/core/loading'
+import { usePaging } from '@/core/paging'
+import { walletSummary, type WalletSummary } from '@/features/money/wallet/api'
+import { pages, usePage } from '@/platform/pages'
+import type { BillDetailRecord, LedgerFields } from './api'
+
+export const Account = { balance: 1, deposit: 2, commission: 3 } as const
+export const NO_RECORDS = '~暂无记录~'
+
+export const useLedger = <A extends Outcome>(ask: (fields: LedgerFields) => Promise<A>) =>
+  usePaging(paging => ask({ ...paging, num: paging.limit }), { limit: 20 })
+
+/** As the server has it whenever the page shows. */
+export function useWalletFigure(name: keyof WalletSummary) {
+  const figure = useLoading(walletSummary, answer => answer.data?.[name])
+  usePage().onShow(figure.again)
+  return figure
+}
+
+/** The figure, in CNY, that the opening page has handed over. */
+export function useHandedAmount() {
+  const { note, query } = usePage()
+  return (note.amount as Numeric | undefined) ?? query.amount
+}
+
+/** Without an account: out of the deposit. */
+export const openTransfer = (amount: Numeric | undefined, istype?: typeof Account.commission) =>
+  pages.open('/pages/min/my/consultationcurrencyconversion', { title: '转出到余额', istype }, { note: { amount } })
+
+export const openWithdrawal = () => pages.open('/pages/min/my/cashWidthdraw', { title: '提现' })
+export const openBill = (info: BillDetailRecord) => pages.open('/pages/min/my/yj', {}, { note: { info } })
+export const openRules = (title: string, open_type: number) =>
+  pages.open('/pages/min/userDetail/userNotebookDetail', { title, open_type })

@@ -1,0 +1,50 @@
+import type { Outcome } from '@/core/endpoints'
+import { knownMember } from '@/core/memberRecord'
+import { currentMember } from '@/core/session'
+import { type Ending, useSaving } from '@/features/account/credentials/saving'
+import { isServerFault } from '@/features/money/payment/doubts'
+import { PlatformError } from '@/platform/basics'
+import { modal } from '@/platform/feedback'
+import { noAnswer } from '@/platform/http'
+import { usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+const CHECK_FIRST = '款项可能已经转出，请先核对余额和记录，以免重复提交'
+
+/**
+ * A withdrawal or a transfer. Neither has an order that could be looked up, and the server takes a second request for a
+ * new one. So one whose outcome went unheard is remembered, also through a reload, and the next is made only knowingly.
+ */
+export function useMovingOut<Fields>(
+  move: ((fields: Fields) => Promise<Outcome>) & { path: string },
+  { name, askForPin, ...ending }: Ending & { name: string; askForPin(): void },
+) {
+  const page = usePage()
+  const doubtKey = () => `unheard_${move.path}_${currentMember()?.id}`
+
+  const save = useSaving(async (fields: Fields) => {
+    const key = doubtKey()
+    storage.set(key, true)
+    const answer = await move(fields)
+    if (isServerFault(answer)) throw noAnswer()
+    storage.remove(key)
+    return answer
+  }, ending)
+
+  return {
+    async confirm() {
+      if (!(await knownMember())) return
+      const question = { title: `上一笔${name}结果未确认`, text: CHECK_FIRST, ok: `继续${name}` }
+      if (!storage.get(doubtKey()) || (await modal(question)) === 'ok') askForPin()
+    },
+    async send(fields: Fields) {
+      try {
+        await save(fields)
+      } catch (error) {
+        if (!(error instanceof PlatformError)) throw error
+        if (!page.isOnTop()) return
+        if ((await modal({ title: `${name}结果未确认`, text: CHECK_FIRST, ok: '去核对' })) === 'ok') page.close()
+      }
+    },
+  }
+}

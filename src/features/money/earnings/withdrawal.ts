@@ -1,0 +1,96 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { isOk, quietly } from '@/core/answers'
+import { userInfo } from '@/core/api'
+import { passes } from '@/core/checks'
+import { useLoading } from '@/core/loading'
+import { toFen } from '@/core/money'
+import { useSavedCards } from '@/features/money/bankCards/savedCards'
+import { ALIPAY, cardChannels, type PayChannel } from '@/features/money/payment/channels'
+import { pinFor } from '@/features/money/payment/pin'
+import { hideKeyboard, modal, toast } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { feeQuote, sisterMembership, withdraw, WithdrawalChannel } from './api'
+import { useMovingOut } from './movingOut'
+
+const WARNING_ABOVE = 5000
+const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
+/** Older records hold the last two as text. */
+const NO_ACCOUNT = ['', 'undefined', 'null']
+
+const TO_ALIPAY: PayChannel = { ...ALIPAY, title: '支付宝' }
+export const TO_ROZAVOD: PayChannel = {
+  id: 'rozavod',
+  pay_type: WithdrawalChannel.rozavod,
+  title: 'Rozavod',
+  icon: '/static/pay/rozavod.svg',
+}
+
+async function offerBinding() {
+  if ((await modal({ title: '提示', text: '未绑定支付宝号，请先绑定' })) === 'ok')
+    pages.replace('/pages/min/my/authentication', { bind_type: 1 })
+}
+
+export function useWithdrawal(askForPin: () => void) {
+  // The stored record doesn't know of money that has just been moved in.
+  const member = useLoading(userInfo, answer => answer.response_data?.lists)
+  usePage().onShow(member.again)
+  const balance = computed(() => Number(member.value?.amount) || 0)
+
+  const atSister = ref(false)
+  watch(
+    () => member.value?.mobile,
+    async (mobile = '') => (atSister.value = isOk((await quietly(sisterMembership({ mobile }))) ?? {})),
+  )
+
+  const cards = useSavedCards()
+  const channels = computed(() => [
+    ...(atSister.value ? [TO_ROZAVOD] : []),
+    TO_ALIPAY,
+    ...cardChannels(cards.value).filter(({ pay_type }) => pay_type === WithdrawalChannel.card),
+  ])
+  const picked = shallowRef<PayChannel>()
+  const channel = computed(() => picked.value ?? channels.value[0]!)
+
+  const typed = ref('')
+  const quote = useLoading(
+    () => feeQuote({ amount: typed.value, pay_type: channel.value.pay_type }),
+    answer => answer,
+  )
+  watch(typed, amount => Number(amount) > WARNING_ABOVE && toast(`单笔提现不可大于${WARNING_ABOVE}`))
+  watch([typed, channel], () => typed.value && quote.again())
+
+  const { confirm, send } = useMovingOut(withdraw, {
+    name: '提现',
+    askForPin,
+    done: '提现成功，请等待后台审核！',
+    failed: '错误：',
+    backs: 3,
+    ms: 1200,
+  })
+
+  function submit() {
+    hideKeyboard()
+    // A list that arrives late must not change where the money goes.
+    picked.value = channel.value
+    if (channel.value === TO_ALIPAY && NO_ACCOUNT.includes(member.value?.alipay_account ?? '')) return offerBinding()
+    if (passes([AMOUNT.test(typed.value), '金额输入错误'], [toFen(typed.value) <= balance.value, '提现金额不可大于余额']))
+      return confirm()
+  }
+
+  return reactive({
+    member,
+    balance,
+    channels,
+    channel,
+    typed,
+    /** Never that of an earlier amount or channel. */
+    fee: computed(() => (typed.value && quote.state === 'ready' ? quote.value : undefined)),
+    pick: (index: number) => (picked.value = channels.value[index]),
+    takeAll: () => (typed.value = String(balance.value / 100)),
+    submit,
+    send(pin: string) {
+      const { pay_type: type, id: bank_id } = channel.value
+      return send({ type, bank_id, amount: toFen(typed.value), pay_password: pinFor(withdraw, pin) }).finally(member.again)
+    },
+  })
+}
