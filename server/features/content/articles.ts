@@ -1,6 +1,7 @@
 import { formatTime, initDate } from '@/core/time'
 import {
   actOnArticle,
+  ARTICLE_GONE,
   ArticleAction,
   type ArticleListItem,
   type CaseListItem,
@@ -9,26 +10,38 @@ import {
 import { FavouriteKind } from '@/features/account/personalLists/api'
 import { forMembers, refuse } from '@server/frame'
 import { type Article, ARTICLE_CLASSES, articleById, type Case } from '@server/world/articles'
+import { commentsOn } from '@server/world/comments'
 import { counsellorById } from '@server/world/counsellors'
-import { switchFavourite } from '@server/world/favourites'
+import { switchFavourite, timesKept } from '@server/world/favourites'
 import { isFollowing } from '@server/world/follows'
 import { type Member, memberById } from '@server/world/members'
 import { state } from '@server/world/state'
+
+export const WITHDRAWN = refuse(ARTICLE_GONE)
 
 /** "member:article" */
 const likes = state(() => new Set<string>())
 /** "day:member:activity:entry" */
 const ballots = state(() => new Set<string>())
 
-function contentOf({ kind, title, paragraphs, picture, pictures, video, audio }: Article) {
-  if (kind === 'article') return { new: '2', json_type: 1, title, content2: paragraphs[0], thumb1: picture }
+/** Either page may open any article, so each has blocks beside its title and summary. */
+export function contentOf({ kind, title, paragraphs, picture, pictures, video, audio, written }: Article) {
   const block = {
     type_title: title,
     informationText: paragraphs.join('\n'),
     imagelist: pictures,
     video_list: video ? [video] : [],
+    audio_list: audio,
+    thumb_type: pictures.length,
   }
-  return { new: '1', json_type: [pictures[0], video, audio].findIndex(Boolean) + 1, json: [block] }
+  return {
+    new: kind === 'post' ? '1' : '2',
+    json_type: [pictures[0], video, audio].findIndex(Boolean) + 1,
+    json: written?.json.length ? written.json : [block],
+    title,
+    content2: paragraphs[0],
+    thumb1: picture,
+  }
 }
 
 export function articleRow(article: Article, viewer?: Member): ArticleListItem {
@@ -45,7 +58,7 @@ export function articleRow(article: Article, viewer?: Member): ArticleListItem {
     del: 0,
     views: article.views,
     forward: article.forwards,
-    comment: article.comments,
+    comment: commentsOn(article.id).length,
     zan: article.likes,
     is_zan: Number(likes().has(`${viewer?.id}:${article.id}`)),
   }
@@ -62,8 +75,8 @@ export function caseRow(one: Case): CaseListItem {
     case_img: [one.picture],
     flips: one.views,
     likes: one.likes,
-    talks: one.comments,
-    saves: one.forwards,
+    talks: commentsOn(one.id).length,
+    saves: timesKept({ kind: FavouriteKind.case, id: one.id }),
   }
 }
 
@@ -77,7 +90,7 @@ function switchLike(article: Article, member: Member) {
 
 forMembers(actOnArticle, ({ id, mode }, member) => {
   const article = articleById(id)
-  if (!article) return refuse('该文章已删除或下架！')
+  if (!article) return WITHDRAWN
   switch (Number(mode)) {
     case ArticleAction.share:
       article.forwards++

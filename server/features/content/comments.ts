@@ -8,8 +8,8 @@ import { readJson } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { face } from '@server/samples/addresses'
-import { articleById, cases } from '@server/world/articles'
-import { type PieceComment, pieceComments } from '@server/world/comments'
+import { articleById, caseById } from '@server/world/articles'
+import { commentsOn, type PieceComment, pieceComments } from '@server/world/comments'
 import { favouritesOf, switchFavourite } from '@server/world/favourites'
 import { type Member, memberById } from '@server/world/members'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -17,9 +17,8 @@ import { daysAgo, nextId, state } from '@server/world/state'
 const data = { id: 1, article_id: 1, member_id: 201, head_img: face(201), nickname: '读者', content: '这句话，我记在便签上了。' }
 examples({ '/pages/home/course/moreComment': { query: { data } } })
 
-const GONE = refuse('内容已删除或下架')
+export const GONE = refuse('内容已删除或下架')
 
-const caseById = (id: unknown) => cases().find(one => same(one.id, id))
 const commentById = (id: unknown) => pieceComments().find(one => same(one.id, id))
 const repliesTo = (threadId: unknown) => pieceComments().filter(one => one.thread && same(one.thread.id, threadId))
 
@@ -48,6 +47,7 @@ export function talkRow(talk: PieceComment): Comment {
   const { member_id, ...member } = authorOf(talk)
   const { id: talks_id, pieceId: case_id, text: talks_info } = talk
   return {
+    id: talks_id,
     talks_id,
     case_id,
     member_id,
@@ -55,11 +55,12 @@ export function talkRow(talk: PieceComment): Comment {
     talks_info,
     addtime: timestampFormat(talk.at),
     replyNumber: repliesTo(talk.id).length,
+    countta: repliesTo(talk.id).length,
   }
 }
 
 answer(api.articleComments, ({ id, to_id, page, num }) => {
-  const listed = Number(to_id) ? repliesTo(to_id) : pieceComments().filter(one => same(one.pieceId, id) && !one.thread)
+  const listed = Number(to_id) ? repliesTo(to_id) : commentsOn(Number(id))
   const { data, count } = paged(listed, { page, limit: num })
   return { response_data: { lists: data.map(commentRow), count } }
 })
@@ -68,13 +69,12 @@ answer(api.talkReplies, ({ talks_id, page, num }) => ({
   data: paged(repliesTo(talks_id), { page, limit: num }).data.map(talkRow),
 }))
 
-function say(member: Member, piece: { id: number; comments: number } | undefined, text: string, to: string, is_none: string) {
+function say(member: Member, piece: { id: number } | undefined, text: string, to: string, is_none: string) {
   const answers = commentById(to)
   if (!piece || (Number(to) && answers?.pieceId !== piece.id)) return GONE
   if (!text.trim()) return refuse('评论内容不能为空')
   const said = { id: nextId(), pieceId: piece.id, authorId: member.id, text, anonymous: same(is_none, 1), at: daysAgo(0) }
   pieceComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
-  piece.comments++
 }
 
 forMembers(api.addArticleComment, ({ article_id, content, to_id, is_none }, member) =>
@@ -87,11 +87,9 @@ forMembers(api.addCaseTalk, ({ case_id, talks_info, talks_id, is_none }, member)
 
 forMembers(api.deleteArticleComment, ({ id }, member) => {
   const comment = commentById(id)
-  const article = articleById(comment?.pieceId)
-  if (!article || comment?.authorId !== member.id) return refuse('只能删除自己的评论')
+  if (!articleById(comment?.pieceId) || comment?.authorId !== member.id) return refuse('只能删除自己的评论')
   const going = [comment, ...repliesTo(id)]
   for (const one of going) pieceComments().splice(pieceComments().indexOf(one), 1)
-  article.comments = Math.max(0, article.comments - going.length)
 })
 
 /** "member:case" */

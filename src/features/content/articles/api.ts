@@ -5,6 +5,10 @@ export interface ContentBlock {
   informationText?: string
   imagelist?: string[]
   video_list?: string[]
+  /** One address. */
+  audio_list?: string
+  /** The pictures' layout: 1 one to a row, 2 squares, 3 a tall one beside two, from 4 a flat grid. */
+  thumb_type?: Numeric
 }
 
 export const Media = { none: 0, pictures: 1, video: 2, audio: 3 } as const
@@ -20,6 +24,19 @@ export interface ArticleHead {
   title?: string
   content2?: string
   thumb1?: string
+}
+
+/** What an editor writes, and a copy repeats. */
+export interface ArticleContent extends ArticleHead {
+  /** The body as markup. */
+  info?: string
+  /** 1: the body has a picture. */
+  thumb_type?: Numeric
+  /** The topic. */
+  article_type?: Numeric
+  class_id?: Numeric
+  /** Of a copy: the first source. Otherwise 0. */
+  forward_id?: Numeric
 }
 
 export interface ArticleListItem extends ArticleHead {
@@ -64,11 +81,51 @@ export interface CaseListItem {
   saves?: Numeric
 }
 
+/** What articles have brought their author. `tip` is in fen, from `tipnum` people. */
+export type Reach = Partial<Record<'views' | 'forward' | 'tip' | 'tipnum' | 'private' | 'order_num', Numeric>>
+
+/** The lists behind those figures. */
+export const Brought = { tips: 1, contacts: 2, orders: 3 } as const
+
+export interface ArticleDetail extends ArticleContent, Reach {
+  member_id?: Numeric
+  /** `is_live` is the address of a badge. */
+  member?: { member_id?: Numeric; head_img?: string; nickname?: string; is_live?: string; verify_types?: Numeric[] }
+  type_title?: string
+  forward_info?: { nickname?: string; json?: ContentBlock[] }
+  postscript?: { id?: Numeric; title?: string; content?: string }
+  card?: { id?: Numeric; title?: string; name?: string; mobile?: string; thumb?: string; ewm?: string }
+  zan?: Numeric
+  is_zan?: Numeric
+  collection?: Numeric
+  is_collection?: Numeric
+  created_time?: string
+  update_time?: string
+  /** 1: the viewer follows the author. */
+  is_attention?: Numeric
+  /** 0: the viewer is no Miravel member. */
+  isvip?: Numeric
+}
+
+/** `sin`: for how many seconds the banner of the free trial shows. */
+export const articleInfo = main<{ id: Numeric }, { response_data: ArticleDetail; sin: Numeric }>('/Article/article_info')
+
+export const ARTICLE_GONE = '该文章已删除或下架！'
+
 /** A share is counted; a like and a favourite are switched. */
 export const ArticleAction = { share: 2, like: 3, favourite: 4 } as const
 export const actOnArticle = main<{ id: Numeric; mode: number }>('/Article/article_history_operation')
 
-export const executeVote = main<{ activity_id?: Numeric; participant_id?: Numeric }>('/Vote/executeVote')
+/** Counts a chat that was begun from an article. */
+export const countContact = main<{ article_id: Numeric }>('/Article/privateNum')
+
+export interface VoteEntry {
+  activity_id?: Numeric
+  participant_id?: Numeric
+}
+/** `is_live` 1: the article takes part in a vote that is running. */
+export const runningVote = main<{ article_id: Numeric }, { is_live: Numeric; data: VoteEntry }>('/Vote/getNewActivity')
+export const executeVote = main<VoteEntry>('/Vote/executeVote')
 
 /** The case library; `type` is a category. */
 export const caseLibrary = main<PageFields & { type?: Numeric }, { data: CaseListItem[]; count: Numeric }>(

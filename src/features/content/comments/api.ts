@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 import type { Comment } from './thread'
 
 /** `istype` of the comment bar and the thread, and `type` of the thread's page: anything else is an article. */
@@ -10,17 +10,20 @@ export interface ThreadFields {
   num: number
   id?: Numeric
   to_id?: Numeric
-  talks_id: Numeric
+  talks_id?: Numeric
+  new_id?: 0
 }
 
 export const articleComments = main<ThreadFields, { response_data: { lists: Comment[]; count: Numeric } }>(
   '/Article/article_comment_list',
 )
+/** The talk that `new_id` names comes first. */
+export const caseTalks = main<PageFields & { case_id: Numeric; new_id: Numeric }, { data: Comment[] }>('/Case/getTalksList')
 export const talkReplies = main<ThreadFields, { data: Comment[] }>('/Case/getTalksInfo')
 
 /** `content` is a list of blocks as JSON text; `is_none` 1 hides the author. `integral`: the points that it earned. */
 export const addArticleComment = main<
-  { article_id?: Numeric; content: string; is_none: 0 | 1; to_id?: Numeric; length: number },
+  { article_id?: Numeric; content: string; is_none: 0 | 1; to_id?: Numeric; length?: number },
   { integral: Numeric }
 >('/Article/article_comment_add')
 export const addCaseTalk = main<{ case_id?: Numeric; talks_info: string; is_none: 0 | 1; talks_id?: Numeric }>(

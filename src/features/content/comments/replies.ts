@@ -5,13 +5,9 @@ import type { Answer, Numeric, PageFields } from '@/core/endpoints'
 import { usePaging } from '@/core/paging'
 import { oneAtATime } from '@/core/taps'
 import { toast } from '@/platform/feedback'
-import { addArticleComment, addCaseTalk, articleComments, deleteArticleComment, talkReplies } from './api'
-import type { Comment } from './thread'
-
-const asBlocks = (informationText: string) =>
-  JSON.stringify([
-    { type_title: '', lexobj: {}, informationText, imagelist: [], video_list: [], audio_list: '', isplay: false, isflag: false },
-  ])
+import { addArticleComment, addCaseTalk, articleComments, talkReplies } from './api'
+import { deleteComment } from './discussion'
+import { asBlocks, type Comment } from './thread'
 
 /** The replies under an article's comment or a case's talk, and the one that is being written. */
 export function useReplies(opened: Comment, ofCase: boolean, earned: (points: Numeric) => void) {
@@ -41,11 +37,7 @@ export function useReplies(opened: Comment, ofCase: boolean, earned: (points: Nu
     await list.refresh()
   })
 
-  async function remove(row: Comment) {
-    if (!succeeded(await deleteArticleComment({ id: row.id }))) return
-    list.drop(row)
-    void toast('删除成功')
-  }
+  const remove = (row: Comment) => deleteComment(list, row)
 
   return reactive({ list, text, target, placeholder, send, remove })
 }

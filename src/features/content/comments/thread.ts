@@ -26,4 +26,12 @@ export interface Comment extends Author {
   /** Ready to show. */
   addtime?: string
   replyNumber?: Numeric
+  /** The number of its replies, as the case's own list gives it. */
+  countta?: Numeric
 }
+
+/** A comment on an article travels as a list of one block. */
+export const asBlocks = (informationText: string) =>
+  JSON.stringify([
+    { type_title: '', lexobj: {}, informationText, imagelist: [], video_list: [], audio_list: '', isplay: false, isflag: false },
+  ])

@@ -1,8 +1,8 @@
 import type { Numeric } from '@/core/endpoints'
-import type { ArticleHead } from '@/features/content/articles/api'
+import type { ArticleHead, Reach } from '@/features/content/articles/api'
 
 /** A row of a creator's own list or of the favourites: an article, a case, a service, a package or a course. */
-export interface Work extends ArticleHead {
+export interface Work extends ArticleHead, Reach {
   /** 1 an article or post, 2 an old article, 3 a service, 4 a package, 5 a course */
   type_id?: Numeric
   /** 0: the creator's own; else the article that was forwarded. */
@@ -13,13 +13,6 @@ export interface Work extends ArticleHead {
   /** 2 published, 3 rejected for the reason in `remarks` */
   status?: Numeric
   remarks?: string
-  views?: Numeric
-  forward?: Numeric
-  /** Fen, from `tipnum` people. */
-  tip?: Numeric
-  tipnum?: Numeric
-  private?: Numeric
-  order_num?: Numeric
   /** 1: a case or course shows its picture. */
   thumb_type?: Numeric
   case_id?: Numeric
@@ -30,6 +23,17 @@ export interface Work extends ArticleHead {
   price?: Numeric
   project_type?: Numeric
 }
+
+export interface ShortVideo {
+  id: Numeric
+  title?: string
+  /** The video's file, and its poster. */
+  thumb1?: string
+  thumb2?: string
+}
+
+/** Asked without the common fields; the video is `lists` of `response_data`. */
+export const SHORT_VIDEO = '/Article/article_video_info'
 
 export interface VideoWork {
   id: Numeric

@@ -1,0 +1,87 @@
+/** Grades as gifts: bought by one member, claimed by another. */
+import * as api from '@/features/memberships/gifts/api'
+import { giftQuote, orderGifts } from '@/features/memberships/grades/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { same } from '@/platform/basics'
+import { forMembers, Refusal, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { couponObstacle, spendCoupon } from '@server/world/coupons'
+import type { Member } from '@server/world/members'
+import { giftsToGive, type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships'
+import { inboxOf } from '@server/world/notices'
+import { createOrder, type OrderKind, settle } from '@server/world/orders'
+import { type Couponed, withCoupon } from './coupons'
+
+const NO_GRADE = refuse('会员等级不存在')
+const NO_GIFT = '礼物不存在或已被领取'
+
+forMembers(giftQuote, ({ grade_id }) => {
+  const grade = soldGrade(grade_id)
+  return grade ? { title: grade.title, price: grade.yearPrice, iscoupons: 1, is_coupon: 1 } : NO_GRADE
+})
+
+const giftsOrder: OrderKind<Couponed & { grade: Grade; count: number }> = {
+  obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
+  paid({ detail }, buyer) {
+    spendCoupon(detail)
+    giftsToGive().push(...Array.from({ length: detail.count }, () => ({ owner: buyer.id, grade: detail.grade })))
+  },
+}
+
+forMembers(orderGifts, ({ grade_id, number, coupons_id }, buyer) => {
+  const grade = soldGrade(grade_id)
+  const count = Number(number)
+  if (!grade) return NO_GRADE
+  if (!Number.isInteger(count) || count < 1 || count > 12) return refuse('购买数量不正确')
+  const price = withCoupon(grade.yearPrice * count, coupons_id, buyer)
+  if (price instanceof Refusal) return price
+  const { coupon, ...amounts } = price
+  const { sn, fen } = createOrder(giftsOrder, buyer, {
+    title: `赠送${grade.title}`,
+    ...amounts,
+    detail: { grade, count, ...coupon },
+  })
+  return { data: { sn, price: fen } }
+})
+
+forMembers(api.giftOptions, ({ grade_id }) => {
+  const grade = gradeById(grade_id)
+  if (!grade) return NO_GRADE
+  const option = {
+    txt1: grade.activation / 100,
+    txt2: grade.yearPrice / 100,
+    txt3: `${grade.title}，有效期一年`,
+    txt4: '好友赠送',
+  }
+  return { data: [option], ispay: Number(grade.activation > 0) }
+})
+
+function waitingGrade(receiver: Member, record_id: string) {
+  const { gift } = inboxOf(receiver.id)
+  return gift && same(gift.record_id, record_id) ? gradeById(gift.grade_id) : undefined
+}
+
+function whyUnclaimable(receiver: Member, record_id: string) {
+  const grade = waitingGrade(receiver, record_id)
+  if (!grade) return NO_GIFT
+  return isBeneath(grade, receiver.id) ? '您已是更高等级的会员，到期后可领取' : undefined
+}
+
+const claim: OrderKind<{ record_id: string; grade: Grade }> = {
+  obstacle: ({ detail }, receiver) => whyUnclaimable(receiver, detail.record_id),
+  paid({ detail }, receiver) {
+    delete inboxOf(receiver.id).gift
+    grantGrade(receiver.id, detail.grade, YEAR)
+  },
+}
+
+forMembers(api.claimGift, ({ record_id }, receiver) => {
+  const obstacle = whyUnclaimable(receiver, record_id)
+  if (obstacle) return refuse(obstacle)
+  const grade = waitingGrade(receiver, record_id)!
+  const order = createOrder(claim, receiver, { title: `激活${grade.title}`, fen: grade.activation, detail: { record_id, grade } })
+  if (!order.fen) settle(order, PayType.coins)
+  return { data: { sn: order.sn, total_price: order.fen } }
+})
+
+examples({ '/pages/min/zs-vip/zs-vip': { query: { grade_id: 5, title: '畅学会员', record_id: 2 }, as: '13800000208' } })

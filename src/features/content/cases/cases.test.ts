@@ -1,0 +1,63 @@
+import { memberById } from '@server/world/members'
+import { type App, CLIENT, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+import { logout } from '@/core/session'
+import { pinFor } from '@/features/money/payment/pin'
+import { caseInfo, CaseUse, unlockCase } from './api'
+
+const CASE = '/pages/home/article/case-item'
+const UNLOCK = '观看全部(30)Davoder'
+
+async function enter(app: App, pin: string) {
+  await app.type('密码', pin)
+  await app.tap('确定')
+}
+
+test('the paid sections leave the server only for points and the right PIN', async () => {
+  const app = await startApp(CASE, { ids: 102 }, { as: CLIENT })
+  expect((await caseInfo({ case_id: 102, type: CaseUse.viewing })).data).not.toHaveProperty('case_diagnosis')
+  await app.tap(UNLOCK)
+  await enter(app, '000000')
+  expect(app.toast()).toBe('输入的支付密码不正确！')
+  expect(app.find('密码')).toHaveProperty('value', '')
+  await enter(app, '123456')
+  expect([app.toast(), memberById(1)!.integral]).toEqual(['支付成功', 290])
+  expect(app.text()).toMatch(/原因分析：\s*追问.*采取措施：.*效果评价：/)
+})
+
+test('points leave once, never more than there are, and open the case to their owner alone', async () => {
+  await startApp(CASE, { ids: 102 }, { as: CLIENT, world: () => void (memberById(1)!.integral = 70) })
+  const unlock = (case_id: number) => unlockCase({ case_id, pay_password: pinFor(unlockCase, '123456') })
+  const codes = [(await unlock(102)).code, (await unlock(102)).code, (await unlock(103)).code]
+  expect([codes, memberById(1)!.integral]).toEqual([[1, 1, 0], 40])
+  expect(await caseInfo({ case_id: 103, type: CaseUse.editing })).not.toHaveProperty('data')
+  logout()
+  expect((await caseInfo({ case_id: 102, type: CaseUse.viewing })).data).toMatchObject({ is_buy: 0 })
+})
+
+test('without a PIN the way leads to setting one', async () => {
+  const app = await startApp(CASE, { ids: 102 }, { as: '13800000004' })
+  await app.tap(UNLOCK)
+  await enter(app, '123456')
+  expect(app.text()).toContain('您未设置密码请先设置后支付')
+  await app.tap('确定')
+  expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }])
+})
+
+test.each([
+  [{}, '', false],
+  [{ id_id: 2041, to_id: 0 }, '2041', true],
+  [{ id_id: 7, to_id: 2041 }, '2041', false],
+])('opened with %o, the talk "%s" comes first', async (query, new_id, recalled) => {
+  const app = await startApp(CASE, { ids: 102, ...query }, { as: CLIENT })
+  expect([app.requests('/getTalksList')[0]?.fields.new_id, app.text().includes('我评论过')]).toEqual([new_id, recalled])
+})
+
+test('a talk is sent, and an older one opens its replies', async () => {
+  const app = await startApp(CASE, { ids: 101 }, { as: CLIENT })
+  await app.type('评论一下吧~', '受教了')
+  await app.tap('发送')
+  expect(app.text()).toMatch(/林晓.*受教了.*刚刚/)
+  await app.tap('2条回复')
+  expect(app.text()).toContain('前后一共八次')
+})

@@ -1,0 +1,68 @@
+import { computed, reactive, ref, type ShallowRef, watch } from 'vue'
+import { useLoading } from '@/core/loading'
+import { oneAtATime } from '@/core/taps'
+import { CheckoutKind } from '@/features/money/checkout/purchase'
+import { same } from '@/platform/basics'
+import { usePage } from '@/platform/pages'
+import { givenIn } from '@/platform/routes'
+import { giftQuote, GIFTS_PAY, gradeTabs, orderGifts } from './api'
+import type MembershipCheckout from './MembershipCheckout.vue'
+import { anyGrades, useGradeOffer } from './offer'
+
+const BLUE = 'linear-gradient(100deg, #b2c3ff, #9fb4ff)'
+const GOLD = 'linear-gradient(100deg, #ffd37b, #ffc96a)'
+
+/** The grades, and the two purchases of the chosen one: for oneself and for friends. */
+export function useGradesPage(checkout: Readonly<ShallowRef<InstanceType<typeof MembershipCheckout> | null>>) {
+  const page = usePage()
+  const { from_user_id = 0 } = givenIn(page.query)
+  const birthday = ref(false)
+
+  const grades = useLoading(gradeTabs, answer => {
+    birthday.value = same(answer.is_birthday, 1)
+    return anyGrades(answer)
+  })
+  const offer = useGradeOffer(grades)
+  const quote = useLoading(
+    () => giftQuote({ number: 1, grade_id: offer.grade!.grade_id }),
+    ({ title, price, iscoupons, is_coupon }) => ({ title, price, iscoupons, is_coupon }),
+  )
+  const tint = computed(() => (offer.current === 0 && grades.value?.length !== 1 ? BLUE : GOLD))
+
+  page.onLoad(grades.again)
+  watch(
+    () => offer.grade,
+    () => {
+      quote.value = undefined
+      void quote.again()
+    },
+  )
+
+  function turn(by: number) {
+    const { length } = grades.value!
+    offer.current = (offer.current + by + length) % length
+  }
+
+  function buy() {
+    birthday.value = false
+    const item = { title: offer.grade?.grade_title, ...quote.value, price: offer.plan?.pay_price }
+    return checkout.value?.confirm(item, offer.purchase(from_user_id))
+  }
+
+  const give = oneAtATime(async () => {
+    if (!quote.value) await quote.again()
+    if (!quote.value) return
+    const { grade_id } = offer.grade!
+    await checkout.value?.confirm(
+      quote.value,
+      {
+        payapi: GIFTS_PAY,
+        order: chosen => orderGifts({ grade_id, small_shop_id: offer.small_shop_id, ...chosen }),
+        toPay: ({ data }) => ({ sn: data?.sn, fen: data?.price }),
+      },
+      CheckoutKind.membershipGift,
+    )
+  })
+
+  return reactive({ grades, offer, tint, birthday, turn, buy, give })
+}
