@@ -16,7 +16,15 @@ const rpx = {
 const root = import.meta.dirname
 
 export default defineConfig({
-  resolve: { alias: { '@': `${root}/src`, '@server': `${root}/server`, '@test': `${root}/test` } },
+  resolve: {
+    alias: {
+      '@': `${root}/src`,
+      '@server': `${root}/server`,
+      '@test': `${root}/test`,
+      // For browsers the package names a file that is no ES module.
+      svga: `${root}/node_modules/svga/dist/index.esm.min.js`,
+    },
+  },
   plugins: [
     vue({
       features: { optionsAPI: false },

@@ -23,7 +23,7 @@ const HOME_POPUPS = ['home/homeTab/HomeNotices', 'help/update/UpdataVersion', 'k
 )
 const HOUSE = /src\/(ui|core|platform)\/|~icons/
 /** Large, and needed by few screens. */
-const RARE = /platform\/(rtc|calls|md5|media\/[A-Z])|RichText|richText|timePicker|Wheel/
+const RARE = /platform\/(rtc|streams|calls|md5|media\/[A-Z])|RichText|richText|timePicker|Wheel/
 
 export const groups = [
   { name: 'start', tags: ['$initial' as const] },

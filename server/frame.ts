@@ -18,7 +18,7 @@ export class Refusal {
 /** Becomes `code` and `msg`, or on the REST road `error_code` and `error_msg`. */
 export const refuse = (text: string, code?: Numeric) => new Refusal(text, code)
 
-type Result<Payload> = (Partial<Payload> & Outcome) | Refusal | void
+export type Result<Payload> = (Partial<Payload> & Outcome) | Refusal | void
 type Handler<Fields, Payload, Caller> = (fields: Sent<Fields>, member: Caller) => Result<Payload> | Promise<Result<Payload>>
 type AnyHandler = (fields: Record<string, string>, member: Member | undefined) => unknown
 type Address = { road: RoadName; path: string; uncoded?: boolean }

@@ -1,6 +1,7 @@
 /** The network of a page test: its other end is the local server in the same process. */
 import localServer from '@server/index'
 import { vi } from 'vitest'
+import { addressOf, type RoadName } from '@/platform/http'
 
 type Reply = (fields: Record<string, string>) => object | Promise<object>
 
@@ -17,6 +18,15 @@ export type Mood = keyof typeof moods
 
 /** By a path's end: a mood, a reply's body, or a function that gives one (late, if it likes). */
 export type Replies = Record<string, Mood | Reply | object>
+
+/** The server does what it is asked, but its answer doesn't arrive. */
+export const unheard =
+  ({ road, path }: { road: RoadName; path: string }, instead: 'offline' | 'garbage' = 'offline'): Reply =>
+  async fields => {
+    const body = String(new URLSearchParams(fields))
+    await localServer.fetch(new Request(new URL(addressOf(road, path), location.href), { method: 'POST', body }))
+    return moods[instead]()
+  }
 
 export function stubNetwork(o: { mood: Mood; replies: Replies }) {
   const sent: { method: string; path: string; fields: Record<string, string> }[] = []

@@ -43,9 +43,9 @@ const browser = {
     },
   },
   mediaDevices: {
-    async getUserMedia({ video }: MediaStreamConstraints) {
+    async getUserMedia({ video, audio }: MediaStreamConstraints) {
       const name = video ? 'camera' : 'microphone'
-      if (await allows(name)) return capture(video ? 'video' : 'audio')
+      if (await allows(name)) return capture(video ? 'video' : 'audio', video ?? audio)
       throw new DOMException(`Permission denied${phone.permissions[name] === 'off' ? ' by system' : ''}`, 'NotAllowedError')
     },
   },

@@ -5,19 +5,39 @@ class Track {
   enabled = true
   live = true
   kind: string
-  constructor(kind: string) {
+  /** None where a canvas or an audio graph has made it. */
+  device?: MediaTrackConstraints & { torch?: boolean }
+  constructor(kind: string, device?: MediaTrackConstraints) {
     this.kind = kind
+    this.device = device
   }
   stop = () => (this.live = false)
+  /** Only the back camera has a torch. */
+  getSettings = () => ({ ...(this.device?.facingMode === 'environment' && { torch: false }), ...this.device })
+  applyConstraints = async ({ advanced = [] }: MediaTrackConstraints) => void Object.assign(this.device!, ...advanced)
 }
 
-let captured: Track[] = []
+let tracks: Track[] = []
 let connections: Connection[] = []
 
-export function capture(kind: 'audio' | 'video') {
-  const track = new Track(kind)
-  captured.push(track)
+function streamOf(track: Track) {
+  tracks.push(track)
   return { getTracks: () => [track] }
+}
+
+export const capture = (kind: 'audio' | 'video', wanted?: MediaTrackConstraints | boolean) =>
+  streamOf(new Track(kind, typeof wanted === 'object' ? wanted : {}))
+
+/** Any node of an audio graph, or any part of one: it takes every call and every value. */
+const audioNode: unknown = new Proxy(function () {}, {
+  get: (_, name) => (name === 'stream' ? streamOf(new Track('audio')) : audioNode),
+  set: () => true,
+  apply: () => audioNode,
+  construct: () => audioNode as object,
+})
+
+function AudioContext() {
+  return new Proxy({}, { get: (_, name) => (name === 'sampleRate' ? 100 : audioNode) })
 }
 
 function transceiver(kind: string) {
@@ -54,23 +74,36 @@ class Connection {
 
 const standing = () => connections.filter(one => [one, one.other].every(end => end?.connectionState === 'connected'))
 
+const open = () => tracks.filter(track => track.live && track.device)
+
+const flowing = (kind: 'audio' | 'video') =>
+  standing()
+    .flatMap(one => one.getTransceivers())
+    .flatMap(({ sender: { track } }) => (track?.kind === kind && track.live && track.enabled ? [track] : []))
+
 export const webRtc = {
   /** The kinds of the devices that are open, everybody's together. */
-  devices: () => captured.filter(track => track.live).map(track => track.kind),
+  devices: () => open().map(track => track.kind),
+  /** How the camera that was opened last is set. */
+  camera: () => open().findLast(track => track.kind === 'video')?.device,
+  /** The kinds of the canvases and audio graphs that are at work. */
+  effects: () => tracks.filter(track => track.live && !track.device).map(track => track.kind),
   /** Between how many pairs a connection stands. */
   pairs: () => standing().length / 2,
   /** From one member to another, in how many directions this kind really flows. */
-  flows: (kind: 'audio' | 'video') =>
-    standing()
-      .flatMap(one => one.getTransceivers())
-      .filter(({ sender: { track } }) => track?.kind === kind && track.live && track.enabled).length,
+  flows: (kind: 'audio' | 'video') => flowing(kind).length,
+  /** How many of those carry a repainted picture or a changed voice. */
+  changed: (kind: 'audio' | 'video') => flowing(kind).filter(track => !track.device).length,
 }
 
 /** Gives the spy, for restoring. */
 export function stubWebRtc() {
-  captured = []
+  tracks = []
   connections = []
   vi.stubGlobal('RTCPeerConnection', Connection)
   vi.stubGlobal('MediaStream', class {})
+  vi.stubGlobal('AudioContext', AudioContext)
+  vi.stubGlobal('BiquadFilterNode', audioNode)
+  HTMLCanvasElement.prototype.captureStream = () => streamOf(new Track('video')) as never
   return vi.spyOn(HTMLMediaElement.prototype, 'srcObject', 'set').mockImplementation(() => {})
 }

@@ -4,6 +4,9 @@ import { unixNow } from '@/core/time'
 import { isChainTip } from '@/features/chat/chains/rules'
 import { TIP } from '@/features/chat/sending/cards'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
+import { settings } from '@/platform/settings'
+import { isMuted, roomByNumber } from '../world/lives'
+import { isForgedReferral } from '../world/needs'
 import { blockListOf, exists, fail, invalid, tell } from './accounts'
 import {
   audienceOf,
@@ -21,7 +24,7 @@ import { contentOf } from './seed'
 import { conversationsFor, isOwn, isSendable, messageFor } from './views'
 
 /** The account in whose name the servers speak. */
-export const SYSTEM_ACCOUNT = 'administrator'
+export const { SYSTEM_ACCOUNT } = settings
 const REVOKABLE_SECONDS = 120
 /** No member may take the id of a tip to come: chats would drop that tip as a double. */
 const OWN_IDS = 'server-'
@@ -61,29 +64,37 @@ export const sayInGroup = (from: Numeric, groupID: string, what: string | Conten
     { kept: !records().groups.get(groupID)?.live },
   )
 
-export function checkMaySpeak(me: string, { conversationType, to }: Pick<ImMessage, 'conversationType' | 'to'>) {
+/** For a group that isn't there: a live room's has a code of its own. */
+export const gone = (id: string) => fail(roomByNumber(id) ? ImCode.roomGone : ImCode.noSuchGroup, '群不存在或已解散')
+
+type Utterance = Pick<ImMessage, 'conversationType' | 'to'> & Partial<Pick<ImMessage, 'type'>>
+
+export function checkMaySpeak(me: string, { conversationType, to, type }: Utterance) {
   if (conversationType === 'C2C') {
     if (!exists(to)) fail(ImCode.noSuchUser, '用户不存在')
     if (blockListOf(to).includes(me)) fail(ImCode.blocked, '消息已被对方拒收')
     return
   }
-  const group =
-    records().groups.get(to) ?? fail(to.startsWith('LiveRoom') ? ImCode.roomGone : ImCode.noSuchGroup, '群不存在或已解散')
+  const group = records().groups.get(to) ?? gone(to)
   const member = group.members.get(me) ?? fail(ImCode.noRight, '你不在该群中')
-  if (member.muted || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
+  // A live room's custom messages are signals, not words: who is muted there still gives, applies and hangs up.
+  const mutedInRoom = type !== 'TIMCustomElem' && isMuted(roomByNumber(to), me)
+  if (mutedInRoom || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
 }
 
 /** A grey line reads as the service's own word: of those a member writes only the one of a word chain. */
 const isForgedTip = ({ type, payload }: Content) =>
   type === 'TIMCustomElem' && payload.data === TIP && !isChainTip(String(payload.description))
 
-function checkedContent({ type, payload }: ImMessage) {
+function checkedContent(me: string, { type, payload, to }: ImMessage) {
   const content = { type, payload } as Content
-  return !payload || !isSendable(content) || isForgedTip(content) ? invalid('消息格式不正确') : content
+  const isForged = () =>
+    isForgedTip(content) || (content.type === 'TIMCustomElem' && isForgedReferral(me, to, content.payload.data))
+  return !payload || !isSendable(content) || isForged() ? invalid('消息格式不正确') : content
 }
 
 export function send(me: string, message: ImMessage) {
-  const { ID, to, cloudCustomData: mark } = message
+  const { ID, to, cloudCustomData: mark, fleeting } = message
   if (!ID || String(ID).startsWith(OWN_IDS)) invalid('消息格式不正确')
   const before = records().messages.find(one => one.ID === ID)
   if (before) return before.from === me ? messageFor(before, me) : invalid('消息编号重复')
@@ -96,7 +107,10 @@ export function send(me: string, message: ImMessage) {
   )
   const receipts = message.needReadReceipt ? new Map(readers.map(userId => [userId, false])) : undefined
   return messageFor(
-    post({ ID, kind, from: me, to, content: checkedContent(message), mark, receipts }, { kept: !group?.live }),
+    post(
+      { ID, kind, from: me, to, content: checkedContent(me, message), mark, receipts, fleeting },
+      { kept: !group?.live && !fleeting },
+    ),
     me,
   )
 }
@@ -166,7 +180,7 @@ function reword(me: string, message: Stored, content: Content) {
 export function modify(me: string, changed: ImMessage) {
   const message = seenMessage(me, changed.ID)
   if (changed.cloudCustomData === Mark.burnt) burn(me, changed.ID)
-  else reword(me, message, checkedContent(changed))
+  else reword(me, message, checkedContent(me, { ...changed, to: message.to }))
   return messageFor(message, me)
 }
 

@@ -15,10 +15,11 @@ import {
   type SystemNotice,
   Tip,
 } from '@/platform/im/types'
+import { roomByNumber } from '../world/lives'
 import { memberById } from '../world/members'
 import { state } from '../world/state'
 import { blockListOf, exists, fail, invalid, isOnline, profileOf } from './accounts'
-import { changePlace, post, SYSTEM_ACCOUNT } from './chats'
+import { changePlace, gone, post, SYSTEM_ACCOUNT } from './chats'
 import { checkedChange, checkedText } from './checks'
 import { type Group, isRoom, placeOf, records } from './records'
 import { newGroup } from './seed'
@@ -106,6 +107,8 @@ export function create(me: string, { groupID, name = '', live = false, avatar, m
   const id = String(groupID || newGroupId())
   const taken = records().groups.get(id)
   if (taken || dissolvedIds().has(id)) fail(taken?.ownerID === me ? ImCode.groupIdYours : ImCode.groupIdTaken, '群号已被使用')
+  const room = roomByNumber(id)
+  if ((live || room) && !(live && String(room?.anchorId) === me)) fail(ImCode.noRight, '只有主播可以创建直播间')
   if (!live && !memberById(me)?.verify_types.length) fail(ImCode.noRight, '通过咨询师认证后才能创建群聊')
   const group = newGroup(id, name, me, { live, ...checkedChange({ name, avatar: avatar || undefined, fields }, live) })
   const founders = invitableBy(me, [me, ...members])
@@ -182,6 +185,7 @@ export function update(me: string, id: string, wished: GroupChange) {
 
 export function members(me: string, id: string, o: Parameters<Groups['members']>[1] = {}): GroupMember[] {
   const { offset = 0, count = 100 } = o
+  if (!records().groups.has(id)) gone(id)
   return [...enteredBy(me, id).members]
     .filter(([userId, { role }]) => (!o.role || role === o.role) && (o.userIds?.includes(userId) ?? true))
     .slice(offset, offset + count)

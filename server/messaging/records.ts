@@ -15,6 +15,7 @@ export interface Stored {
   content: Content
   mark?: string
   revoked?: boolean
+  fleeting?: boolean
   /** Only where receipts were asked for: who owes one, and who has sent it. */
   receipts?: Map<string, boolean>
   removedBy?: string[]
@@ -35,7 +36,7 @@ export interface Group extends Omit<GroupProfile, 'memberCount' | 'selfInfo'> {
   admits?: (userId: string) => boolean
   /** Of a card reading: this member hears every reader, but the readers don't hear each other. */
   client?: string
-  members: Map<string, Pick<GroupMember, 'role' | 'nameCard'> & { muted?: boolean }>
+  members: Map<string, Pick<GroupMember, 'role' | 'nameCard'>>
   applicants: Set<string>
 }
 

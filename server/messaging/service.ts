@@ -5,6 +5,7 @@ import { ImCode } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import type { Line, LineListener } from '../frame'
+import { noteConsent } from '../world/liveConsent'
 import { accountOf, blockListOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
 import * as chats from './chats'
 import * as groups from './groups'
@@ -21,7 +22,11 @@ const noSuchUser = () => fail(ImCode.noSuchUser, '用户不存在')
 
 const handlers: Handlers = {
   ping() {},
-  send: chats.send,
+  send(me, message) {
+    const sent = chats.send(me, message)
+    noteConsent(sent)
+    return sent
+  },
   modify: chats.modify,
   history: chats.history,
   revoke: chats.revoke,

@@ -28,7 +28,7 @@ export const isSendable = (content: Content) =>
 export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
 
 export function messageFor(message: Stored, userId: string): ImMessage {
-  const { ID, kind, from, to, time, receipts } = message
+  const { ID, kind, from, to, time, receipts, fleeting } = message
   const { nick, avatar } = profileOf(from)
   return {
     ...message.content,
@@ -48,6 +48,7 @@ export function messageFor(message: Stored, userId: string): ImMessage {
     isDeleted: false,
     needReadReceipt: !!receipts,
     readReceiptInfo: receipts && { unreadCount: [...receipts.values()].filter(read => !read).length },
+    fleeting,
   }
 }
 

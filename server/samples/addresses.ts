@@ -3,18 +3,25 @@ const worded = (title: string, text: string) => new URLSearchParams({ title, tex
 export const face = (memberId: number) => `/sample/face/${memberId}.svg`
 export const cover = (n: number) => `/sample/cover/${n}.svg`
 export const banner = (n: number, title = '', text = '') => `/sample/banner/${n}.svg?${worded(title, text)}`
+export const slide = (n: number, title: string, text: string) => `/sample/slide/${n}.svg?${worded(title, text)}`
 export const poster = (n: number, title = '', text = '') => `/sample/poster/${n}.svg?${worded(title, text)}`
 /** A poster that is short enough for a popup. */
 export const flyer = (n: number, title = '', text = '') => `/sample/flyer/${n}.svg?${worded(title, text)}`
+export const liveVideo = (n: number) => `/sample/live/${n}.webm`
 /** `name` is that of a mingcute icon. */
 export const icon = (name: string) => `/sample/icon/${name}.svg`
 /** An icon that carries its title where it is shown without one. */
 export const titledIcon = (name: string, title: string) => `${icon(name)}?${new URLSearchParams({ title })}`
+export const tarotCard = (n: number) => `/sample/tarot/${n}.svg`
+export const ohCard = (n: number) => `/sample/oh/${n}.svg`
 export const certificate = (n: number) => `/sample/certificate/${n}.svg`
 export const audio = (n: number) => `/sample/audio/${n}.wav`
 /** The same sound, for where the name's ending decides what a file is taken for. */
 export const mp3 = (n: number) => `/sample/audio/${n}.mp3`
 export const video = (n: number) => `/sample/video/${n}.webm`
+/** `name` is that of an emoji. */
+export const giftPicture = (name: string) => `/sample/gift/${name}.svg`
+export const giftEffect = (name: string) => `/sample/effect/${name}.svga`
 export const pdf = (n: number) => `/sample/document/${n}.pdf`
 
 export const AUDIO_SECONDS = 96

@@ -5,10 +5,16 @@ import { box, byFrame, disc, fitted, gradient, placed, shape, stroke, svg, times
 
 let icons: Map<string, { body: string }> | undefined
 
-function readIcons() {
-  const file = createRequire(`${process.cwd()}/`).resolve('@iconify-json/mingcute/icons.json')
+export function iconSet(name: string) {
+  const file = createRequire(`${process.cwd()}/`).resolve(`@iconify-json/${name}/icons.json`)
   const set = JSON.parse(readFileSync(file, 'utf8')) as { icons: Record<string, { body: string }> }
   return new Map(Object.entries(set.icons))
+}
+
+/** 24 by 24, in `currentColor`. */
+export function iconDrawing(name: string) {
+  icons ??= iconSet('mingcute')
+  return (icons.get(name) ?? icons.get(`${name}-fill`))?.body
 }
 
 /** The tile's top and bottom, and the icon. */
@@ -24,8 +30,7 @@ const TILES = [
 
 /** A name without "-fill" or "-line" means the filled icon. The `title` shows only in a wide frame: beside a square one the app prints it. */
 export function iconTile(name: string, title?: string) {
-  icons ??= readIcons()
-  const found = icons.get(name) ?? icons.get(`${name}-fill`)
+  const found = iconDrawing(name)
   if (!found) return undefined
   const [top, bottom, ink] = cycle(
     TILES,
@@ -33,7 +38,7 @@ export function iconTile(name: string, title?: string) {
   )
   const ground = (id: string, width: number, radius: number) =>
     gradient(id, top, bottom, 0, 120) + box(0, 0, width, 120, `url(#${id})`, radius)
-  const emblem = (x: number, y: number, scale: number) => `<g color="${ink}">${placed(x, y, found.body, scale)}</g>`
+  const emblem = (x: number, y: number, scale: number) => `<g color="${ink}">${placed(x, y, found, scale)}</g>`
   const square = ground('square', 120, 40) + emblem(27, 27, 2.75)
   if (!title) return svg(120, 120, square)
   const caption = words(70, 99, title, { size: 18, fill: '#333', width: 124, centred: true })

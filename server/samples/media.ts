@@ -38,6 +38,8 @@ export function chimes(n: number) {
 }
 
 export const film = () => readFileSync('server/samples/breathing.webm')
+/** Upright, as a phone films; its end runs into its beginning. */
+export const uprightFilm = () => readFileSync('server/samples/evening.webm')
 
 const HANDOUT = [
   '找一个安静的地方坐下，双脚平放在地面。',

@@ -290,12 +290,20 @@ function scene(n: number) {
 
 export const coverPicture = (n: number) => svg(960, 640, scene(n).drawing)
 
-export function bannerPicture(n: number, title: string, text: string) {
+export const ohCardPicture = (n: number) => svg(388, 542, scene(n).drawing, '250 10 460 643')
+
+function headedScene(n: number, title: string, text: string) {
   const { drawing, fill } = scene(n)
   const lettering =
     words(-600, 225, title, { size: 104, fill, width: 740, bold: true }) + words(-598, 322, text, { size: 54, fill, width: 740 })
-  return svg(702, 280, drawing + lettering, '-690 0 1604 640')
+  return drawing + lettering
 }
+
+export const bannerPicture = (n: number, title: string, text: string) =>
+  svg(702, 280, headedScene(n, title, text), '-690 0 1604 640')
+
+export const slidePicture = (n: number, title: string, text: string) =>
+  svg(800, 450, headedScene(n, title, text), '-700 -190 1614 908')
 
 export function posterPicture(n: number, title: string, text: string, height = 1334) {
   const { drawing, fill } = scene(n)

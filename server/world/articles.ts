@@ -1,3 +1,4 @@
+import type { ContentBlock } from '@/features/content/articles/api'
 import { same } from '@/platform/basics'
 import { audio, cover, video } from '../samples/addresses'
 import type { Category } from './counsellors'
@@ -19,7 +20,6 @@ interface Piece {
   picture: string
   views: number
   likes: number
-  comments: number
   forwards: number
   /** Unix seconds. */
   published: number
@@ -31,10 +31,18 @@ export interface Article extends Piece {
   /** Empty when there is none, like `audio`. */
   video: string
   audio: string
+  /** As its author's editor has sent it. */
+  written?: { info: string; json: ContentBlock[] }
+  /** Of a copy, whose `authorId` is the forwarder: the first source, also once that is withdrawn. */
+  source?: Article
+  cardId?: number
+  postscriptId?: number
 }
-/** A counsellor's account of a course of counselling; the price is in fen. */
+/** A counsellor's account of a course of counselling. */
 export interface Case extends Piece {
-  price: number
+  /** What it costs to read beyond the description. */
+  points: number
+  sections: [causes: string, measures: string, effect: string]
 }
 export interface Work extends Piece {
   video: string
@@ -208,6 +216,35 @@ const CASES: Draft[] = [
   ],
 ]
 
+const CASE_SECTIONS: Case['sections'][] = [
+  [
+    '对失眠的担心让身体在夜里保持警觉，白天补觉又打乱了节律。',
+    '固定起床时间，困了再上床；睡前留十分钟写下担忧。',
+    '入睡时间从两小时缩短到半小时以内。',
+  ],
+  [
+    '追问是想确认自己重要，沉默是怕把事情弄得更糟，两者互相加强。',
+    '一起画出争吵的循环，约定暂停的信号，练习先说感受。',
+    '冷战从一周缩短到一个晚上。',
+  ],
+  ['一次考试失利后的羞耻感，加上全家的紧张，让回避成了唯一的出口。', '先与父母工作，再和学校商定逐级返校的安排。', ''],
+  [
+    '从小只有成绩被看见，他把每一次成功都当作下一场考验。',
+    '记录自动出现的想法，逐条寻找证据，并尝试向同事求助。',
+    '他留在了岗位上，也重新有了周末。',
+  ],
+  [
+    '她很早就学会照顾母亲的情绪，把拒绝等同于伤害。',
+    '在咨询室里演练表达，从很小的事情开始说出自己的意愿。',
+    '内疚仍会出现，但不再替她做决定。',
+  ],
+  [
+    '他把心跳加快理解为危险，回避带来的轻松又巩固了这个想法。',
+    '了解惊恐的原理，列出害怕的阶梯，一级一级去体验。',
+    '三个月后，他已能独自通勤。',
+  ],
+]
+
 const WORKS: Draft[] = [
   [5, '跟着海浪做一次深呼吸', '吸气四拍，呼气六拍，让身体慢下来。'],
   [1, '一个动作，缓解紧张', '双手交叉轻拍肩膀，给自己一个拥抱。'],
@@ -228,7 +265,6 @@ const piece = ([classId, title, ...paragraphs]: Draft, id: number, authorId: num
   picture: cover(id),
   views: 320 + ((id * 977) % 8600),
   likes: 12 + ((id * 53) % 340),
-  comments: (id * 7) % 24,
   forwards: (id * 11) % 46,
   published: daysAgo(0.1 + place * 0.7),
 })
@@ -249,32 +285,59 @@ const POST_MEDIA = [
   'pictures',
 ]
 
-/** Newest first. Articles have the ids 1 to 18, posts 19 to 30. */
-export const articles = state(() =>
-  [
-    ...ARTICLES.map((draft, index): Article => {
-      const written = piece(draft, index + 1, cycle(COUNSELLOR_IDS.slice(0, 12), index), index)
-      return { ...written, kind: 'article', pictures: [written.picture], video: '', audio: '' }
-    }),
-    ...POSTS.map((draft, index): Article => {
-      const id = ARTICLES.length + index + 1
-      const media = POST_MEDIA[index]
-      return {
-        ...piece(draft, id, POST_AUTHORS[index]!, index * 1.5 + 0.4),
-        kind: 'post',
-        pictures: media === 'pictures' ? [cover(id), cover(id + 3), cover(id + 7)] : [],
-        video: media === 'video' ? video(id) : '',
-        audio: media === 'audio' ? audio(id) : '',
-      }
-    }),
-  ].sort((a, b) => b.published - a.published),
-)
+const originals = () => [
+  ...ARTICLES.map((draft, index): Article => {
+    const written = piece(draft, index + 1, cycle(COUNSELLOR_IDS.slice(0, 12), index), index)
+    return { ...written, kind: 'article', pictures: [written.picture], video: '', audio: '' }
+  }),
+  ...POSTS.map((draft, index): Article => {
+    const id = ARTICLES.length + index + 1
+    const media = POST_MEDIA[index]
+    return {
+      ...piece(draft, id, POST_AUTHORS[index]!, index * 1.5 + 0.4),
+      kind: 'post',
+      pictures: media === 'pictures' ? [cover(id), cover(id + 3), cover(id + 7)] : [],
+      video: media === 'video' ? video(id) : '',
+      audio: media === 'audio' ? audio(id) : '',
+    }
+  }),
+]
+
+/** It starts without readers. */
+export function copyOf(
+  source: Article,
+  own: Pick<Article, 'id' | 'authorId' | 'published' | 'cardId' | 'postscriptId'>,
+): Article {
+  return { ...source, views: 0, likes: 0, forwards: 0, ...own, source }
+}
+
+const COPIES = [
+  { id: 31, authorId: 2, sourceId: 5 },
+  { id: 32, authorId: 2, sourceId: 22 },
+  { id: 33, authorId: 3, sourceId: 6 },
+  { id: 34, authorId: 3, sourceId: 1 },
+]
+
+/** The seeded card and postscript of the two Miravel members have their owner's id. */
+const attachedBy = (authorId: number) => (authorId === 2 || authorId === 3 ? { cardId: authorId, postscriptId: authorId } : {})
+
+/** Newest first, then the seeded copies. Articles have the ids 1 to 18, posts 19 to 30, copies 31 to 34. */
+export const articles = state((): Article[] => {
+  const firsts = originals().map(one => ({ ...one, ...attachedBy(one.authorId) }))
+  const copies = COPIES.map(({ id, authorId, sourceId }) => {
+    const source = firsts.find(one => one.id === sourceId)!
+    const own = { id, authorId, published: source.published + 3600, ...attachedBy(authorId) }
+    return { ...copyOf(source, own), views: (id * 37) % 200 }
+  })
+  return [...firsts.sort((a, b) => b.published - a.published), ...copies]
+})
 
 /** Ids from 101. */
 export const cases = state(() =>
   CASES.map((draft, index): Case => ({
     ...piece(draft, 101 + index, COUNSELLOR_IDS[index]!, index * 3),
-    price: cycle([0, 990, 1990], index),
+    points: cycle([0, 30, 60], index),
+    sections: CASE_SECTIONS[index]!,
   })),
 )
 
@@ -284,3 +347,5 @@ export const works = state(() =>
 )
 
 export const articleById = (id: unknown) => articles().find(article => same(article.id, id))
+export const caseById = (id: unknown) => cases().find(one => same(one.id, id))
+export const copiesBy = (memberId: number) => articles().filter(one => one.source && one.authorId === memberId)

@@ -8,7 +8,7 @@ import { bills } from './wallet'
 export const FIRST_ORDER_RATE = 7
 export const BIRTHDAY_RATE = 8
 
-/** Member id to grade: 1 gold, 2 diamond. */
+/** Member id to grade: 1 gold, 2 diamond, 5 the one that is only given. */
 export const vipGrades = state(
   () =>
     new Map([
@@ -16,7 +16,9 @@ export const vipGrades = state(
       [3, 2],
     ]),
 )
-export const memberRate = (member: Member) => 10 - (vipGrades().get(member.id) ?? 0)
+const GRADE_RATES: Record<number, number> = { 1: 9, 2: 8 }
+export const rateOfGrade = (gradeId = 0) => GRADE_RATES[gradeId] ?? 10
+export const memberRate = (member: Member) => rateOfGrade(vipGrades().get(member.id))
 
 export const sponsors = state(() => new Set([3]))
 

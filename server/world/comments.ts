@@ -1,5 +1,6 @@
 /** What is said under articles and cases. The two never share an id, so `pieceId` names either. */
-import { daysAgo, state } from './state'
+import { cycle, daysAgo, state } from './state'
+import { NEIGHBOUR_IDS } from './townsfolk'
 
 export interface PieceComment {
   id: number
@@ -29,6 +30,26 @@ function threadOn(pieceId: number, first: number, [opening, ...replies]: [author
   ].reverse()
 }
 
+const REMARKS = [
+  '读完心里松了一点，谢谢。',
+  '正好是我最近的状态，先收藏，慢慢练。',
+  '转给家里人看了，我们难得好好聊了一次。',
+  '原来不是只有我这样。',
+  '写得真温柔，今晚就试试。',
+]
+
+/** Up to three under each of `count` pieces. */
+const remarksFrom = (firstPiece: number, count: number) =>
+  Array.from({ length: count }, (_, index) => firstPiece + index).flatMap(pieceId =>
+    Array.from({ length: pieceId % 4 }, (_, place): PieceComment => ({
+      id: pieceId * 20 + place,
+      pieceId,
+      authorId: cycle(NEIGHBOUR_IDS, pieceId + place * 3),
+      text: cycle(REMARKS, pieceId + place),
+      at: daysAgo(0.05 + place / 50),
+    })),
+  )
+
 /** The newest first. Comment 1 opens a thread under article 1, and talk 11 one under case 101. */
 export const pieceComments = state(() => [
   ...threadOn(1, 1, [
@@ -42,4 +63,9 @@ export const pieceComments = state(() => [
     [2, '因人而异，这位来访者前后一共八次。'],
     [205, '看完很受鼓舞。'],
   ]),
+  ...remarksFrom(2, 29),
+  ...remarksFrom(102, 5),
 ])
+
+/** Without the replies. */
+export const commentsOn = (pieceId: number) => pieceComments().filter(one => one.pieceId === pieceId && !one.thread)

@@ -1,7 +1,7 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { beforeAnswering, refuse } from '../frame'
 import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
-import { heldCoupons } from './coupons'
+import { returnCoupon } from './coupons'
 import { type Member, memberById } from './members'
 import { sendNotice } from './notices'
 import { paySeller, refund } from './orders'
@@ -27,8 +27,7 @@ export function callOff(order: Consultation) {
   if (order.status !== Status.waiting && order.status !== Status.paid) return CHANGED
   if (order.use !== Use.unused) return refuse('订单已使用，不可退款')
   order.status = Status.refunded
-  const coupon = heldCoupons().find(({ id }) => id === order.couponId)
-  if (coupon) coupon.used = false
+  returnCoupon(order)
   refund(paymentOf(order), order.fen)
 }
 

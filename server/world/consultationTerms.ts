@@ -10,8 +10,10 @@ import type { Booking } from './calendar'
 import { whyUnbookable } from './consultations'
 import { type Package, type Service, serviceTypeOf, unitPrice } from './counsellors'
 import { couponOf, fits } from './coupons'
+import type { FlashSale } from './liveShelves'
 import { type Member, memberById } from './members'
 import { shopOf, storeById } from './stores'
+import { submissionById } from './submissions'
 
 type Fields = Sent<Provenance>
 
@@ -32,18 +34,25 @@ export function bookedTerms(service: Service, booking: Booking) {
   return { serviceId: service.id, mode, booking, seconds }
 }
 
-export const provenanceOf = (fields: Fields) => ({
+/** An order carries no report but its client's own. */
+function ownReportId(client: Member, id: string) {
+  const report = submissionById(id)
+  return report?.memberId === client.id ? report.id : 0
+}
+
+export const provenanceOf = (fields: Fields, client: Member) => ({
   storeId: storeById(fields.store_id)?.id ?? 0,
   shopId: shopOf(fields.small_shop_id)?.ownerId ?? 0,
   referrerId: (memberById(fields.from_id) ?? memberById(fields.sale_id))?.id ?? 0,
   listenerId: memberById(fields.listener_id)?.id ?? 0,
   articleId: Number(fields.article_id) || 0,
-  reportId: Number(fields.qingan_id) || 0,
+  reportId: ownReportId(client, fields.qingan_id),
   fromZone: fields.zone === '1',
 })
 
-/** The list price and the savings of so many units: the member's rate, the first order's, and the coupon last. */
-export function priceOf(offer: Service | Package, units: number, fields: Fields, client: Member) {
+/** The list price and the savings of so many units: the member's rate, the first order's, and the coupon last. A flash sale has none. */
+export function priceOf(offer: Service | Package, units: number, fields: Fields, client: Member, sale?: FlashSale) {
+  if (sale) return { listPrice: Math.round(sale.fen * units) }
   const isPackage = 'sessions' in offer
   const price = unitPrice(offer, fields)
   const { list, discount, first_order, total } = amountsOf({

@@ -11,7 +11,7 @@ import { same } from '@/platform/basics'
 import { paidConsultations } from './buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
-import { couponOf } from './coupons'
+import { couponObstacle, spendCoupon } from './coupons'
 import { type Member, memberById } from './members'
 import { habitsOf } from './openSettings'
 import { createOrder, type OrderKind, orders } from './orders'
@@ -85,7 +85,7 @@ export type Terms = Pick<Consultation, 'clientId'> & Partial<Consultation>
 
 const DAY = 86_400
 const TO_ACCEPT = { instant: 1800, booked: DAY }
-const VALID_DAYS = { service: 30, package: 365 }
+export const VALID_DAYS = { service: 30, package: 365 }
 const CONSULTATION_BILL = 1
 const NO_OFFER = { title: '', counsellorId: 0, minutes: 0, price: 0 }
 
@@ -149,13 +149,13 @@ function asPaid({ packageId, booking }: Pick<Terms, 'packageId' | 'booking'>, wa
 export const counselling: OrderKind<Consultation> = {
   obstacle({ detail: order }, client) {
     if (order.status !== Status.unpaid) return '订单已取消'
-    if (order.couponId && !couponOf(client, order.couponId)) return '优惠券已使用或已过期，请重新下单'
+    const couponGone = couponObstacle(order, client)
+    if (couponGone) return couponGone
     if (order.firstOrderSaving && paidConsultations(client)) return '首单优惠已使用，请重新下单'
     return order.booking && whyUnbookable(order, order.booking)
   },
-  paid({ detail: order }, client) {
-    const coupon = couponOf(client, order.couponId)
-    if (coupon) coupon.used = true
+  paid({ detail: order }) {
+    spendCoupon(order)
     Object.assign(order, asPaid(order, !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand, daysAgo(0)))
   },
 }

@@ -44,8 +44,24 @@ export const Def = {
   evaluation: define(11, Kind.evaluation, '测评券', '认识自己测评券', 5, 9),
   linkMic: define(12, Kind.linkMic, '连麦券', '连麦畅聊券', 5),
   goodNight: define(13, Kind.general, '通用券', '晚安关怀券', 10, 50, 15),
+  membership: define(23, Kind.membership, '会员券', '会员开通券', 10),
   readingPass: define(106, Kind.evaluation, '测评券', '塔罗解读次卡', 0),
 }
+
+export interface CouponSale {
+  definition: Definition
+  fen: number
+  asksReferrer?: true
+}
+
+/** What the coupon shop sells. */
+export const COUPON_SALES: CouponSale[] = [
+  { definition: Def.goodNight, fen: 0 },
+  { definition: Def.counselling, fen: 1990 },
+  { definition: Def.course, fen: 990 },
+  { definition: Def.setMeal, fen: 3990 },
+  { definition: Def.centre, fen: 2990, asksReferrer: true },
+]
 
 export interface HeldCoupon {
   id: number
@@ -78,6 +94,7 @@ export const heldCoupons = state(() => [
   ...[welcome, counselling, trial, course, voucher, setMeal, rebooking, evaluation, readingPass, linkMic, centre].map(
     (definition, index) => ({ ...issue(index + 1, 1, definition, true), issuer: definition === trial ? 2 : undefined }),
   ),
+  issue(19, 1, Def.membership, true),
   issue(21, 2, course, true),
   issue(22, 2, Def.invitation, true),
   { ...issue(31, 105, Def.goodNight, true), given: true },
@@ -88,6 +105,19 @@ export const couponsOf = (member: Member) =>
   heldCoupons().filter(coupon => coupon.owner === member.id && !coupon.used && !coupon.given && coupon.expiresAt > daysAgo(0))
 
 export const couponOf = (member: Member, id: unknown) => couponsOf(member).find(coupon => same(coupon.id, id))
+
+/** What an order remembers of its coupon, which stays its owner's until the order is paid. */
+type OnOrder = { couponId?: number }
+
+export const couponObstacle = ({ couponId }: OnOrder, buyer: Member) =>
+  couponId && !couponOf(buyer, couponId) ? '优惠券已使用或已过期，请重新下单' : undefined
+
+function markCoupon({ couponId }: OnOrder, used: boolean) {
+  const coupon = heldCoupons().find(({ id }) => id === couponId)
+  if (coupon) coupon.used = used
+}
+export const spendCoupon = (order: OnOrder) => markCoupon(order, true)
+export const returnCoupon = (order: OnOrder) => markCoupon(order, false)
 
 /** It waits for the award popup, unless it is `announced` already. */
 export function grantCoupon(member: Member, definition: Definition, announced = false) {

@@ -182,6 +182,7 @@ seedOrders<Sale>(() =>
     ] as const
   ).map(({ id, ...seed }) => {
     const course = courseById(id)!
-    return { ...seed, ...billed(course), kind: courseOrder, member: 1, listFen: course.price, detail: { course } }
+    const detail = { course, article: id === Sample.owned ? 33 : 0 }
+    return { ...seed, ...billed(course), kind: courseOrder, member: 1, listFen: course.price, detail }
   }),
 )

@@ -52,5 +52,7 @@ export function switchFavourite(memberId: number, one: Kept) {
   return added
 }
 
+export const timesKept = (one: Kept) => [...kept().keys()].filter(memberId => isFavourite(memberId, one)).length
+
 export const isFavourite = (memberId: number | undefined, { kind, id }: Kept) =>
   favouritesOf(memberId ?? 0).some(one => one.kind === kind && one.id === id)

@@ -1,29 +1,158 @@
+/** Every anchor has one live room, and a room runs one show at a time. */
 import { same } from '@/platform/basics'
 import { cover } from '../samples/addresses'
-import { state } from './state'
+import { seededRooms } from './liveSeeds'
+import { daysAgo, nextId, state } from './state'
+
+export type ShowKind = 'pushed' | 'interactive'
+
+/** What the entry asks of a viewer. */
+export interface Access {
+  /** In whole coins. */
+  price: number
+  password: string
+  /** Codes of `ENTRY_GROUPS`. None: everybody. */
+  groups: string[]
+}
+
+export interface Appointment {
+  id: number
+  kind: ShowKind
+  title: string
+  /** Unix seconds. */
+  at: number
+  roomtype: number
+  roomtypegroup: number
+  cover?: string
+  groups?: string[]
+  /** The app's account in the anchor's calendar. */
+  calendarId?: string
+  /** The members who want to be there. */
+  bookedBy?: number[]
+}
+
+/** One member's stay in a show, from the first knock on. */
+export interface Visit {
+  id: number
+  /** Unix seconds. */
+  cameAt: number
+  /** While they are away. */
+  leftAt?: number
+  letIn?: boolean
+  paid?: boolean
+  shared?: boolean
+}
+
+export interface Show {
+  /** Its `record_id`. */
+  id: number
+  roomNumber: string
+  kind: ShowKind
+  title: string
+  roomtype: number
+  /** Unix seconds. */
+  begunAt: number
+  endedAt?: number
+  /** A video that plays in place of a pushed stream. */
+  loop?: string
+  /** As the anchor's page reports them. */
+  figures: { likes: number; visitors: number; mostOnline: number }
+  /** By member. */
+  visits: Map<number, Visit>
+  /** The chat, oldest first. `id` is the message's. */
+  lines: { id: string; memberId: number; text: string; at: number }[]
+  coursewareOpened?: boolean
+  /** While its anchor is gone without having closed it: the timer that will. */
+  deserted?: ReturnType<typeof setTimeout>
+}
 
 export interface Room {
-  /** Also the name of its stream and the id of its group. */
+  /** Also the name of its stream, and the id of its group and its real-time room. */
   number: string
   anchorId: number
   title: string
   cover: string
-  onAir: boolean
+  introduction: string
+  topic: string
+  access: Access
+  /** Why nobody is let in. */
+  barred?: string
+  announcements: string[]
+  /** Pictures, one for each page. */
+  courseware: string[]
+  admins: Set<number>
+  /** By member: until when, in Unix seconds. A mute outlasts their stay, and the show. */
+  mutes: Map<number, number>
+  appointments: Appointment[]
+  /** The one that runs. */
+  show?: Show
 }
 
-const room = (anchorId: number, title: string): Room => ({
-  number: `LiveRoom${10_000_000 + anchorId}`,
-  anchorId,
-  title,
-  cover: cover(anchorId),
-  onAir: false,
-})
+export const rooms = state<Room[]>(seededRooms)
+export const roomOf = (anchorId: unknown) => rooms().find(room => same(room.anchorId, anchorId))
+export const roomByNumber = (number: string) => rooms().find(room => room.number === number)
+/** The room in which that show runs. */
+export const roomOfRecord = (recordId: unknown) => rooms().find(room => room.show && same(room.show.id, recordId))
 
-export const rooms = state(() => [room(3, '周三晚的催眠放松课'), room(101, '今夜，听你说')])
-export const roomOf = (anchorId: unknown) => rooms().find(one => same(one.anchorId, anchorId))
+/** The newest first. */
+export const endedShows = state<Show[]>(() => [])
 
-/** Live classes that are sold by the seat. */
-export const liveProducts = state(() => [
-  { id: 1, thumb: cover(5), running: true },
-  { id: 2, thumb: cover(10), running: true },
+export function closeShow(room: Room) {
+  if (!room.show) return
+  const endedAt = daysAgo(0)
+  for (const visit of room.show.visits.values()) visit.leftAt ??= endedAt
+  endedShows().unshift(Object.assign(room.show, { endedAt }))
+  room.show = undefined
+}
+
+export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
+  closeShow(room)
+  return (room.show = {
+    id: nextId(),
+    roomNumber: room.number,
+    kind,
+    title: room.title,
+    roomtype,
+    begunAt: daysAgo(0),
+    figures: { likes: 1, visitors: 1, mostOnline: 1 },
+    visits: new Map(),
+    lines: [],
+  })
+}
+
+/** Whoever was let into a running show on other terms must pass the entry again. */
+export function setAccess(room: Room, access: Access) {
+  if (JSON.stringify(access) !== JSON.stringify(room.access)) room.show?.visits.forEach(visit => (visit.letIn = false))
+  room.access = access
+}
+
+export function visitOf({ visits }: Show, memberId: number) {
+  if (!visits.has(memberId)) visits.set(memberId, { id: nextId(), cameAt: daysAgo(0) })
+  return visits.get(memberId)!
+}
+
+/** Into the running show. */
+export const letIn = (room: Room, memberId: number) =>
+  Object.assign(visitOf(room.show!, memberId), { letIn: true, leftAt: undefined })
+
+/** The anchor always is. */
+export const isLetIn = (room: Room, userId: unknown) =>
+  same(room.anchorId, userId) || !!room.show?.visits.get(Number(userId))?.letIn
+
+export const isMuted = (room: Room | undefined, userId: unknown) => (room?.mutes.get(Number(userId)) ?? 0) > daysAgo(0)
+
+/** A live class that is sold by the seat. */
+export interface LiveProduct {
+  id: number
+  anchorId: number
+  title: string
+  /** In fen. */
+  price: number
+  thumb: string
+  running: boolean
+}
+
+export const liveProducts = state<LiveProduct[]>(() => [
+  { id: 1, anchorId: 3, title: '自我催眠入门直播课', price: 2900, thumb: cover(5), running: true },
+  { id: 2, anchorId: 102, title: '失眠答疑专场', price: 1900, thumb: cover(10), running: true },
 ])

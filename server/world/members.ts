@@ -24,7 +24,7 @@ interface Secrets {
   logins: number
 }
 
-export type Member = Required<Omit<UserInfo, 'pay_password' | 'currency' | `${'on' | 'off'}_subscribe_price`>> & Secrets
+export type Member = Required<Omit<UserInfo, 'level' | 'pay_password' | 'currency' | `${'on' | 'off'}_subscribe_price`>> & Secrets
 
 export function newMember(id: number, nickname: string, own: Partial<Member> = {}): Member {
   return {

@@ -22,8 +22,6 @@ interface Inbox {
   /** The newest first. */
   notices: Notice[]
   readAnnouncements: Set<number>
-  /** In the order-taking centre. */
-  waitingOrders: number
   /** Earnings that the member hasn't been told of. */
   money: MoneyNotice[]
   /** A membership that somebody has given. */
@@ -37,7 +35,6 @@ interface Inbox {
 const inbox = (own: Partial<Inbox> = {}): Inbox => ({
   notices: [],
   readAnnouncements: new Set([2, 3]),
-  waitingOrders: 0,
   money: [],
   membershipCoupons: 0,
   ...own,
@@ -75,9 +72,10 @@ const inboxes = state(
   () =>
     new Map([
       [1, inbox({ notices: seededNotices(FOR_CLIENTS, 2) })],
-      [2, inbox({ notices: seededNotices(FOR_COUNSELLORS, 5), waitingOrders: 2, money: [...EARNED] })],
+      [2, inbox({ notices: seededNotices(FOR_COUNSELLORS, 5), money: [...EARNED] })],
       [3, inbox({ notices: seededNotices(FOR_COUNSELLORS, 1), membershipCoupons: 3 })],
       [4, inbox({ gift: { grade_id: 1, title: '黄金会员', record_id: 1 } })],
+      [208, inbox({ gift: { grade_id: 5, title: '畅学会员', record_id: 2 } })],
     ]),
 )
 

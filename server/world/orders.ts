@@ -18,6 +18,8 @@ export interface OrderKind<Detail = unknown> {
   listing?: Listing<Detail>
   /** It buys coins: no purse can pay it, and the hook writes its bill. */
   topUp?: boolean
+  /** Where a coupon has left nothing to pay, no PIN is asked for. */
+  freeWithoutPin?: boolean
 }
 
 export interface Listing<Detail> {
@@ -46,6 +48,8 @@ export interface Order<Detail = unknown> {
   paidAt?: number
   payType?: number
   refundedAt?: number
+  /** Why its price holds no longer. */
+  lapsed?(): string | undefined
   /** Its buyer has taken it off their list. */
   deleted?: true
   /** What its seller has got of it, in fen. */
@@ -90,11 +94,17 @@ export function orderOf(member: Member, sn: string) {
   return order?.member === member.id ? order : undefined
 }
 
+/** The last one paid comes first. */
+export const paidOrdersOf = <Detail>(kind: OrderKind<Detail>) =>
+  [...orders().values()]
+    .filter((order): order is Order<Detail> => order.kind === kind && order.status === 'paid')
+    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+
 const buyerOf = (order: Order) => memberById(order.member)!
 
 export function whyUnpayable(order: Order) {
   if (order.status === 'paid') return refuse('订单已支付，请勿重复支付')
-  const obstacle = order.status === 'unpaid' ? order.kind.obstacle?.(order, buyerOf(order)) : '订单已取消'
+  const obstacle = order.status === 'unpaid' ? (order.kind.obstacle?.(order, buyerOf(order)) ?? order.lapsed?.()) : '订单已取消'
   return obstacle ? refuse(obstacle) : undefined
 }
 

@@ -11,6 +11,8 @@ const KINDS = {
   1: { name: '咨询', find: serviceById },
   2: { name: '套餐', find: packageById },
   3: { name: '课程', find: courseById },
+  // What a client has confided isn't shown beside their words.
+  4: { name: '倾诉', find: () => undefined },
 }
 
 export interface Rating {
@@ -18,7 +20,7 @@ export interface Rating {
   counsellorId: number
   /** Who wrote it. */
   memberId: number
-  /** 1 a service, 2 a package, 3 a course */
+  /** 1 a service, 2 a package, 3 a course, 4 a need */
   kind: keyof typeof KINDS
   itemId: number
   /** 0 where the order is no longer known. */

@@ -96,5 +96,12 @@ export const townsfolk = () => [
     is_open_now: index % 3 === 2 ? 0 : 1,
     is_belvaneren: verify_types.includes(3) ? 1 : 0,
   })),
-  ...NEIGHBOURS.map(([nickname, sex, sign], index) => ({ ...homeOf(index), id: 201 + index, nickname, sex, sign })),
+  ...NEIGHBOURS.map(([nickname, sex, sign], index) => ({
+    ...homeOf(index),
+    id: 201 + index,
+    nickname,
+    sex,
+    sign,
+    coins: index === 7 ? 2000 : 0,
+  })),
 ]

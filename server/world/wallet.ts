@@ -34,6 +34,8 @@ export interface Bill extends Entry {
 
 type Seed = [days: number, member: number, direction: Bill['direction'], fen: number, payType: number, Entry]
 const consultation = { to_member_name: '苏静宜', member_name: '林晓', subscribe_title: '情绪压力疏导', advisory_type: '语音咨询' }
+const withdrawal = (pay_type: string): Entry => ({ title: '余额提现', kind: 11, description: { pay_type } })
+/** Each member's, the newest first. They add up to the member's purses. */
 const seeds: Seed[] = [
   [1.2, 1, 'out', 990, PayType.coins, { title: '购买测评', remarks: '报告可在“我的测评”中随时查看。' }],
   [
@@ -55,6 +57,10 @@ const seeds: Seed[] = [
     { title: '购买课程', kind: 2, listFen: 12_900, description: { to_member_name: '陈知远', project_title: '七天睡眠修复课' } },
   ],
   [27.8, 1, 'in', 17_490, PayType.card, { title: 'Quarni币充值', kind: 10 }],
+  [1, 2, 'in', 300, PayType.earnings, { title: '领取投流补贴' }],
+  [1.1, 2, 'out', 30_000, PayType.earnings, withdrawal('银行卡')],
+  [2, 2, 'in', 300, PayType.earnings, { title: '每日领取押金' }],
+  [2.4, 2, 'out', 20_000, PayType.earnings, withdrawal('微信')],
   [
     3.3,
     2,
@@ -63,7 +69,17 @@ const seeds: Seed[] = [
     PayType.earnings,
     { title: '咨询收益', kind: 4, description: { ...consultation, ready_second: 3600, subscribe_price: 24_000 } },
   ],
-  [12.6, 2, 'out', 100_000, PayType.earnings, { title: '余额提现', kind: 11, description: { pay_type: '支付宝' } }],
+  [4.2, 2, 'out', 50_000, PayType.earnings, withdrawal('银行卡')],
+  [6.7, 2, 'out', 8800, PayType.earnings, withdrawal('Rozavod币')],
+  [8.5, 2, 'in', 60_000, PayType.earnings, { title: '提现退回' }],
+  [9.3, 2, 'out', 60_000, PayType.earnings, withdrawal('支付宝')],
+  [12.6, 2, 'out', 100_000, PayType.earnings, withdrawal('支付宝')],
+  [20, 2, 'in', 10_000, PayType.earnings, { title: '业绩提成转出到余额' }],
+  [31, 2, 'in', 447_000, PayType.earnings, { title: '往期收益结算' }],
+  [45, 2, 'in', 12_000, PayType.wechat, { title: 'Quarni币充值', kind: 10 }],
+  [1, 3, 'in', 1500, PayType.earnings, { title: '释放总裁押金' }],
+  [1, 3, 'in', 600, PayType.earnings, { title: '释放讲师押金' }],
+  [2, 3, 'in', 1500, PayType.earnings, { title: '释放总裁押金' }],
   [
     16.2,
     3,
@@ -72,6 +88,8 @@ const seeds: Seed[] = [
     PayType.earnings,
     { title: '课程收益', kind: 5, description: { member_name: '林晓', project_title: '七天睡眠修复课', project_price: 9900 } },
   ],
+  [31, 3, 'in', 1_509_470, PayType.earnings, { title: '往期收益结算' }],
+  [45, 3, 'in', 86_000, PayType.wechat, { title: 'Quarni币充值', kind: 10 }],
 ]
 
 /** The newest first. */
@@ -122,15 +140,25 @@ export interface Holdings {
   commission?: number
   presidentDeposit?: number
   lecturerDeposit?: number
+  /** What is left of the traffic subsidy's quota. */
+  subsidy?: number
   cartDeposit?: number
   /** Whole points at the sister service. */
   sisterPoints?: number
 }
 
 const holdings = state<Record<number, Holdings>>(() => ({
-  1: { sisterPoints: 60 },
-  2: { earningsDeposit: 50_000, commission: 32_600 },
-  3: { earningsDeposit: 100_000, commission: 186_400, presidentDeposit: 300_000, lecturerDeposit: 120_000, cartDeposit: 50_000 },
+  1: { subsidy: 3000, sisterPoints: 60 },
+  2: { earningsDeposit: 50_000, commission: 32_600, subsidy: 20_000 },
+  3: {
+    earningsDeposit: 100_000,
+    commission: 186_400,
+    presidentDeposit: 300_000,
+    lecturerDeposit: 120_000,
+    subsidy: 60_000,
+    cartDeposit: 50_000,
+  },
+  102: { cartDeposit: 50_000 },
 }))
 export const holdingsOf = (member: Member) => (holdings()[member.id] ??= {})
 

@@ -35,6 +35,8 @@ export const dialLog = main<DialLog, { id: Numeric }>('/Myorder/add_diallog')
 
 export interface VipState {
   isvip: Numeric
+  /** The route at which one becomes a member. */
+  url?: string
   grade_id?: Numeric
   /** 0: the next order is the first, and gets the rate `firstzk`. */
   isfirst: Numeric

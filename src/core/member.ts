@@ -35,6 +35,8 @@ export interface UserInfo {
   amount?: number
   /** Quarni coins. */
   currency?: number
+  /** The badges shown in a live room. */
+  level?: number[]
   /** Points. */
   integral?: number
   wx_openid?: string

@@ -96,7 +96,9 @@ function awaitConnection({ incoming }: Call) {
 
 async function loadMedia() {
   const { rtc } = await import('./rtc').catch(() => Promise.reject(new PlatformError('transport', '网络连接失败')))
-  return rtc.room('meeting')
+  const room = rtc.room('meeting')
+  room.look({ style: 1, smooth: 9, white: 9 })
+  return room
 }
 
 /** Does nothing for a call that has ended meanwhile: no device may open after that. */

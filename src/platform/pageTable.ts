@@ -16,8 +16,8 @@ export interface WindowStyle {
   noArrow?: true
   button?: { text: string; color: string; left?: true }
   anim?: Anim
-  /** It opens the microphone or the camera as it loads, so text from outside doesn't open it. */
-  startsMedia?: true
+  /** It opens the microphone or the camera as it loads, always or with some queries, so text from outside doesn't open it. */
+  startsMedia?: true | ((query: Partial<Record<string, string>>) => boolean)
 }
 
 const table = {
@@ -151,7 +151,7 @@ const table = {
   '/pages/live_broadcast/LiveNews/a-item': { ownBar: true },
   '/pages/live_broadcast/livePlayer/livePlayer': { ownBar: true, native: true, lightText: true },
   '/pages/live_broadcast/livePlayer/H5_live': { ownBar: true, anim: 'none' },
-  '/pages/live_broadcast/livePusher/livePusher': { ownBar: true, native: true, lightText: true, anim: 'fade-in' },
+  '/pages/live_broadcast/livePusher/livePusher': { ownBar: true, native: true, lightText: true, anim: 'fade-in', startsMedia: true },
   '/pages/live_broadcast/main/main': { title: '腾讯云直播', barColor: '#121F2C', lightText: true },
   '/pages/live_broadcast/meeting_detail/meeting_detail': {},
   '/pages/live_broadcast/pc_livePlayer/pc_livePlayer': { ownBar: true, native: true, lightText: true },
@@ -162,7 +162,7 @@ const table = {
   '/pages/live_broadcast/pc_livePlayer/order_settlement': { ownBar: true },
   '/pages/live_broadcast/Shutdown-feedback/Shutdown-feedback': { barColor: '#111111', lightText: true, anim: 'fade-in' },
   '/pages/live_broadcast/simpleIM/simpleIM': { title: 'simpleIM' },
-  '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom': { ownBar: true, native: true, lightText: true, background: '#000000' },
+  '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom': { ownBar: true, native: true, lightText: true, background: '#000000', startsMedia: ({ type }) => type === '1' || type === '3' },
   '/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom': { ownBar: true, lightText: true },
   '/pages/login/register': { ownBar: true, disableScroll: true },
   '/pages/login/bindmobile': { title: '绑定手机号' },

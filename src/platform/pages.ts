@@ -53,6 +53,11 @@ function startOver(page: Page) {
   return change([page])
 }
 
+function startsMedia({ route, query }: Pick<PageEntry, 'route' | 'query'>) {
+  const mark = pageTable[route].startsMedia
+  return typeof mark === 'function' ? mark(query) : !!mark
+}
+
 /** Each gives false, and does nothing, for a route that the table lacks, that has no screen, or that is of the wrong kind. */
 export const pages = {
   open: (route: Route, query: object = {}, o: Opening = {}) =>
@@ -79,7 +84,7 @@ export const pages = {
     const { path, query } = readRoute(target)
     const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
     if (!isRoute(route)) return false
-    if (pageTable[route].startsMedia && (!pushed || stack.some(page => page.style.startsMedia))) return false
+    if (startsMedia({ route, query }) && (!pushed || stack.some(startsMedia))) return false
     return isTab(route) ? pages.switchTab(route) : pages.open(route, query, o)
   },
 
@@ -238,6 +243,11 @@ export function usePage() {
     /** Back, but only while this page is on top: who has left already must not lose a second page. */
     close(delta = 1) {
       if (top() === page) pages.back(delta)
+    },
+    /** At once, or when the page comes to the front again: a page opened over it is left alone. */
+    whenOnTop(fn: () => unknown) {
+      if (top() === page) return void fn()
+      const off: Off = hook('show', () => (off(), fn()))
     },
     later(ms: number, fn: () => unknown): Off {
       const timer = setTimeout(() => (off(), fn()), ms)

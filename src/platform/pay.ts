@@ -44,6 +44,9 @@ export const pay = {
   async finishPending() {},
 
   /** The payee's consent to a transfer from the merchant. */
-  confirmTransfer: (_transfer: { mchId: string; appId: string; package: string }) =>
-    testSheet('微信确认收款', { 确认收款: true, 暂不收款: false }).then(Boolean, () => false),
+  async confirmTransfer(transfer: { mchId: string; appId: string; package: string }) {
+    if (!(await testSheet('微信确认收款', { 确认收款: true, 暂不收款: false }))) return false
+    const { body } = await http.send({ url: '/local/pay/transfer', form: transfer })
+    return (body as { paid?: unknown } | null)?.paid === true
+  },
 }

@@ -22,6 +22,10 @@ export interface Settings {
   /** The member ids of the customer service, and of the owner of every card-reading group. */
   serviceAccount: string
   readingAccount: string
+  /** In whose name the servers speak. A live room obeys control texts from nobody else. */
+  SYSTEM_ACCOUNT: string
+  /** The member ids of the anchors who always have the live cart. */
+  cartAnchors: string[]
   /** Played in a loop while a call comes in. */
   ringTone: string
   /** What a caller hears until the other end answers. */
@@ -62,6 +66,8 @@ export interface Settings {
   contactCodeSlot: string
   weChatPayCodeSlot: string
   alipayCodeSlot: string
+  /** Behind the poster of a forwarded article. */
+  forwardPoster: string
   /** The one order that the bare payment screen pays. */
   fixedOrderNumber: string
   /** Floats over a course that can be earned by inviting. */
@@ -85,8 +91,15 @@ export interface Settings {
   couponPoster: string
   /** Shared in place of a missing avatar. */
   couponShareImage: string
+  /** The background of the test centre's poster, and what tests and readings share in place of a missing avatar. */
+  testPoster: string
+  testShareImage: string
   /** What the demo player plays when it is given no address. */
   demoVideo: string
+  /** Miravel: on the purchase page, behind the recommendation poster, and over a new member's first steps. */
+  miravelBanner: string
+  miravelPoster: string
+  miravelFirstSteps: string
   earningsIcon: string
   /** For a card whose bank has no picture of its own. */
   bankCardIcon: string
@@ -94,6 +107,19 @@ export interface Settings {
   /** The wallet's floating way to the recharge page. */
   rechargeBadge: string
   subsidyIcon: string
+  /** Of the pages with a daily claim: the picture behind them, their music, and the sound after a claim. */
+  subsidyScene: { background: string; music: string; cue: string }
+  depositScene: Settings['subsidyScene']
+  superVipCard: string
+  /** A show's cover until its anchor chooses one, and the same for a room of a chosen kind. */
+  liveCover: string
+  liveKindCover: string
+  /** Shared by an anchor who has no avatar. */
+  liveSharePicture: string
+  /** The badges 1 and 2 beside a name in a live room. */
+  levelBadges: string[]
+  /** Above the anchor's courseware. */
+  coursewareHint: string
   /** For the open-app button inside WeChat: the app's id there, and the address of WeChat's page interface. */
   weChatAppId: string
   weChatScript: string

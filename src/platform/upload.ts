@@ -8,7 +8,7 @@ export interface UploadOptions {
   onProgress?(percent: number): void
 }
 
-type Reply = { response_data?: { file?: unknown; upload_url?: unknown }; error_msg?: string } | null
+type Reply = { request_id?: string | number; response_data?: { file?: unknown; upload_url?: unknown }; error_msg?: string } | null
 
 const PATIENCE = 60_000
 
@@ -41,15 +41,24 @@ function send(url: string, file: LocalFile, onProgress: UploadOptions['onProgres
   }).finally(() => clearTimeout(timer))
 }
 
-/** Sends the field "file" without a token, and gives the address of the stored file. */
-export async function uploadFile(
+export interface StoredFile {
+  address: string
+  request_id: string
+}
+
+/** Sends the field "file" without a token. */
+export async function storeFile(
   file: LocalFile,
   { kind, url = addressOf('rest', '/file/file/upload'), onProgress }: UploadOptions = {},
-) {
+): Promise<StoredFile> {
   if (kind && /^(image|video|audio)\//.test(file.type) && (kind === 'image') !== file.type.startsWith('image/'))
     throw new PlatformError('format', '不支持该文件格式')
-  return addressIn(await send(url, file, onProgress), 'file')
+  const reply = await send(url, file, onProgress)
+  return { address: addressIn(reply, 'file'), request_id: String((reply.body as Reply)?.request_id ?? '') }
 }
+
+/** Gives the address of the stored file. */
+export const uploadFile = async (file: LocalFile, o?: UploadOptions) => (await storeFile(file, o)).address
 
 /** For large media. The app holds no key of the storage: the server gives a member an address that is good for one file. */
 export async function storeObject(key: string, file: LocalFile, o: UploadOptions = {}) {

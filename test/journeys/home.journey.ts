@@ -47,6 +47,8 @@ test('once 我的 has been opened, a restart brings the adverts: first, third, s
       .find('查看活动')
       .locator(`img[src*="${encodeURIComponent(title)}"]`)
       .waitFor()
+  await phone.sees('今晚好好睡')
+  await phone.tap('关闭')
   for (const title of ['睡前十分钟', '每日签到']) {
     await shows(title)
     await phone.tap('关闭')

@@ -45,3 +45,9 @@ export const hasHeard = async (phone: Phone) => (await arrived(phone)).sound > A
 
 export const openDevices = ({ page }: Phone) =>
   page.evaluate(() => captured.filter(track => track.readyState === 'live').map(track => track.kind))
+
+export const openConnections = ({ page }: Phone) =>
+  page.evaluate(() => connections.filter(one => one.connectionState !== 'closed').length)
+
+export const movingPictures = ({ page }: Phone) =>
+  page.locator('video').evaluateAll((all: HTMLVideoElement[]) => all.filter(video => video.currentTime > 0.5).length)

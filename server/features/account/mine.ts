@@ -2,8 +2,8 @@ import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/account/mine/api'
 import { PoolStatus } from '@/features/calls/pendingOrders/api'
-import { poolOf } from '@server/features/calls/pendingOrders'
 import { forMembers, refuse } from '@server/frame'
+import { poster } from '@server/samples/addresses'
 import { vipGrades } from '@server/world/buyers'
 import { waitingFor } from '@server/world/consultationLife'
 import { counsellorById } from '@server/world/counsellors'
@@ -11,30 +11,28 @@ import { couponsOf } from '@server/world/coupons'
 import { favouritesOf } from '@server/world/favourites'
 import { fansOf, followedBy } from '@server/world/follows'
 import { type Member, memberById } from '@server/world/members'
+import { giftsToGive, heldGrade } from '@server/world/memberships'
 import { referrerOf } from '@server/world/referrals'
+import { poolOf } from '@server/world/pool'
 import { daysAgo, state } from '@server/world/state'
 import { stores } from '@server/world/stores'
 import { holdingsOf } from '@server/world/wallet'
 
-const GRADE_TITLES = ['', '黄金会员', '钻石会员']
 const EXPIRES_SOON_DAYS = 7
 const WAN = 10_000
 
 /** What waits for a member. */
 export interface Agenda {
-  gifts?: number
   /** The member is told once. */
   expiringPoints?: number
 }
 const agendas = state<Record<number, Agenda>>(() => ({
-  3: { gifts: 2 },
   101: { expiringPoints: 120 },
 }))
-export const agendaOf = ({ id }: Pick<Member, 'id'>) => (agendas()[id] ??= {})
+const agendaOf = ({ id }: Pick<Member, 'id'>) => (agendas()[id] ??= {})
 
 /** Unix seconds, by member. */
 const superVipEnds = state(() => new Map([[3, daysAgo(-900)]]))
-const vipEndOf = (member: Member) => daysAgo(-120 - member.id * 40)
 
 const money = (fen: number, unit: string) => (fen < WAN * 100 ? [formatPrice(fen), unit] : [formatPrice(fen / WAN), `万${unit}`])
 
@@ -58,7 +56,7 @@ forMembers(api.memberIdentity, ({ member_id }, asker) => {
   if (!member) return refuse('用户不存在')
   const { id, head_img, nickname, sign, is_sale } = member
   const counsellor = counsellorById(id)
-  const grade_id = vipGrades().get(id) ?? 0
+  const held = heldGrade(id)
   return {
     data: {
       head_img,
@@ -71,9 +69,9 @@ forMembers(api.memberIdentity, ({ member_id }, asker) => {
       attention: followedBy(id).length,
       fensi: fansOf(id).length,
       collection: favouritesOf(id).length,
-      grade_id,
-      is_vip: Number(grade_id > 0),
-      ...(grade_id > 0 && { grade_title: GRADE_TITLES[grade_id], vip_end: formatTime(vipEndOf(member)), button: '去续费' }),
+      grade_id: held?.grade.id ?? 0,
+      is_vip: Number(!!held),
+      ...(held && { grade_title: held.grade.title, vip_end: formatTime(held.end), button: '去续费' }),
       ...(member === asker && { ...purseOf(member), ...tiesOf(member) }),
     },
   }
@@ -81,14 +79,14 @@ forMembers(api.memberIdentity, ({ member_id }, asker) => {
 
 forMembers(api.superVip, (_, member) => {
   const end = superVipEnds().get(member.id)
-  return end ? { viptime: formatTime(end) } : refuse('尚未开通')
+  return end ? { viptime: formatTime(end), img: poster(4, '至尊VIP权益', '全部催眠课程，家人共享') } : refuse('尚未开通')
 })
 
 forMembers(api.expiringCoupons, (_, member) => ({
   response_data: couponsOf(member).filter(coupon => coupon.expiresAt <= daysAgo(-EXPIRES_SOON_DAYS)).length,
 }))
 
-forMembers(api.giftCounts, (_, member) => ({ count: { all: agendaOf(member).gifts ?? 0 } }))
+forMembers(api.giftCounts, (_, member) => ({ count: { all: giftsToGive().filter(gift => gift.owner === member.id).length } }))
 forMembers(api.myStores, (_, member) => ({ count: stores().filter(store => store.ownerId === member.id).length }))
 forMembers(api.shopStatus, (_, member) => ({ is_equity: Number(vipGrades().has(member.id)) }))
 

@@ -2,7 +2,7 @@ import * as api from '@/features/account/registration/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { enrol, numberRefusal, signedIn } from '@server/world/logins'
-import { type Member, memberById } from '@server/world/members'
+import { memberById } from '@server/world/members'
 import { creditTo } from '@server/world/referrals'
 import { cycle, nextId, state } from '@server/world/state'
 import { countInvitee } from '@server/world/studies'
@@ -27,16 +27,13 @@ answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, proje
   return signedIn(newcomer)
 })
 
-export const invitations = state(() => [] as { to: 'test' | 'bargain'; id: string; inviter: number; guest: number }[])
+const bargainHelps = state(() => new Set<string>())
 
-/** Each guest counts once for an inviter's test or course. */
-function count(to: 'test' | 'bargain', id: string, inviterId: string, { id: guest }: Member) {
-  const inviter = memberById(inviterId)?.id
+// Each guest counts once for an inviter's course.
+forMembers(api.bargainHelp, ({ project_id, member_id }, guest) => {
+  const inviter = memberById(member_id)
   if (!inviter || inviter === guest) return refuse('邀请已失效')
-  const counted = invitations().some(one => one.to === to && one.id === id && one.inviter === inviter && one.guest === guest)
-  if (counted) return refuse('您已经帮好友助力过了', 2)
-  invitations().push({ to, id, inviter, guest })
-}
-
-forMembers(api.testInvitation, ({ appraisal_id, member_id }, guest) => count('test', appraisal_id, member_id, guest))
-forMembers(api.bargainHelp, ({ project_id, member_id }, guest) => count('bargain', project_id, member_id, guest))
+  const help = `${project_id} ${inviter.id} ${guest.id}`
+  if (bargainHelps().has(help)) return refuse('您已经帮好友助力过了', 2)
+  bargainHelps().add(help)
+})

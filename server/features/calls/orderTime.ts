@@ -6,6 +6,7 @@ import { pushTo } from '@server/messaging/pushes'
 import { type Consultation, consultationOf, isParty, isUsable, useUp } from '@server/world/consultations'
 import { closeMeeting, isTalking } from '@server/world/meetings'
 import type { Member } from '@server/world/members'
+import { isInService, needOf, otherPartyOf, talkOn } from '@server/world/needs'
 import { isOpen, isRenewableBy, NO_ORDER, orderFor } from '@server/world/rooms'
 import { nextId, state } from '@server/world/state'
 
@@ -14,6 +15,13 @@ const CONNECTED = '1'
 const otherParty = (order: Consultation, member: Member) => (member.id === order.clientId ? order.counsellorId : order.clientId)
 
 forMembers(orderTime, ({ sn }, member) => {
+  const need = needOf(member, sn)
+  if (need)
+    return {
+      response_data: isInService(need) ? need.detail.secondsLeft * 1000 : 0,
+      member_id: otherPartyOf(need, member),
+      iss: 0,
+    }
   const order = orderFor(member, sn)
   if (!order) return NO_ORDER
   const response_data = isUsable(order) ? order.secondsLeft * 1000 : 0
@@ -24,24 +32,31 @@ forMembers(orderTime, ({ sn }, member) => {
 const chargedUntil = state(() => new Map<string, number>())
 
 /** Both ends report the same seconds, again and again: only what lies behind the last report is new. */
-function charge(order: Consultation, secondsUpToNow: number) {
+function uncharged(sn: string, secondsUpToNow: number) {
   const now = unixNow()
-  useUp(order, Math.min(secondsUpToNow, now - (chargedUntil().get(order.sn) ?? 0)))
-  chargedUntil().set(order.sn, now)
+  const seconds = Math.min(secondsUpToNow, now - (chargedUntil().get(sn) ?? 0))
+  chargedUntil().set(sn, now)
+  return seconds
 }
 
 forMembers(dialLog, ({ id, sn, is_jietong, timelen }, member) => {
+  const need = needOf(member, sn)
+  if (need) {
+    if (is_jietong === CONNECTED) talkOn(need, uncharged(sn, Number(timelen)))
+    return { id: Number(id) || nextId() }
+  }
   const order = orderFor(member, sn)
   if (!order) return NO_ORDER
-  if (is_jietong === CONNECTED && isParty(member, order)) charge(order, Number(timelen))
+  if (is_jietong === CONNECTED && isParty(member, order)) useUp(order, uncharged(sn, Number(timelen)))
   if (!isOpen(order)) closeMeeting(String(order.roomId))
   return { id: Number(id) || nextId() }
 })
 
 forMembers(memberIsFree, ({ sn }, member) => {
-  const order = consultationOf(member, sn)
-  if (!order) return NO_ORDER
-  return isTalking(String(otherParty(order, member))) ? { is_free: 2, msg: '对方正在咨询中，请稍后再试' } : { is_free: 1 }
+  const [order, need] = [consultationOf(member, sn), needOf(member, sn)]
+  const peer = order ? otherParty(order, member) : need && otherPartyOf(need, member)
+  if (!peer) return NO_ORDER
+  return isTalking(String(peer)) ? { is_free: 2, msg: '对方正在咨询中，请稍后再试' } : { is_free: 1 }
 })
 
 forMembers(remindOtherParty, ({ sn }, member) => {

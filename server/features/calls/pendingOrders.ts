@@ -1,75 +1,115 @@
-import { formatTime } from '@/core/time'
 import * as api from '@/features/calls/pendingOrders/api'
-import { PoolMode, PoolStatus } from '@/features/calls/pendingOrders/api'
+import { GrabRefusal, inGroupChat, PoolMode, PoolStatus } from '@/features/calls/pendingOrders/api'
+import { waitingOrders } from '@/features/chat/noticeCounts/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
+import { momentText } from '@server/features/orders/rows'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
+import { examples } from '@server/routeList'
 import { ServiceMode } from '@server/world/calendar'
-import { paymentOf, placeConsultation, whyUnbookable } from '@server/world/consultations'
-import { counsellorById, packagesOf, serviceById } from '@server/world/counsellors'
+import { whyUnbookable } from '@server/world/consultations'
+import { concernTitle, counsellorById } from '@server/world/counsellors'
 import { type Member, memberById } from '@server/world/members'
-import { daysAgo, state } from '@server/world/state'
+import { sendNotice } from '@server/world/notices'
+import { confirmBy, offerFor, openGroup, openTo, pool, poolOf, type PoolOrder, putBack, take } from '@server/world/pool'
+import { daysAgo } from '@server/world/state'
 import { receive } from '@server/world/wallet'
 
-const pool = state(() => {
-  const paid = { clientId: 1, paidAt: daysAgo(0.2), takenAt: daysAgo(0.05), jiaji: 1, status: PoolStatus.toConfirm as number }
-  const [service, bundle] = [serviceById(1002)!, packagesOf(2)[0]!]
-  return [
-    { ...paid, id: 1, mode: PoolMode.appointment, type: 2, offer: service, minutes: service.minutes },
-    { ...paid, id: 2, mode: PoolMode.package, type: 2, offer: bundle, minutes: bundle.minutes * bundle.sessions },
-    {
-      ...paid,
-      id: 3,
-      mode: PoolMode.appointment,
-      type: 1,
-      offer: service,
-      minutes: service.minutes,
-      status: PoolStatus.toDispatch,
-    },
-  ].map(order => ({ ...order, counsellorId: order.status === PoolStatus.toConfirm ? order.offer.counsellorId : 0 }))
-})
-type Pending = ReturnType<typeof pool>[number]
+const as = '13800000002'
+examples({ '/pages/min/Order_center/Order_center': { as }, '/pages/min/Order_center/Graborders': { as } })
 
-function rowOf({ id, status, mode, type, jiaji, offer, minutes, paidAt, takenAt, counsellorId }: Pending): api.ReceivingRecord {
+const COUNSELLORS_ONLY = refuse('认证咨询师才能接单')
+
+/** As its client sees it. */
+function rowOf(order: PoolOrder): api.ReceivingRecord {
+  const { id, status, type, jiaji, title, counsellorId } = order
   const counsellor = memberById(counsellorId)
   return {
     id,
     status,
-    mode: String(mode),
+    mode: String(order.mode),
     type,
     jiaji,
-    title: offer.title,
-    price: offer.price,
+    title,
+    tag_name: order.topicIds.map(concernTitle),
+    price: order.fen,
     num: 1,
-    duration: `${minutes}分钟`,
-    pay_time: formatTime(paidAt, 'YYYY-MM-DD HH:MM'),
-    seektime: formatTime(takenAt, 'YYYY-MM-DD HH:MM'),
-    end_time: takenAt + 86_400,
+    duration: `${order.minutes}分钟`,
+    pay_time: momentText(order.paidAt),
+    seektime: momentText(order.takenAt),
+    end_time: confirmBy(order),
+    member_id: order.clientId,
     to_member_id: counsellorId,
+    group_id: order.groupID,
     nickname: counsellor?.name ?? (status === PoolStatus.toDispatch ? '正在为您寻找咨询师' : ''),
     head_img: counsellor?.head_img ?? '',
     grade: counsellorById(counsellorId)?.grade ?? 0,
   }
 }
 
-export const poolOf = (member: Member) =>
-  pool().filter(order => order.clientId === member.id && order.status !== PoolStatus.taken)
+function counsellorsRowOf(order: PoolOrder) {
+  const { nickname, head_img } = memberById(order.clientId)!
+  return { ...rowOf(order), nickname, head_img, title: order.reason }
+}
+
+forMembers(waitingOrders, (_, member) => ({ count: openTo(member).length }))
+
+forMembers(api.openOrders, (fields, member) => {
+  if (!counsellorById(member.id)) return COUNSELLORS_ONLY
+  const rows = openTo(member)
+    .sort((a, b) => b.jiaji - a.jiaji || b.paidAt - a.paidAt)
+    .map(counsellorsRowOf)
+    .filter(row => [row.nickname, row.title, ...row.tag_name].some(text => text.includes(fields.keywords)))
+  return paged(rows, fields)
+})
+
+const grabbedBy = ({ id }: Member) =>
+  pool()
+    .filter(order => order.counsellorId === id && order.status !== PoolStatus.refunded)
+    .sort((a, b) => b.takenAt - a.takenAt)
+
+forMembers(api.grabbedOrders, (fields, member) => paged(grabbedBy(member).map(counsellorsRowOf), fields))
+
+const grabbed = ({ status, groupID }: PoolOrder) => ({
+  msg: status === PoolStatus.toConfirm ? '抢单成功，请等待用户确认。' : '抢单成功，请开始服务。',
+  group_id: groupID,
+})
+
+forMembers(api.grabOrder, ({ id }, counsellor) => {
+  if (!counsellorById(counsellor.id)) return COUNSELLORS_ONLY
+  // Who asks again has not heard the first answer, and must not think the order lost.
+  const held = grabbedBy(counsellor).find(one => same(one.id, id))
+  if (held) return grabbed(held)
+  const order = openTo(counsellor).find(one => same(one.id, id))
+  if (!order) return refuse('手慢了，该订单已被抢走或已取消', GrabRefusal.gone)
+  const inGroup = inGroupChat(order.mode)
+  if (!inGroup && !offerFor(order, counsellor.id))
+    return order.mode === PoolMode.package
+      ? refuse('请先发布一个套餐', GrabRefusal.noPackage)
+      : refuse('请先发布一个预约咨询', GrabRefusal.noService)
+
+  Object.assign(order, { status: PoolStatus.toConfirm, counsellorId: counsellor.id, takenAt: daysAgo(0) })
+  sendNotice(order.clientId, { text: `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。` })
+  if (inGroup) openGroup(order)
+  if (inGroup && order.mode !== PoolMode.group) take(order)
+  return grabbed(order)
+})
 
 forMembers(api.pendingOrders, (fields, member) => paged(poolOf(member).map(rowOf), fields))
 
 /** A step on the member's own order, from a state that `allows` it. */
 const step =
   <Fields extends { id: string }>(
-    allows: (order: Pending) => boolean,
-    take: (order: Pending, member: Member, fields: Fields) => Refusal | void,
+    allows: (order: PoolOrder) => boolean,
+    run: (order: PoolOrder, member: Member, fields: Fields) => Refusal | void,
   ) =>
   (fields: Fields, member: Member) => {
     const order = poolOf(member).find(one => same(one.id, fields.id))
     if (!order) return refuse('订单不存在')
-    return allows(order) ? take(order, member, fields) : refuse('订单状态已变化，请刷新后再试')
+    return allows(order) ? run(order, member, fields) : refuse('订单状态已变化，请刷新后再试')
   }
 
-const toConfirm = ({ status }: Pending) => status === PoolStatus.toConfirm
+const toConfirm = ({ status }: PoolOrder) => status === PoolStatus.toConfirm
 
 forMembers(
   api.hurryPending,
@@ -79,10 +119,7 @@ forMembers(
   ),
 )
 
-forMembers(
-  api.refusePending,
-  step(toConfirm, order => void Object.assign(order, { status: PoolStatus.toDispatch, counsellorId: 0 })),
-)
+forMembers(api.refusePending, step(toConfirm, putBack))
 
 forMembers(
   api.cancelPending,
@@ -90,26 +127,27 @@ forMembers(
     ({ status, type }) => type === 1 && status !== PoolStatus.refunded,
     (order, client) => {
       order.status = PoolStatus.refunded
-      receive(client, 'coins', order.offer.price, { title: '购买咨询退款', payType: PayType.coins })
+      receive(client, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
     },
   ),
 )
 
 forMembers(
   api.confirmPending,
-  step<{ id: string; str_date: string; detail: string }>(toConfirm, (order, client, { str_date: date, detail }) => {
-    const { counsellorId, offer } = order
-    const booking = order.mode === PoolMode.appointment ? { date, slots: detail.split(',').filter(Boolean) } : undefined
-    const obstacle = booking && whyUnbookable({ counsellorId, mode: ServiceMode.online }, booking)
-    if (obstacle) return refuse(obstacle)
-    if (booking && booking.slots.length > 1) return refuse('所选时间段多于订单时长')
+  step<{ id: string; str_date: string; detail: string }>(toConfirm, (order, _, { str_date: date, detail }) => {
+    if (order.mode === PoolMode.group) {
+      openGroup(order)
+      return take(order)
+    }
+    const { counsellorId } = order
+    const offer = offerFor(order, counsellorId)
+    if (!offer) return refuse('咨询师的服务已下架，请拒绝后重新派单')
+    if (order.mode === PoolMode.package) return take(order, { packageId: offer.id })
 
-    order.status = PoolStatus.taken
-    const payment = paymentOf(
-      placeConsultation({ clientId: client.id, ...(booking ? { serviceId: offer.id, booking } : { packageId: offer.id }) }),
-    )
-    // Its money came when it went into the pool.
-    Object.assign(payment, { status: 'paid', payType: PayType.coins, paidAt: order.paidAt })
-    payment.kind.paid(payment, client)
+    const booking = { date, slots: detail.split(',').filter(Boolean) }
+    const obstacle = whyUnbookable({ counsellorId, mode: ServiceMode.online }, booking)
+    if (obstacle) return refuse(obstacle)
+    if (booking.slots.length > 1) return refuse('所选时间段多于订单时长')
+    take(order, { serviceId: offer.id, booking })
   }),
 )

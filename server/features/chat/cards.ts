@@ -112,7 +112,7 @@ function cardsOfEveryKind(): [from: 'client' | 'counsellor', what: string | Cont
       card(
         writeCard('share', '已完成测评', {
           type: ShareKind.personalResult,
-          title: '情绪状态自评',
+          title: '焦虑水平自测',
           pageUrl: report,
           imageUrl: cover(4),
         }),

@@ -9,7 +9,7 @@ import { refusing } from '@server/messaging/accounts'
 import { burn, markRead, revoke, seenMessage } from '@server/messaging/chats'
 import { conversationOf, messagesOf } from '@server/messaging/records'
 import { messageFor } from '@server/messaging/views'
-import { readingIn, REPLIES_PER_READER } from '@server/world/readings'
+import { isOpen, readingIn, REPLIES_PER_READER } from '@server/world/readings'
 
 const NO_LIMIT = 999
 const TOO_LATE = 4
@@ -32,7 +32,7 @@ forMembers(api.readingHistory, (sent, { id }) => {
   const conversationID = `GROUP${sent.group_id}`
   const reading = readingIn(sent.group_id)
   const replies = messagesOf(String(id), conversationID).filter(({ from }) => from === String(id)).length
-  const count = !reading || reading.clientId === id ? NO_LIMIT : reading.completed ? 0 : Math.max(0, REPLIES_PER_READER - replies)
+  const count = !reading || reading.member === id ? NO_LIMIT : isOpen(reading) ? Math.max(0, REPLIES_PER_READER - replies) : 0
   return { data: pageOf(id, conversationID, sent), count }
 })
 

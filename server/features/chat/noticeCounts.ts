@@ -48,8 +48,6 @@ forMembers(api.announcementList, sent => {
   return { count, response_data: rows }
 })
 
-forMembers(api.waitingOrders, (_, { id }) => ({ count: inboxOf(id).waitingOrders }))
-
 forMembers(api.unreadAnnouncements, (_, member) => {
   const unread = announcements().filter(({ id }) => !inboxOf(member.id).readAnnouncements.has(id))
   return { count: unread.length, ids: unread.map(({ id }) => id).join(',') }

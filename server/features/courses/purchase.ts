@@ -1,4 +1,5 @@
 import * as api from '@/features/courses/purchase/api'
+import { GoodsType } from '@/features/live/commerce/api'
 import { giftCopiesPrice } from '@/features/money/checkout/api'
 import { CourseMode } from '@/features/money/checkout/purchase'
 import { Kind } from '@/features/money/coupons/kinds'
@@ -9,8 +10,9 @@ import { couponOf, fits } from '@server/world/coupons'
 import * as sales from '@server/world/courseOrders'
 import { copiesPrice, groupPrice, singlePrice } from '@server/world/coursePrices'
 import { courseById, groupOfferOf } from '@server/world/courses'
+import { bindToSale, orderedFrom, runningSale } from '@server/world/liveShelves'
 import { type Member, memberById } from '@server/world/members'
-import { createOrder, type Order, type OrderKind } from '@server/world/orders'
+import { createOrder, type Order, type OrderKind, orderOf } from '@server/world/orders'
 import { daysAgo, nextId } from '@server/world/state'
 import { owns, studiesOf, type Study } from '@server/world/studies'
 import { NO_COURSE } from './courses'
@@ -68,8 +70,11 @@ const within = <Place extends string>(place: Place, result: api.PlacedOrder | Re
 forMembers(api.ownOrder, (fields, buyer) => {
   const course = forOneself(buyer, fields.project_id)
   if (course instanceof Refusal) return course
-  const price = singlePrice(course, buyer, fields.zone, CourseMode.own)
-  return within('response_data', order(sales.courseOrder, buyer, fields, price, { course }))
+  const entry = orderedFrom(fields, GoodsType.course, course.id)
+  const price = runningSale(entry)?.fen ?? singlePrice(course, buyer, fields.zone, CourseMode.own)
+  const result = order(sales.courseOrder, buyer, fields, price, { course })
+  if (!(result instanceof Refusal)) bindToSale(orderOf(buyer, result.sn)!, entry)
+  return within('response_data', result)
 })
 
 forMembers(giftCopiesPrice, ({ project_id, number, zone }) => {

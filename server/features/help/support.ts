@@ -1,4 +1,5 @@
 import { formatTime, unixNow } from '@/core/time'
+import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/help/support/api'
 import { isOpen } from '@/features/help/support/workOrders'
 import type { OrderType } from '@/features/orders/records/codes'
@@ -9,6 +10,7 @@ import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { consultationOf, Refund, Status } from '@server/world/consultations'
+import { ownNeed } from '@server/world/needs'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const addressesIn = (thumb: string) => thumb.split(',').filter(Boolean)
@@ -35,19 +37,24 @@ const reasonsFor = (kind: string) =>
 answer(api.afterSaleReasons, ({ type }) => ({ response_data: { lists: reasonsFor(type) } }))
 
 const KINDS: Record<string, OrderType> = { 1: 'course', 2: 'counselling', 3: 'counselling', 4: 'package' }
+const A_NEED = '12'
 
 export const afterSales = state<(Sent<Parameters<typeof api.addAfterSale>[0]> & { member: number })[]>(() => [])
 
 forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb, audio, mobile }, member) => {
+  const need = order_type === A_NEED ? ownNeed(member, order_id) : undefined
   const bought = listedFor(member, 'buyer').find(({ kind, row }) => kind === KINDS[order_type] && same(row.id, order_id))
-  if (!bought) return refuse('订单不存在')
-  if (bought.row.order_status !== Status.paid && bought.row.order_status !== Status.finished)
-    return refuse('该订单当前不能申请售后')
+  if (!need && !bought) return refuse('订单不存在')
+  const isServed = need
+    ? need.detail.counsellorId
+    : bought?.row.order_status === Status.paid || bought?.row.order_status === Status.finished
+  if (!isServed) return refuse('该订单当前不能申请售后')
   if (!reasonsFor(order_type).some(({ id }) => same(id, reason_id))) return refuse('请选择售后原因')
   if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
     return refuse('该订单已申请售后，请耐心等待处理')
-  const consultation = consultationOf(member, bought.row.sn)
+  const consultation = bought && consultationOf(member, bought.row.sn)
   if (consultation) consultation.refund = Refund.underReview
+  if (need) need.detail.state = DemandState.afterSale
   afterSales().push({ member: member.id, order_id, order_type, reason_id, content, thumb, audio, mobile })
 })
 

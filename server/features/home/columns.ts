@@ -27,6 +27,8 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
   [ColumnType.strip]: [
     entry('找咨询师', 'user-heart', CATALOGUE, { open_name: '全部', open_type: 0 }),
     entry('即时倾诉', 'phone-call', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
+    entry('发布需求', 'hand-heart', '/pages/Questionnaire/ReleaseRequirements/ReleaseRequirements'),
+    entry('我的需求', 'task-2', '/pages/Questionnaire/TaskCenter/TaskCenter'),
     entry('冥想专区', 'moon-stars', '/pages/home/MeditationZone/MeditationZone'),
     entry('公益倾听', 'ear', '/pages/home/item_y'),
     entry('按需查找', 'compass', '/pages/home/search/search-new'),
@@ -36,7 +38,14 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('学历提升', 'mortarboard', '/pages/home/school_list'),
     entry('好友生日', 'cake', '/pages/home/components/birthday/frendlist'),
     entry('自助手册', 'book-2', '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
+    entry('需求中心', 'inbox', '/pages/Questionnaire/DemandCenter/DemandCenter'),
     entry('全部分类', 'grid', '/pages/home/zixun/consulting'),
+    entry('卡牌解读', 'magic-2', '/pages/NewEvaluation/Tarotconsultant'),
+    entry('趣味测试', 'bulb', '/pages/home/components/appraisal/appraisal'),
+    entry('测评分类', 'list-check', '/pages/NewEvaluation/New_other/allClass_new'),
+    entry('认识自己', 'flower-2', '/pages/NewEvaluation/activity-it/activity-it', { istype: 2 }),
+    entry('代金券', 'coupon', '/pages/min/voucher/voucher', { type: 2 }),
+    entry('电子门票', 'ticket', '/pages/min/Electronicticket/Electronicticket'),
   ],
   [ColumnType.row]: [
     concern(11, 'cloud-windy'),

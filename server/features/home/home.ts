@@ -1,6 +1,5 @@
 import { formatTime } from '@/core/time'
 import { caseLibrary } from '@/features/content/articles/api'
-import { evaluationList } from '@/features/assessments/evaluations/api'
 import { Occasion, todaysOccasion } from '@/features/home/greetings/api'
 import * as api from '@/features/home/homeTab/api'
 import { answer, forMembers, paged, refuse } from '@server/frame'
@@ -10,25 +9,12 @@ import { cases } from '@server/world/articles'
 import { hasBirthday } from '@server/world/buyers'
 import { counsellorById } from '@server/world/counsellors'
 import { offlineCourses } from '@server/world/courses'
-import { evaluations } from '@server/world/evaluations'
 import { inboxOf } from '@server/world/notices'
 import { daysAgo, state } from '@server/world/state'
 import { caseRow } from '@server/features/content/articles'
-import { evaluationRow } from '@server/features/assessments/evaluations'
-
-const PER_SECTION = 3
 
 export const site = state(() => ({ silence: 0 }))
 answer(api.siteConfig, () => ({ data: site() }))
-
-answer(evaluationList, ({ tuijian }) => {
-  const listed = tuijian
-    ? evaluations()
-        .filter(one => one.recommended)
-        .slice(0, PER_SECTION)
-    : evaluations()
-  return { response_data: { lists: listed.map(evaluationRow) } }
-})
 
 answer(caseLibrary, fields =>
   paged(

@@ -9,6 +9,7 @@ import { orders } from '@server/world/orders'
 import { daysAgo } from '@server/world/state'
 import { articleRow } from '@server/features/content/articles'
 import { courseRow, promotionRow } from '@server/features/courses/courses'
+import { questionnaireAnswers } from '@server/features/counselling/questionnaire'
 import { questionnaireDeclined } from '@server/features/kit/notices'
 
 const HOUR = 1 / 24
@@ -61,5 +62,7 @@ forMembers(api.unfinishedOrders, (_, member) => {
 
 /** Offered to those whose profile has no birthday, until they decline. */
 forMembers(api.questionnaireDue, (_, member) => ({
-  data: { is_popup: Number(!member.birthday && !questionnaireDeclined().has(member.id)) },
+  data: {
+    is_popup: Number(!member.birthday && !questionnaireDeclined().has(member.id) && !questionnaireAnswers().has(member.id)),
+  },
 }))

@@ -1,9 +1,9 @@
-import { html } from 'hono/html'
 import { memberPush, orderPush } from '@/core/api'
 import type { PushNotice } from '@/platform/push'
 import { routeText } from '@/platform/routes'
-import { answerSocket, app, forMembers, refuse } from '@server/frame'
+import { answerSocket, forMembers, refuse } from '@server/frame'
 import { acceptPushLine, pushTo } from '@server/messaging/pushes'
+import { toolForm } from '@server/toolForm'
 import { consultationOf, isParty } from '@server/world/consultations'
 import { type Member, memberById, memberByMobile } from '@server/world/members'
 
@@ -34,53 +34,19 @@ forMembers(memberPush, sendPush)
 forMembers(orderPush, sendPush)
 answerSocket('/socket/push', acceptPushLine)
 
-const fields = {
-  mobile: ['Member', '13800000001'],
-  title: ['Title', 'Quarnivox'],
-  content: ['Text', '您收藏的内容有更新'],
-  route: ['Route that a tap opens', '/pages/min/my/enshrine-new'],
-  url: ['Route that opens at once (Android, under any title but Quarnivox)', ''],
-}
-
-app.on(['GET', 'POST'], '/local/push', async context => {
-  const sent = Object.fromEntries(new URLSearchParams(await context.req.text()))
-  const { mobile, title, content, route, url } = sent
-  const member = memberByMobile(mobile ?? '')
-  const outcome = member
-    ? `Reached ${pushTo(member.id, { title, content, url, payload: { pages: route } })} open tab(s).`
-    : 'No such member.'
-  const inputs = Object.entries(fields).map(
-    ([name, [label, example]]) => html`<label>${label}<input name="${name}" value="${sent[name] ?? example}" /></label>`,
-  )
-  return context.html(
-    html`<!doctype html>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width" />
-      <link rel="icon" href="/static/logo.svg" />
-      <title>Send a push notice</title>
-      <style>
-        form,
-        label {
-          display: grid;
-          gap: 4px;
-        }
-        form {
-          gap: 16px;
-          max-width: 480px;
-          margin: 32px auto;
-          font: 14px/1.7 system-ui;
-        }
-        input,
-        button {
-          padding: 8px;
-          font: inherit;
-        }
-      </style>
-      <form method="post">
-        <h1>Send a push notice</h1>
-        ${inputs}
-        <button>Send</button>
-        <output>${mobile === undefined ? '' : outcome}</output>
-      </form>`,
-  )
-})
+toolForm(
+  '/local/push',
+  'Send a push notice',
+  {
+    mobile: ['Member', '13800000001'],
+    title: ['Title', 'Quarnivox'],
+    content: ['Text', '您收藏的内容有更新'],
+    route: ['Route that a tap opens', '/pages/min/my/enshrine-new'],
+    url: ['Route that opens at once (Android, under any title but Quarnivox)', ''],
+  },
+  ({ mobile, title, content, route, url }) => {
+    const member = memberByMobile(mobile)
+    if (!member) return 'No such member.'
+    return `Reached ${pushTo(member.id, { title, content, url, payload: { pages: route } })} open tab(s).`
+  },
+)

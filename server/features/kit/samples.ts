@@ -1,9 +1,11 @@
 import type { HonoRequest } from 'hono'
 import { app } from '@server/frame'
 import { certificatePicture, iconTile } from '@server/samples/emblems'
-import { chimes, film, handout } from '@server/samples/media'
+import { giftEffect, giftPicture } from '@server/samples/gifts'
+import { chimes, film, handout, uprightFilm } from '@server/samples/media'
 import { portrait } from '@server/samples/portrait'
-import { bannerPicture, coverPicture, posterPicture } from '@server/samples/scenes'
+import { bannerPicture, coverPicture, ohCardPicture, posterPicture, slidePicture } from '@server/samples/scenes'
+import { tarotPicture } from '@server/samples/tarot'
 import { memberById } from '@server/world/members'
 
 const CACHED = { 'cache-control': 'max-age=600' }
@@ -36,12 +38,26 @@ const wordsOf = (request: HonoRequest) => [request.query('title') ?? '', request
 numbered('face', 'svg', n => picture(portrait(n, (memberById(n)?.sex || (n % 2) + 1) === 1)))
 numbered('cover', 'svg', n => picture(coverPicture(n)))
 numbered('banner', 'svg', (n, request) => picture(bannerPicture(n, ...wordsOf(request))))
+numbered('slide', 'svg', (n, request) => picture(slidePicture(n, ...wordsOf(request))))
 numbered('poster', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request))))
 numbered('flyer', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request), 930)))
+numbered('tarot', 'svg', n => picture(tarotPicture(n)))
+numbered('oh', 'svg', n => picture(ohCardPicture(n)))
 numbered('certificate', 'svg', n => picture(certificatePicture(n)))
 numbered('audio', '(?:wav|mp3)', (n, request) => file(chimes(n), 'audio/wav', request))
 numbered('video', 'webm', (_, request) => file(film(), 'video/webm', request))
+numbered('live', 'webm', (_, request) => file(uprightFilm(), 'video/webm', request))
 numbered('document', 'pdf', (n, request) => file(handout(n), 'application/pdf', request))
+
+app.get('/sample/gift/:file', ({ req, notFound }) => {
+  const drawing = giftPicture(req.param('file').replace(/\.svg$/, ''))
+  return drawing ? picture(drawing) : notFound()
+})
+
+app.get('/sample/effect/:file', ({ req, notFound }) => {
+  const animation = giftEffect(req.param('file').replace(/\.svga$/, ''))
+  return animation ? file(animation, 'application/octet-stream', req) : notFound()
+})
 
 app.get('/sample/icon/:file', ({ req, notFound }) => {
   const tile = iconTile(req.param('file').replace(/\.svg$/, ''), req.query('title'))

@@ -3,7 +3,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { getMimeType } from 'hono/utils/mime'
 import { addressOf } from '@/platform/http'
 import { answerDirect, app, notLoggedIn } from '@server/frame'
-import { state } from '@server/world/state'
+import { nextId, state } from '@server/world/state'
 
 const MB = 2 ** 20
 const LARGEST = 200 * MB
@@ -25,7 +25,7 @@ async function store(context: Context, key?: string) {
   if ([...files().values()].reduce((sum, { bytes }) => sum + bytes.byteLength, file.size) > ROOM) return refusal('存储空间不足')
   const name = crypto.randomUUID() + (/\.[a-z\d]{1,8}$/i.exec(key ?? file.name)?.[0].toLowerCase() ?? '')
   files().set(name, { type: getMimeType(name) ?? file.type, bytes: await file.arrayBuffer() })
-  return Response.json({ status: 1, response_data: { file: `/files/${name}` } })
+  return Response.json({ status: 1, request_id: String(nextId()), response_data: { file: `/files/${name}` } })
 }
 
 app.post(addressOf('rest', '/file/file/upload'), notTooLarge, context => store(context))

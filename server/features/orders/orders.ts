@@ -1,15 +1,17 @@
 import { formatPrice } from '@/core/money'
 import { formatSeconds } from '@/core/time'
+import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/orders/records/api'
 import { EvaluationKind, ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
-import { forMembers, paged, type Refusal, refuse } from '@server/frame'
+import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { accept, callOff, CHANGED, finish } from '@server/world/consultationLife'
 import { type Consultation, consultationOf, Status } from '@server/world/consultations'
 import { courses } from '@server/world/courses'
 import type { Member } from '@server/world/members'
-import { addRating, ratingOfOrder } from '@server/world/ratings'
+import { ownNeed } from '@server/world/needs'
+import { addRating, type Rating, ratingOfOrder } from '@server/world/ratings'
 import { type Listed, listedFor, listedSeed } from './rows'
 import { Seeded } from './seeds'
 
@@ -89,27 +91,42 @@ forMembers(api.decideOrder, ({ order_id, status }, member) => {
   return step ? asParty('seller', member, order_id, whileWaiting(step)) : refuse('参数错误')
 })
 
-forMembers(api.evaluateOrder, (fields, member) =>
-  asParty('buyer', member, fields.order_id, ({ id, status, counsellorId, serviceId, packageId }) => {
-    const text = fields.evaluate.trim()
-    if (status !== Status.finished || !(serviceId || packageId)) return refuse('订单完成后才能评价')
-    if (text.length > MOST_LETTERS) return refuse(`评价不能超过${MOST_LETTERS}字`)
-    const earlier = ratingOfOrder(id)
-    if (earlier) return text ? void earlier.texts.push(text) : refuse('请输入内容')
-    if (![fields.attitude, fields.ability, fields.degree].every(stars => /^[1-5]$/.test(stars))) return refuse('请完成星级评价')
-    addRating({
-      counsellorId,
-      memberId: member.id,
-      kind: packageId ? EvaluationKind.package : EvaluationKind.counselling,
-      itemId: packageId || serviceId,
-      orderId: id,
-      attitude: Number(fields.attitude),
-      ability: Number(fields.ability),
-      degree: Number(fields.degree),
-      texts: text ? [text] : [],
-    })
-  }),
-)
+type Rated = Pick<Rating, 'counsellorId' | 'kind' | 'itemId' | 'orderId'>
+const UNFINISHED = refuse('订单完成后才能评价')
+
+function rate(rated: Rated, fields: Sent<api.Scores & { evaluate: string }>, author: Member) {
+  const text = fields.evaluate.trim()
+  if (text.length > MOST_LETTERS) return refuse(`评价不能超过${MOST_LETTERS}字`)
+  const earlier = ratingOfOrder(rated.orderId)
+  if (earlier) return text ? void earlier.texts.push(text) : refuse('请输入内容')
+  if (![fields.attitude, fields.ability, fields.degree].every(stars => /^[1-5]$/.test(stars))) return refuse('请完成星级评价')
+  addRating({
+    ...rated,
+    memberId: author.id,
+    attitude: Number(fields.attitude),
+    ability: Number(fields.ability),
+    degree: Number(fields.degree),
+    texts: text ? [text] : [],
+  })
+}
+
+forMembers(api.evaluateOrder, (fields, member) => {
+  if (same(fields.type, EvaluationKind.need)) {
+    const need = ownNeed(member, fields.order_id)
+    if (!need) return NO_ORDER
+    if (need.detail.state !== DemandState.completed) return UNFINISHED
+    return rate(
+      { counsellorId: need.detail.counsellorId, kind: EvaluationKind.need, itemId: 0, orderId: need.id },
+      fields,
+      member,
+    )
+  }
+  return asParty('buyer', member, fields.order_id, ({ id, status, counsellorId, serviceId, packageId }) => {
+    if (status !== Status.finished || !(serviceId || packageId)) return UNFINISHED
+    const kind = packageId ? EvaluationKind.package : EvaluationKind.counselling
+    return rate({ counsellorId, kind, itemId: packageId || serviceId, orderId: id }, fields, member)
+  })
+})
 
 examples({
   '/pages/min/order/index': { query: { order_info: 9 } },

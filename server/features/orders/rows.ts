@@ -3,6 +3,7 @@ import { formatSeconds, formatTime } from '@/core/time'
 import type { OrderRecord } from '@/features/orders/records/api'
 import { ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
 import { hasCaseRecord } from '@server/features/counselling/caseRecords'
+import { archiveIdOf } from '@server/world/archives'
 import { endOf, startOf } from '@server/world/calendar'
 import { type Consultation, consultations, counselling, mayRebook, paymentOf, Status, Use } from '@server/world/consultations'
 import { concernTitle, counsellorById, packageById, serviceById } from '@server/world/counsellors'
@@ -10,10 +11,11 @@ import { type Member, memberById } from '@server/world/members'
 import { type Order, orders } from '@server/world/orders'
 import { ratingOfOrder } from '@server/world/ratings'
 import { storeById } from '@server/world/stores'
+import { submissionById } from '@server/world/submissions'
 
 export const momentText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
 
-function evaluationOf({ id }: Consultation) {
+export function evaluationOf({ id }: { id: number }) {
   const rating = ratingOfOrder(id)
   if (!rating) return undefined
   const { attitude, ability, degree, kind, texts } = rating
@@ -61,6 +63,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     // Nothing is owed for a consultation that hasn't begun.
     case_record: Number(hasCaseRecord(order) || order.use === Use.unused),
     qingan_id: order.reportId,
+    appraisal_id: submissionById(order.reportId)?.testId,
     evaluate: evaluationOf(order),
     subscribe_id: order.serviceId,
     package_id: order.packageId || '',
@@ -107,6 +110,7 @@ function listed(order: Order, side: Side): Listed {
     total_prices: order.listFen ?? order.fen,
     zone_types: 0,
     is_project_invite: 0,
+    archive: side === 'seller' ? archiveIdOf(order.member) : 0,
     ...listing.row(order, side),
   }
   return { order, kind, row }

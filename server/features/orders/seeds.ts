@@ -4,6 +4,7 @@ import { ServiceMode } from '@server/world/calendar'
 import { Commission } from '@server/world/consultationLife'
 import { Refund, seedConsultations, Status, Use } from '@server/world/consultations'
 import { daysAgo } from '@server/world/state'
+import { COUNSELLED_REPORT } from '@server/world/submissions'
 
 /** The ids of those that something else builds on. */
 export const Seeded = {
@@ -29,7 +30,7 @@ const over = (commission: number) => ({ status: Status.finished, use: Use.finish
 
 seedConsultations(() =>
   [
-    { id: Seeded.anHour, days: 0.1, ...AT_ONCE, seconds: HOUR, listPrice: 32_000, couponSaving: 2000 },
+    { id: Seeded.anHour, days: 0.1, ...AT_ONCE, seconds: HOUR, listPrice: 32_000, couponSaving: 2000, articleId: 31 },
     { id: Seeded.threeMinutes, days: 0.4, ...AT_ONCE, use: Use.used, secondsLeft: 181 },
     { id: Seeded.booked, days: 0.6, ...BOOKED, ...slot(3, '14:00-15:00'), memberSaving: 2500 },
     { id: Seeded.waiting, days: 0.15, ...BOOKED, ...slot(4, '15:00-16:00'), couponSaving: 1000, status: Status.waiting },
@@ -39,10 +40,19 @@ seedConsultations(() =>
     { id: 308, days: 11, ...AT_ONCE, status: Status.redispatched },
     { id: 309, days: 12, ...AT_ONCE, status: Status.cancelled },
     { id: Seeded.inPerson, days: 2, ...IN_PERSON, ...slot(5, '16:00-17:00'), mode: ServiceMode.offline, storeId: 1 },
-    { id: Seeded.bundle, days: 6, ...BUNDLE, use: Use.used, secondsLeft: 2.5 * HOUR, couponSaving: 5000 },
+    { id: Seeded.bundle, days: 6, ...BUNDLE, use: Use.used, secondsLeft: 2.5 * HOUR, couponSaving: 5000, articleId: 1 },
     { id: Seeded.usedUpBundle, days: 60, ...BUNDLE, ...over(Commission.underReview) },
     { id: Seeded.underReview, days: 7, ...AT_ONCE, refund: Refund.underReview },
-    { id: 314, days: 20, ...AT_ONCE, fromZone: true, listPrice: 9900, refund: Refund.refused, ...over(Commission.refused) },
+    {
+      id: 314,
+      days: 20,
+      ...AT_ONCE,
+      fromZone: true,
+      listPrice: 9900,
+      reportId: COUNSELLED_REPORT,
+      refund: Refund.refused,
+      ...over(Commission.refused),
+    },
     { id: Seeded.linkMic, days: 3, title: '连麦解惑', counsellorId: 2, seconds: 600, listPrice: 3000 },
     {
       id: Seeded.onSite,

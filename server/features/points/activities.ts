@@ -31,7 +31,7 @@ answer(hotActivities, () => {
         acttype: ActivityKind.room,
         roomnumber: room.number,
         member_id: room.anchorId,
-        is_live: room.onAir ? 2 : 1,
+        is_live: room.show ? 2 : 1,
       }),
       activity(5, '暖心故事评选', -5, '10:00', { acttype: VOTE, signup: 92 }),
     ],

@@ -273,7 +273,7 @@ describe('groups', () => {
 
   test('a live room is heard and not kept, and a cut line returns to it', async () => {
     const app = await start()
-    const room = 'LiveRoom00000001'
+    const room = 'LiveRoom10000003'
     const anchor = await peer('3')
     const events: RoomEvent[] = []
     const stopWatching = im.groups.watch(room, event => events.push(event))

@@ -61,6 +61,7 @@ export function createSocketIm(): Im {
     isRevoked: false,
     isDeleted: false,
     needReadReceipt: !!o.receipt,
+    fleeting: o.fleeting,
   })
 
   async function send(message: ImMessage) {

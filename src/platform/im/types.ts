@@ -58,6 +58,8 @@ export interface SendOptions {
   receipt?: boolean
   /** For a service that thins out a crowded room: this one must arrive. */
   high?: boolean
+  /** A signal between apps: it is heard by who is online, and stands in no conversation. */
+  fleeting?: boolean
 }
 
 export interface ImProfile {
@@ -125,6 +127,7 @@ export type ImMessage = Content & {
   isDeleted: boolean
   needReadReceipt: boolean
   readReceiptInfo?: { unreadCount: number }
+  fleeting?: boolean
 }
 
 export interface History {

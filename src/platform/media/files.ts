@@ -9,7 +9,7 @@ export async function fileAt(address: string) {
   return { ...file, name: `${Date.now()}.${/\/(\w+)/.exec(file.type)?.[1] ?? 'png'}` }
 }
 
-function download({ path, name }: LocalFile) {
+export function download({ path, name }: LocalFile) {
   Object.assign(document.createElement('a'), { href: path, download: name }).click()
 }
 

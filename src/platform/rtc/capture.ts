@@ -5,39 +5,42 @@ export type Kind = 'audio' | 'video'
 /** The microphone or the camera. What is granted only after it was turned off again is freed at once. */
 export function createCapture(kind: Kind, changed: () => void) {
   let track: MediaStreamTrack | null = null
-  let muted = false
+  /** The latest opening, unless it has failed or been undone. */
+  let opening: { wanted: string; done: Promise<void> } | undefined
   let turn = 0
 
   function free() {
     track?.stop()
     track = null
+    opening = undefined
     return ++turn
+  }
+
+  /** A phone opens one camera at a time, so the one before is freed first. */
+  async function open(wanted: MediaTrackConstraints) {
+    const mine = free()
+    try {
+      const taken = (await openDevice(kind, wanted)).getTracks()[0]!
+      if (mine === turn) track = taken
+      else taken.stop()
+    } finally {
+      if (mine === turn && !track) opening = undefined
+      if (mine === turn) changed()
+    }
   }
 
   return {
     track: () => track,
-    isOn: () => !!track && !muted,
 
-    /** A phone opens one camera at a time, so the one before is freed first. */
-    async start(wanted: MediaTrackConstraints) {
-      const mine = free()
-      try {
-        const taken = (await openDevice(kind, wanted)).getTracks()[0]!
-        if (mine !== turn) return taken.stop()
-        track = Object.assign(taken, { enabled: !muted })
-      } finally {
-        if (mine === turn) changed()
-      }
+    /** The device that is open already, or about to be, stays. */
+    start(constraints: MediaTrackConstraints) {
+      const wanted = JSON.stringify(constraints)
+      if (opening?.wanted !== wanted || track?.readyState === 'ended') opening = { wanted, done: open(constraints) }
+      return opening.done
     },
 
     stop() {
       free()
-      changed()
-    },
-
-    mute(on: boolean) {
-      muted = on
-      if (track) track.enabled = !on
       changed()
     },
   }

@@ -2,6 +2,7 @@ import { openDevice } from '../media/devices'
 import { createMeshRoom } from './meshRoom'
 import type { Rtc } from './types'
 
+export { type Filter, FILTERS } from './filters'
 export type * from './types'
 
 const hasVideoCodec = (end?: Pick<typeof RTCRtpSender, 'getCapabilities'>) => !!end?.getCapabilities('video')?.codecs.length

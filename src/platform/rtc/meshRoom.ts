@@ -1,10 +1,10 @@
 import { emitter, endsWithScope, PlatformError } from '../basics'
 import { noAnswer } from '../http'
 import { EARPIECE } from '../media/audio'
-import { createCapture } from './capture'
 import { type Link, openLink } from './link'
-import { createPicture, place, play } from './playback'
-import type { Entry, FromService, Presence, Role, Seat } from './protocol'
+import { place } from './playback'
+import { type Entry, type FromService, type Presence, type Role, type Seat, SEAT_KEPT } from './protocol'
+import { createSender } from './sender'
 import { openSignalling } from './signalling'
 import type { RtcEvents, RtcRoom, Scene } from './types'
 
@@ -19,15 +19,22 @@ interface Stay {
   settle(failure?: PlatformError): void
   /** The own seat's number, once there is one. */
   seat?: number
+  /** Who waits to hear of a link, by the other anchor. */
+  linking: Map<string, Stay['settle']>
 }
 
-const exactly = (deviceId?: string) => (deviceId ? { exact: deviceId } : undefined)
+function awaited() {
+  let settle!: Stay['settle']
+  const outcome = new Promise<void>((done, fail) => (settle = failure => (failure ? fail(failure) : done())))
+  return { outcome, settle }
+}
+
+const hasLeft = () => new PlatformError('left', '已离开房间')
 
 /** A room in which each pair of members has a connection of its own. Made in a page's setup, it is left with the page. */
 export function createMeshRoom(scene: Scene): RtcRoom {
   const { on, emit } = emitter<RtcEvents>()
-  const devices = { audio: createCapture('audio', sendingChanged), video: createCapture('video', sendingChanged) }
-  const preview = createPicture()
+  const sender = createSender(sendingChanged)
   const views = new Map<string, HTMLElement | null>()
   /** By the other's seat. */
   const links = new Map<number, Link & { userId: string; sounded?: boolean }>()
@@ -36,28 +43,33 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   let announced: Seat[] = []
   let role: Role = 'anchor'
   let volume = 1
-  let microphoneId: string | undefined
   let stay: Stay | undefined
 
   const sends = (member: { role: Role }) => scene === 'meeting' || member.role === 'anchor'
-  const presence = (): Presence => ({ role, audio: devices.audio.isOn(), video: devices.video.isOn() })
+  const presence = (): Presence => ({ role, audio: sender.isOn('audio'), video: sender.isOn('video') })
 
   function sendingChanged() {
     links.forEach(link => link.tracksChanged())
     stay?.line.say({ say: 'change', ...presence() })
   }
 
-  function connect(own: Seat, { number, userId }: Seat) {
+  function connect(own: Seat, { number, userId, onlySends }: Seat) {
     const link = openLink({
       offers: own.number > number,
-      outgoing: kind => (sends({ role }) ? devices[kind].track() : null),
+      outgoing: kind => (sends({ role }) && !onlySends ? sender.outgoing(kind) : null),
       signal: signal => stay?.line.say({ say: 'signal', to: number, signal }),
       broken: () => announced.some(seat => seat.number === number) && emit('reconnecting'),
       soundBlocked: () => emit('autoplayBlocked'),
     })
-    Object.assign(link.sound, { volume, muted: silenced.has(userId) })
+    link.sound.volume = volume
     place(link.picture, views.get(userId))
     links.set(number, { ...link, userId })
+  }
+
+  /** Of the audience nothing is heard, whatever their end may send. */
+  function silence() {
+    for (const [number, { sound, userId }] of links)
+      sound.muted = silenced.has(userId) || !announced.some(seat => seat.number === number)
   }
 
   function tellVolume() {
@@ -90,9 +102,9 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   function announce(seats: Seat[]) {
     const before = announced
     announced = seats
-    for (const { userId, ...now } of seats) {
+    for (const { userId, roomId, ...now } of seats) {
       const known = before.find(seat => seat.userId === userId)
-      if (!known) emit('entered', { userId })
+      if (!known) emit('entered', { userId, roomId })
       for (const kind of ['audio', 'video'] as const) if (now[kind] !== !!known?.[kind]) emit(kind, { userId, on: now[kind] })
     }
     for (const { userId } of before) if (!seats.some(seat => seat.userId === userId)) emit('left', { userId })
@@ -108,10 +120,12 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     for (const seat of partners) if (!links.has(seat.number)) connect(own, seat)
     current.settle()
     announce(others.filter(sends))
+    silence()
   }
 
   function exit(failure: PlatformError) {
     stay?.settle(failure)
+    stay?.linking.forEach(settle => settle(failure))
     stay?.line.close()
     stay?.meters.forEach(clearInterval)
     stay = undefined
@@ -120,9 +134,8 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   }
 
   function leave() {
-    exit(new PlatformError('left', '已离开房间'))
-    devices.audio.stop()
-    void camera(null)
+    exit(hasLeft())
+    sender.free()
   }
 
   /** Before the entry has succeeded it is the entry that fails, and the devices stay as they are. */
@@ -136,6 +149,9 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     if (said.say === 'seats') seated(stay!, said.yours, said.seats)
     else if (said.say === 'signal') links.get(said.from)?.heard(said.signal)
     else if (said.say === 'refused') ended('closed', new PlatformError('refused', said.reason))
+    else if (said.say === 'linked')
+      stay!.linking.get(said.userId)?.(said.reason ? new PlatformError('refused', said.reason) : undefined)
+    else if (said.say === 'recording') emit('recording', said.address)
     else ended(said.say)
   }
 
@@ -144,43 +160,30 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     if (stay?.roomId === entry.roomId) return stay.entered
     if (stay) leave()
     role = entry.role
-    let settle!: Stay['settle']
-    const entered = new Promise<void>((done, fail) => (settle = failure => (failure ? fail(failure) : done())))
+    const { outcome: entered, settle } = awaited()
     const line = openSignalling(entry, { presence, heard, cut: () => emit('reconnecting'), lost: () => ended('lost') })
     const meters = [setInterval(tellVolume, VOLUME_EVERY), setInterval(tellQuality, QUALITY_EVERY)]
-    stay = { roomId: entry.roomId, line, meters, entered, settle }
+    stay = { roomId: entry.roomId, line, meters, entered, settle, linking: new Map() }
     return entered
   }
 
-  async function camera(o: Parameters<RtcRoom['camera']>[0]) {
-    const front = o?.front ?? true
-    if (o)
-      await devices.video.start({
-        deviceId: exactly(o.deviceId),
-        facingMode: front ? 'user' : 'environment',
-        width: 640,
-        height: 480,
-      })
-    else devices.video.stop()
-    preview.style.scale = front ? '-1 1' : ''
-    play(preview, devices.video.track())
-    place(preview, devices.video.track() && o?.view)
-  }
-
   return {
+    ...sender.controls,
     on,
     enter,
     leave: endsWithScope(leave),
-    camera,
+    stopSending: () => exit(hasLeft()),
 
-    async microphone(wanted) {
-      if (!wanted) return devices.audio.stop()
-      if (devices.audio.track() && wanted.deviceId === microphoneId) return
-      microphoneId = wanted.deviceId
-      await devices.audio.start({ deviceId: exactly(microphoneId), echoCancellation: true, noiseSuppression: true })
+    async link(roomId, userId) {
+      if (!stay?.seat) throw hasLeft()
+      const { outcome, settle } = awaited()
+      stay.linking.set(userId, settle)
+      stay.line.say({ say: 'link', roomId, userId })
+      const givingUp = setTimeout(settle, SEAT_KEPT, noAnswer())
+      await outcome.finally(() => clearTimeout(givingUp))
     },
 
-    mute: (device, muted) => devices[device === 'camera' ? 'video' : 'audio'].mute(muted),
+    unlink: userId => stay?.line.say({ say: 'unlink', userId }),
 
     setRole(next) {
       role = next
@@ -194,7 +197,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
 
     muteRemote(userId, muted) {
       silenced[muted ? 'add' : 'delete'](userId)
-      for (const link of links.values()) if (link.userId === userId) link.sound.muted = muted
+      silence()
     },
 
     loudspeaker(loud) {

@@ -1,12 +1,18 @@
 /** The elements that play a track. */
 
+/** Without a tap a browser may hold sound back: a picture then starts without it, and the next tap lets it through. */
 function start(element: HTMLMediaElement, blocked?: () => void) {
-  // Without a tap a browser may hold sound back: the next one lets it through.
   function awaitTap() {
-    document.addEventListener('click', () => start(element), { once: true, capture: true })
+    const silenced = element instanceof HTMLVideoElement && !element.muted
+    function tapped() {
+      if (silenced) element.muted = false
+      start(element)
+    }
+    document.addEventListener('click', tapped, { once: true, capture: true })
+    if (silenced) start(Object.assign(element, { muted: true }))
     blocked?.()
   }
-  if (element.srcObject) element.play().catch(({ name }: Error) => name === 'NotAllowedError' && awaitTap())
+  if (element.srcObject || element.src) element.play().catch(({ name }: Error) => name === 'NotAllowedError' && awaitTap())
 }
 
 export function play(element: HTMLMediaElement, track: MediaStreamTrack | null, blocked?: () => void) {
@@ -21,8 +27,8 @@ export function createPicture() {
   return picture
 }
 
-export function place(picture: HTMLVideoElement, view: HTMLElement | null | undefined) {
+export function place(picture: HTMLVideoElement, view: HTMLElement | null | undefined, blocked?: () => void) {
   if (!view) return picture.remove()
   if (picture.parentElement !== view) view.append(picture)
-  start(picture)
+  start(picture, blocked)
 }

@@ -1,19 +1,31 @@
-import { create } from '@server/messaging/groups'
 import { consultations, seededSn } from '@server/world/consultations'
-import { roomIdFor, roomOf } from '@server/world/rooms'
+import { beginShow, closeShow, letIn, roomByNumber } from '@server/world/lives'
+import { welcome } from '@server/world/meetings'
+import { roomOf } from '@server/world/rooms'
 import { showPart } from '@test/app'
 import { phone } from '@test/phone'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
+import type { Sender } from '.'
 import { createGrader } from './quality'
 
-const LIVE = 'LiveRoom00000001'
+const live = (anchorId: number) => `LiveRoom${10_000_000 + anchorId}`
+const LIVE = live(3)
+
+/** The anchor, in the room of a show that has let these viewers in. */
+async function onAir(anchorId: number, ...viewers: number[]) {
+  const room = roomByNumber(live(anchorId))!
+  beginShow(room, 'interactive')
+  for (const viewer of viewers) letIn(room, viewer)
+  const anchor = participant(String(anchorId), 'live')
+  await anchor.join(room.number)
+  return anchor
+}
 
 /** The room of member 1's order with 2, which 3 has sold. */
 async function start() {
   const app = await showPart(() => '')
-  create('3', { groupID: LIVE, name: '', live: true })
   return { app, room: String(roomOf(consultations().find(order => order.sn === seededSn(402))!)) }
 }
 
@@ -38,12 +50,12 @@ test('in a meeting everybody hears everybody, until they mute or leave', async (
 
 test('in a live room only anchors send, enter and leave', async () => {
   const { app } = await start()
-  const [anchor, viewer, guest] = [participant('3', 'live'), participant('1', 'live'), participant('2', 'live')]
-  await anchor.join(LIVE)
+  const [anchor, viewer, guest] = [await onAir(3, 1, 2), participant('1', 'live'), participant('2', 'live')]
   for (const member of [viewer, guest]) await member.join(LIVE, 'audience')
   await app.wait()
   expect([anchor.heard, viewer.heard, webRtc.pairs(), webRtc.flows('audio')]).toEqual([[], ['3 entered'], 2, 2])
 
+  welcome('guest', roomByNumber(LIVE)!, '2')
   guest.setRole('anchor')
   await app.wait()
   expect([webRtc.pairs(), webRtc.flows('audio')]).toEqual([3, 4])
@@ -54,24 +66,98 @@ test('in a live room only anchors send, enter and leave', async () => {
 
 test('nobody gets in without a signature and a right to the room', async () => {
   const { room } = await start()
-  for (const roomId of [room, 'call:1:2:4', 'nowhere'])
+  await onAir(3, 1)
+  for (const roomId of [room, LIVE, 'call:1:2:4', 'nowhere'])
     await expect(participant('4').join(roomId)).rejects.toThrow('无权进入该房间')
   await expect(participant('1').enter({ roomId: room, userId: '1', signature: 'guessed', role: 'anchor' })).rejects.toThrow(
     '登录已失效',
   )
 })
 
-test("who sits in a live room under the number that an order's room then gets is put out", async () => {
+test('who stays seated after a show is put out when the next begins', async () => {
   const { app } = await start()
-  const order = consultations().find(one => one.sn === seededSn(401))!
-  const room = String(roomIdFor(order.id))
-  create('4', { groupID: room, name: '', live: true })
-  const [stranger, client] = [participant('4'), participant('1')]
-  await stranger.join(room)
-  roomOf(order)
-  await client.join(room)
+  const [anchor, viewer] = [await onAir(3, 1), participant('1', 'live')]
+  await viewer.join(LIVE, 'audience')
+  anchor.leave()
+  closeShow(roomByNumber(LIVE)!)
+  await onAir(3)
   await app.wait()
-  expect([stranger.heard, client.heard, webRtc.pairs()]).toEqual([['closed'], [], 0])
+  expect([viewer.heard, webRtc.pairs()]).toEqual([['3 entered', '3 left', 'closed'], 0])
+})
+
+test.each(['unlink', 'leave'] as const)(
+  'linked anchors stand in both rooms, but not their guests, until one says %s',
+  async end => {
+    const { app } = await start()
+    const [here, there] = [await onAir(3, 1), await onAir(2, 4)]
+    const [viewer, guest] = [participant('1', 'live'), participant('4', 'live')]
+    await viewer.join(LIVE, 'audience')
+    welcome('guest', roomByNumber(live(2))!, '4')
+    await guest.join(live(2))
+    welcome('coHost', roomByNumber(live(2))!, '3')
+    await here.link(live(2), '2')
+    await app.wait()
+    expect([here.heard, viewer.heard, guest.heard]).toEqual([
+      ['2 entered'],
+      ['3 entered', '2 entered'],
+      ['2 entered', '3 entered'],
+    ])
+    // Each anchor to the three others, and the guest to their own anchor.
+    expect(webRtc.flows('audio')).toBe(7)
+
+    there[end]()
+    await app.wait()
+    expect([here.heard.at(-1), viewer.heard.at(-1), guest.heard.includes('3 left')]).toEqual(['2 left', '2 left', true])
+    expect(webRtc.pairs()).toBe(end === 'unlink' ? 2 : 1)
+  },
+)
+
+test('only the anchors of two running shows are linked', async () => {
+  await start()
+  const [anchor, guest] = [await onAir(3, 1), participant('1', 'live')]
+  await onAir(2)
+  welcome('guest', roomByNumber(LIVE)!, '1')
+  welcome('coHost', roomByNumber(live(2))!, '1')
+  await guest.join(LIVE)
+  for (const attempt of [() => guest.link(live(2), '2'), () => anchor.link(LIVE, '1'), () => anchor.link(live(101), '101')])
+    await expect(attempt()).rejects.toThrow('无法与该主播连线')
+})
+
+test.each<[string, (sender: Sender, on: boolean) => unknown, 'audio' | 'video']>([
+  ['a level', (sender, on) => sender.look({ white: on ? 3 : 0 }), 'video'],
+  ['a filter', (sender, on) => sender.look({ filter: '蓝调', strength: on ? 0.5 : 0 }), 'video'],
+  ['the mirror', (sender, on) => sender.camera({ mirror: on }), 'video'],
+  ['the zoom', (sender, on) => sender.camera({ zoom: on ? 2 : 0 }), 'video'],
+  ['a voice', (sender, on) => sender.look({ voice: on ? 10 : 0 }), 'audio'],
+  ['a reverb', (sender, on) => sender.look({ reverb: on ? 4 : 0 }), 'audio'],
+  ['the volume', (sender, on) => sender.microphone({ volume: on ? 50 : 100 }), 'audio'],
+])('%s changes what is sent, obeys the mute, and leaves nothing at work once it is neutral', async (_, set, kind) => {
+  const { app, room } = await start()
+  const [one, two] = [participant('1'), participant('2')]
+  for (const member of [one, two]) await member.join(room)
+  await one.camera({})
+  const after = async (step: unknown) => (await step, await app.wait(), [webRtc.changed(kind), webRtc.effects()])
+  const device = kind === 'audio' ? 'microphone' : 'camera'
+
+  expect(await after(set(one, true))).toEqual([1, [kind]])
+  expect(await after(one.mute(device, true))).toEqual([0, [kind]])
+  one.mute(device, false)
+  expect(await after(set(one, false))).toEqual([0, []])
+  expect(webRtc.flows(kind)).toBe(kind === 'audio' ? 2 : 1)
+  await set(one, true)
+  expect(await after(one.leave())).toEqual([0, []])
+})
+
+test('an unpublished camera shows only the own picture', async () => {
+  const { app, room } = await start()
+  const [one, two, view] = [participant('1'), participant('2'), document.createElement('div')]
+  for (const member of [one, two]) await member.join(room)
+  await one.camera({ view, publish: false })
+  await app.wait()
+  expect([view.children.length, webRtc.flows('video')]).toEqual([1, 0])
+  await one.camera({ publish: true })
+  await app.wait()
+  expect([view.children.length, webRtc.flows('video')]).toEqual([1, 1])
 })
 
 test('a cut line is mended unnoticed; one that stays down ends the stay and frees the devices', async () => {

@@ -1,10 +1,12 @@
 import type { Off } from '../basics'
+import type { Filter } from './filters'
 import type { Entry, Role } from './protocol'
 
 /** live: only anchors send, enter and leave. meeting: everybody does. */
 export type Scene = 'live' | 'meeting'
 
 type Device = 'camera' | 'microphone'
+type Stream = 'camera' | 'screen'
 
 export interface Rtc {
   room(scene: Scene): RtcRoom
@@ -15,12 +17,13 @@ export interface Rtc {
 }
 
 export interface RtcEvents {
-  /** Also for each member who was there before. */
-  entered: [{ userId: string }]
+  /** Also for each member who was there before. Only the anchor of a linked room has a `roomId`: their own. */
+  entered: [{ userId: string; roomId?: string }]
   /** After a real leave, or some seconds without a line. */
   left: [{ userId: string }]
   audio: [{ userId: string; on: boolean }]
-  video: [{ userId: string; on: boolean }]
+  /** Of the camera, unless it says otherwise. */
+  video: [{ userId: string; on: boolean; stream?: Stream }]
   /** The member's sound has begun to arrive. */
   firstAudio: [{ userId: string }]
   /** Twice a second: how loud each of the others is, from 0 to 100. */
@@ -29,6 +32,8 @@ export interface RtcEvents {
   quality: [{ up: number; down: number }]
   /** The browser holds sound back until the next tap. */
   autoplayBlocked: []
+  /** Nobody sends in this room: the service names a video to loop instead. */
+  recording: [address: string]
   reconnecting: []
   /** With each of these three the room has been left. `kickedOut`: the same member has entered elsewhere. */
   lost: []
@@ -36,22 +41,81 @@ export interface RtcEvents {
   closed: []
 }
 
-export interface RtcRoom {
+/** How the picture and the voice are changed before they leave. Nothing is, at first. */
+export interface Look {
+  /** How it is smoothed: 0 evenly, 1 naturally, 2 strongly. */
+  style: number
+  /** These three go from 0 to 9. */
+  smooth: number
+  white: number
+  ruddy: number
+  sharp: boolean
+  filter: Filter | null
+  /** Of the filter, from 0 to 1. */
+  strength: number
+  /** From 0, none, to 7. */
+  reverb: number
+  /** From 0, the own, to 11. */
+  voice: number
+}
+
+export interface CameraOptions {
+  view?: HTMLElement | null
+  deviceId?: string
+  front?: boolean
+  /** Of what the others see. The own picture of a front camera is always a mirror's. */
+  mirror?: boolean
+  /** It goes out with every change of camera. */
+  torch?: boolean
+  /** From 0 to `largestZoom()`. */
+  zoom?: number
+  /** From 0, standard, to 3. */
+  clarity?: number
+  /** False: only the own picture shows. */
+  publish?: boolean
+}
+
+export interface MicrophoneOptions {
+  deviceId?: string
+  /** 100 leaves it as it is. */
+  volume?: number
+  publish?: boolean
+}
+
+export interface Sender {
+  /**
+   * Both work before anything is sent, and reject with words for the person. An option that is left out stays
+   * as it was. `null` frees the device.
+   */
+  camera(o: CameraOptions | null): Promise<void>
+  microphone(o: MicrophoneOptions | null): Promise<void>
+  /** Moves the own picture, whether or not the camera is on. */
+  preview(view: HTMLElement | null): void
+  /** 0 while the camera is off. */
+  largestZoom(): number
+  /** The others hear `on: false`. It holds through every change of device. */
+  mute(device: Device, on: boolean): void
+  /** What is left out stays as it was. */
+  look(o: Partial<Look>): void
+  /** Ends the stay or the push; the devices and the own picture stay. */
+  stopSending(): void
+}
+
+export interface RtcRoom extends Sender {
   on<K extends keyof RtcEvents>(event: K, fn: (...args: RtcEvents[K]) => unknown): Off
   /** Entering the room that one is in succeeds, and announces nobody again. */
   enter(entry: Entry): Promise<void>
   /** Frees camera and microphone. */
   leave(): void
   setRole(role: Role): void
-  /** Both work before entering too, and reject with words for the person. Off, the device is free. */
-  microphone(o: { deviceId?: string } | null): Promise<void>
-  camera(o: { view?: HTMLElement | null; deviceId?: string; front?: boolean } | null): Promise<void>
-  /** The others hear `on: false`. It holds through every change of device. */
-  mute(device: Device, on: boolean): void
   /** Remembered until the member's picture exists. */
-  show(userId: string, view: HTMLElement | null): void
+  show(userId: string, view: HTMLElement | null, stream?: Stream): void
   /** On this side only; it holds when the member comes again. */
   muteRemote(userId: string, on: boolean): void
   /** A browser can't choose the earpiece: it plays softly instead. */
   loudspeaker(on: boolean): void
+  /** One of two anchors asks, and each enters the other's room. Rejects with words for the person. */
+  link(roomId: string, userId: string): Promise<void>
+  /** Ends this anchor's link with one other, or all: in each of those rooms the other is seen to leave. */
+  unlink(userId?: string): void
 }

@@ -4,25 +4,32 @@ import { oneAtATime } from '@/core/taps'
 import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 
-interface Ending extends Pick<ToastOptions, 'icon'> {
+export interface Ending extends Pick<ToastOptions, 'icon'> {
   done: string
   /** Stands before the server's words. */
   failed: string
   /** How many pages close. */
   backs?: number
+  /** Instead of closing pages. */
+  leave?: () => unknown
+  /** From the success to leaving. */
+  ms?: number
+  /** The loading indicator's words. */
+  busy?: string
 }
 
-/** Sends a form until it has been accepted once, says how it went, and leaves two seconds after a success. */
-export function useSaving<Fields>(send: (fields: Fields) => Promise<Outcome>, { done, failed, backs, icon }: Ending) {
+/** Sends a form until it has been accepted once, says how it went, and leaves a moment after a success. */
+export function useSaving<Fields>(send: (fields: Fields) => Promise<Outcome>, ending: Ending) {
+  const { done, failed, backs, leave, icon, ms = 2000, busy = '' } = ending
   const page = usePage()
   let saved = false
 
   return oneAtATime(async (fields: Fields) => {
     if (saved) return
-    saved = succeeded(await withLoading('', send(fields)), { refused: reason => toast(failed + reason) })
+    saved = succeeded(await withLoading(busy, send(fields)), { refused: reason => toast(failed + reason) })
     if (saved) {
       void toast(done, { icon })
-      page.later(2000, () => page.close(backs))
+      page.later(ms, () => (leave ? page.isOnTop() && leave() : page.close(backs)))
     }
     return saved
   })

@@ -2,6 +2,8 @@ import { main, type Numeric } from '@/core/endpoints'
 
 export interface MemberIdentity {
   head_img?: string
+  /** A picture that lies over the avatar. */
+  avatar_frame?: string
   nickname?: string
   sign?: string
   /** 1: the yellow-V badge */
@@ -36,7 +38,7 @@ export interface MemberIdentity {
 }
 export const memberIdentity = main<{ member_id?: Numeric }, { data: MemberIdentity }>('/AppMember/getMemberIdentity')
 
-export const superVip = main<void, { viptime: string }>('/Rozavod/getIsSuperVIP')
+export const superVip = main<void, { viptime: string; img: string }>('/Rozavod/getIsSuperVIP')
 export const expiringCoupons = main<void, { response_data: Numeric }>('/Coupons/coupons_expire_count')
 export const giftCounts = main<void, { count: { all: Numeric } }>('/VipGive/getMyGiveCount')
 export const myStores = main<{ store_type: number; verif_status: number }, { count: Numeric }>('/Store/getMyStore')

@@ -1,5 +1,5 @@
-import { agendaOf } from '@server/features/account/mine'
-import { poolOf } from '@server/features/calls/pendingOrders'
+import { giftsToGive } from '@server/world/memberships'
+import { poolOf } from '@server/world/pool'
 import { writeOffRequests, onSiteCases } from '@server/features/orders/writeOff'
 import { memberById, tokenOf } from '@server/world/members'
 import { ANCHOR, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
@@ -90,7 +90,7 @@ describe('counters', () => {
     const app = await openTab(COUNSELLOR, { replies: UNDISTURBED })
     const dots = () => app.all('.dot').map(dot => dot.getAttribute('aria-label'))
     expect(dots()).toEqual(['接单中心有新提醒'])
-    agendaOf({ id: 2 }).gifts = 1
+    giftsToGive()[0]!.owner = 2
     await app.pullDown()
     await app.wait(500)
     expect(dots()).toEqual(['礼物赠送有新提醒', '接单中心有新提醒'])

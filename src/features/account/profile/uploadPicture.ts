@@ -6,8 +6,9 @@ import { uploadFile } from '@/platform/upload'
 export const tellUploadFailure = (error: Error) => modal({ text: error.message, cancel: false })
 
 /** Has one picture chosen and stored, and gives its address; nothing when the person leaves or has been told of a failure. */
-export async function uploadPicture(crop?: { width: number; height: number }, from?: Source) {
+export async function uploadPicture(crop?: { width: number; height: number }, from?: Source, noPick?: () => unknown) {
   const [chosen] = (await chooseImages({ count: 1, from })) ?? []
+  if (!chosen) noPick?.()
   const file = chosen && crop ? await cropImage(chosen, crop.width, crop.height) : chosen
   if (!file) return undefined
   try {

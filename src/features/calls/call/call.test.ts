@@ -9,6 +9,7 @@ import { describe, expect, test } from 'vitest'
 import { orderPush } from '@/core/api'
 import { CALL_PAGE, callBuyer, OLDER_CALL_PAGE } from '@/features/calls/roomEntry/dialling'
 import { BY_TAP, ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { TASK_CENTRE } from '@/features/counselling/needs/routes'
 import { extractCallingInfoFromMessage } from '@/features/chat/sending/cards'
 import { addressOf, http } from '@/platform/http'
 import { endLogin } from '@/platform/login'
@@ -17,7 +18,6 @@ import { HOME } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
 
 const BELOW = '/pages/trtcMeeting/chatList'
-const MY_ORDERS = '/pages/min/order/index'
 const sn = seededSn(302)
 
 /** The app as `as`, and the other party of their order as a second person. */
@@ -96,7 +96,7 @@ describe('the caller', () => {
   test('goes on by voice when the other switches, and without the order time', async () => {
     const { app, other } = await dial(1, { replies: { order_hour_second: 'offline' } })
     await other.connect()
-    expect(webRtc.flows('video')).toBe(1)
+    expect([webRtc.flows('video'), webRtc.changed('video')]).toEqual([1, 1])
     await other.signal(1, { data: '{"data":{"cmd":"switchToAudio"}}' })
     expect([app.toast(), webRtc.flows('video')]).toEqual(['已切到语音通话,请使用听筒接听', 0])
     await app.wait(400_000)
@@ -118,7 +118,7 @@ describe('the callee', () => {
     return both
   }
 
-  test('is heard only after accepting, and ends up in the order list', async () => {
+  test('is heard only after accepting, and ends up in the task centre', async () => {
     const { app, other } = await ring()
     await other.connect()
     expect([app.text(), webRtc.pairs(), webRtc.devices()]).toEqual([expect.stringContaining('邀请你语音通话'), 0, ['audio']])
@@ -127,7 +127,7 @@ describe('the callee', () => {
     expect(webRtc.flows('audio')).toBe(2)
     other.media.leave()
     await app.wait(800)
-    expect([app.routes(), app.query(), logs(app)]).toEqual([[BELOW, MY_ORDERS], { order_info: '6' }, ['8', '1:3', '2']])
+    expect([app.routes(), app.query(), logs(app)]).toEqual([[BELOW, TASK_CENTRE], { is_type: '0' }, ['8', '1:3', '2']])
   })
 
   test('is not rung on an order of theirs that the caller has no part in', async () => {
@@ -148,7 +148,7 @@ describe('the callee', () => {
     expect([other.records().at(-1).actionType, logs(app)]).toEqual([4, ['2', '2']])
     await other.signal(1)
     await app.wait(1000)
-    expect(app.route()).toBe(MY_ORDERS)
+    expect(app.route()).toBe(TASK_CENTRE)
   })
 })
 

@@ -10,6 +10,7 @@ import type { CallOrderMessage } from '@/features/calls/roomEntry/dialling'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
 import { useTalkingPage } from '@/features/calls/talk/talkingPage'
+import { TASK_CENTRE, Viewer, viewerOf } from '@/features/counselling/needs/routes'
 import { same } from '@/platform/basics'
 import type { CallEnding } from '@/platform/calls'
 import { events } from '@/platform/events'
@@ -24,14 +25,15 @@ const DialLogState = { talking: 1, ended: 2, connected: 8, dialled: 9 } as const
 const MY_ORDERS = '/pages/min/order/index'
 const PRIVILEGE_ORDERS = '/pages/min/qy/index/index'
 /** A call over one of these goes back to it. */
-const ORDER_LISTS: Route[] = [MY_ORDERS, PRIVILEGE_ORDERS, '/pages/Questionnaire/TaskCenter/TaskCenter']
+const ORDER_LISTS: Route[] = [MY_ORDERS, PRIVILEGE_ORDERS, TASK_CENTRE]
 /** The caller's `isType`, as the callee gets it. */
 const ORIGINS: Record<string, number> = { 1: 6, 2: 7, 3: 8 }
-const CALLEE_LISTS: Record<string, [Route, object?]> = {
+const ABOUT_A_NEED = 7
+const calleeLists = (needViewer: number): Record<string, [Route, object?]> => ({
   6: [MY_ORDERS],
-  7: [MY_ORDERS, { order_info: 6 }],
+  [ABOUT_A_NEED]: [TASK_CENTRE, { is_type: needViewer }],
   8: [PRIVILEGE_ORDERS],
-}
+})
 
 const LEAVES_AFTER: Partial<Record<CallEnding, number>> = { cancelled: 300, noAnswer: 300, timeout: 300, rejected: 300 }
 const REJECTION_LEAVES_AFTER = 100
@@ -44,6 +46,8 @@ export function useOrderCall(warn: (text?: string) => void) {
   const talkingPage = useTalkingPage()
   const initdata = useInitdata()
   let logId: Numeric = 0
+  let needViewer: number = Viewer.client
+  if (same(isType, ABOUT_A_NEED)) void viewerOf(sn).then(viewer => (needViewer = viewer))
 
   async function log(is_jietong: number, more?: Partial<DialLog>) {
     const answer = await quietly(dialLog({ sn, is_jietong, id: 0, addtime: unixNow(), endtime: unixNow(), ...more }))
@@ -86,7 +90,7 @@ export function useOrderCall(warn: (text?: string) => void) {
     update(9)
     const below = pages.stack().at(-2)?.route
     if (below && ORDER_LISTS.includes(below)) return talkingPage.leave()
-    const list = CALLEE_LISTS[isType]
+    const list = calleeLists(needViewer)[isType]
     page.later(RETURNS_AFTER, () => talkingPage.leave(() => (list && pages.replace(...list)) || talkingPage.leave()))
   }
 

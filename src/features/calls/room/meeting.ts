@@ -17,6 +17,7 @@ export interface RoomParticipant {
 /** A room's sound and picture: the own devices, and the others who are there. */
 export function useMeeting(roomId: string) {
   const media = rtc.room('meeting')
+  media.look({ style: 1, smooth: 9, white: 9, ruddy: 5, sharp: true })
   const meeting = reactive({
     others: [] as RoomParticipant[],
     microphone: false,

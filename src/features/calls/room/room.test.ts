@@ -67,6 +67,7 @@ test('the first waits with closed devices; with the second the room runs, mutes,
   const other = await arrives('2')
   await app.tap('开启视频')
   expect([other.notices(), webRtc.flows('audio'), webRtc.flows('video')]).toEqual([['{"txt":"咨询室开启","type":3}'], 2, 1])
+  expect(webRtc.changed('video'), 'the picture is beautified').toBe(1)
   expect(app.text()).toContain('苏静宜(咨询师)')
   await app.tap('静音')
   await app.wait(1000)
@@ -173,7 +174,7 @@ test('opened by its address it asks first, and a stranger stays out', async () =
 })
 
 test("an address can't lead the own order into a stranger's group", async () => {
-  const world = () => void create('4', { groupID: '777', name: '', live: true })
+  const world = () => void create('101', { groupID: '777', name: '别人的群' })
   const app = await startApp(ROOM_PAGE, { roomId: 777, sn: seededSn(WITH_SELLER) }, { as: CLIENT, world })
   await app.tap('确定')
   expect(app.text()).toContain('无法进入该咨询室')
@@ -234,9 +235,9 @@ describe('the chat', () => {
     const { app, other } = await running(WITH_SELLER)
     await other.notify(5, '2001_2')
     await app.tap('立即下单')
-    await app.tap('已阅')
     await app.tap('立即下单')
-    expect(app.requests('/Package/create_order')[0]?.fields).toMatchObject({ package_id: '2001', sale_id: '3' })
+    expect(app.requests('/Package/create_order')[0]?.fields).toMatchObject({ package_id: '2001', sale_id: '3', is_live: '0' })
+    expect([app.requests('/GetLiveShopId'), app.text().includes('确认付款')]).toEqual([[], true])
 
     const counsellors = await running(WITH_SELLER, { as: COUNSELLOR })
     await counsellors.other.notify(5, '2001_2')

@@ -1,5 +1,4 @@
 import { signedIn } from '@/core/session'
-import type { Off } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { modal } from '@/platform/feedback'
@@ -25,11 +24,8 @@ export function useTalkingPage() {
     silence.stop()
   })
 
-  /** At once, or when the page comes to the front again: a page opened over it is left alone. */
-  function leave(how: () => unknown = () => (pages.stack().length > 1 ? pages.back() : pages.switchTab(HOME))) {
-    if (page.isOnTop()) return void how()
-    const off: Off = page.onShow(() => (off(), how()))
-  }
+  const leave = (how: () => unknown = () => (pages.stack().length > 1 ? pages.back() : pages.switchTab(HOME))) =>
+    page.whenOnTop(how)
 
   return {
     leave,

@@ -28,11 +28,17 @@ export const recordEntry = (group_id: string, userId: string, nick: string) =>
 
 const JOINING = { joined: '加入成功', already: '已经在群中', waiting: '发送成功，需等待管理同意' }
 
-/** True when the member is in the group afterwards. Whatever came of it has been told. */
-export const joinGroup = oneAtATime(async (groupID: string) => {
+/** What came of it, or nothing where it failed. Either has been told. `recorded`: the servers know of it already. */
+export const askToJoin = oneAtATime(async (groupID: string, { recorded }: { recorded?: boolean } = {}) => {
   const answer = await askIm(() => im.groups.join(groupID), { [ImCode.groupFull]: '群成员数量已满' })
-  if (!succeeded(answer) || !answer.data) return false
-  if (answer.data === 'joined') await quietly(recordEntry(groupID, im.userId, ownNick()))
+  if (!succeeded(answer) || !answer.data) return
+  if (answer.data === 'joined' && !recorded) await quietly(recordEntry(groupID, im.userId, ownNick()))
   void toast(JOINING[answer.data])
-  return answer.data !== 'waiting'
+  return answer.data
 })
+
+/** True when the member is in the group afterwards. */
+export async function joinGroup(groupID: string) {
+  const outcome = await askToJoin(groupID)
+  return !!outcome && outcome !== 'waiting'
+}

@@ -21,7 +21,7 @@ export type ChatHistory = ReturnType<typeof useHistory>
 export function useHistory(conversationID: string) {
   const page = usePage()
   const { on, emit } = emitter<{ wantsEnd: [] }>()
-  const isHere = (message: ImMessage) => message.conversationID === conversationID
+  const isHere = (message: ImMessage) => message.conversationID === conversationID && !message.fleeting
   const history = shallowReactive({
     conversationID,
     /** Oldest first. */

@@ -59,6 +59,14 @@ test('older pages come once each', async () => {
   expect(app.text().match(/第\d+句/g)).toEqual(Array.from({ length: 20 }, (_, n) => `第${n}句`))
 })
 
+test('a fleeting signal is no row of the open chat', async () => {
+  const app = await chat('C2C102')
+  const other = await peer('102')
+  await other.send(other.text(user('1'), '只给程序看', { mark: Mark.keep, fleeting: true }))
+  await app.wait(200)
+  expect(app.text()).not.toContain('只给程序看')
+})
+
 test('a message burns after its reading time, which stands still while the chat is left', async () => {
   const app = await chat('C2C102')
   const other = await peer('102')

@@ -38,9 +38,13 @@ export interface Origin {
 /** `bargain_id` is the coupon. */
 type OrderFields = { project_id?: Numeric; bargain_id?: Numeric } & Partial<Origin>
 
-export const ownOrder = main<OrderFields & { tj_phone?: string; is_project_invite?: 1 }, { response_data: PlacedOrder }>(
-  '/Project/create_order',
-)
+/** From the cart of the room whose anchor is `live_member_id`. */
+type FromLiveRoom = { is_live?: number; live_member_id?: Numeric; is_seckill?: Numeric }
+
+export const ownOrder = main<
+  OrderFields & FromLiveRoom & { tj_phone?: string; is_project_invite?: 1 },
+  { response_data: PlacedOrder }
+>('/Project/create_order')
 export const giftOrder = main<OrderFields & { number?: number }, { data: PlacedOrder }>('/GiveProject/payGiveProjectOrder')
 export const birthdayOrder = main<OrderFields & { number?: number; to_member_id?: Numeric }, { data: PlacedOrder }>(
   '/giveProject/payGiveProjectBirthdayOrder',

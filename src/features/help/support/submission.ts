@@ -13,13 +13,15 @@ interface Submission {
   busy?: string
   done: string
   icon?: ToastOptions['icon']
+  /** The confirmation blocks taps until the form goes. */
+  mask?: boolean
   /** How long the confirmation can be read before the form goes. */
   ms?: number
   leave?(): unknown
 }
 
 /** A form that writes to the platform. It keeps its values on a refusal, and once accepted it can't be sent again. */
-export function useSubmission({ checks, send, busy = '', done, icon = 'success', ms = 1000, leave }: Submission) {
+export function useSubmission({ checks, send, busy = '', done, icon = 'success', mask, ms = 1000, leave }: Submission) {
   const page = usePage()
   const sent = ref(false)
 
@@ -28,10 +30,13 @@ export function useSubmission({ checks, send, busy = '', done, icon = 'success',
     const answer = await withLoading(busy, send())
     if (!answer || !succeeded(answer)) return
     sent.value = true
-    void toast(done, { icon })
+    void toast(done, { icon, ...(mask && { mask, ms }) })
     page.later(ms, leave ?? page.close)
   })
   return { submit, sent }
 }
+
+/** A feedback form's own words for each field that is left empty. With them, a message of any length will do. */
+export type Lacking = Record<'content' | 'name' | 'mobile', string>
 
 export const saysEnough = (content: string): Check => [content.trim() && content.length >= 5, '内容不少于5字！']

@@ -90,7 +90,7 @@ describe('the content', () => {
 
   test('nothing of a member is left after their logout', async () => {
     const app = await home({ as: COUNSELLOR })
-    expect(app.text()).toMatch(/距开课时间.*接单中心到达2个新订单，快来接单!!!/)
+    expect(app.text()).toMatch(/距开课时间.*接单中心到达24个新订单，快来接单!!!/)
     logout()
     await comeBack(app)
     expect(app.text()).not.toMatch(/距开课时间|接单中心/)

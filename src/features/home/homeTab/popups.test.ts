@@ -1,6 +1,6 @@
 import { bannersByType } from '@server/features/home/banners'
 import { offlineCourses } from '@server/world/courses'
-import { roomOf } from '@server/world/lives'
+import { closeShow, rooms } from '@server/world/lives'
 import { memberById } from '@server/world/members'
 import { inboxOf } from '@server/world/notices'
 import { daysAgo } from '@server/world/state'
@@ -9,7 +9,13 @@ import { describe, expect, test } from 'vitest'
 import { HOME } from '@/platform/pageTable'
 import { storage } from '@/platform/storage'
 
-const asMainPage = (o: Start = {}) => startApp(HOME, {}, { as: CLIENT, ...o, stored: { page_Setup: 1, ...o.stored } })
+function asMainPage({ onAir = false, ...o }: Start & { onAir?: boolean } = {}) {
+  function world() {
+    if (!onAir) rooms().forEach(closeShow)
+    o.world?.()
+  }
+  return startApp(HOME, {}, { as: CLIENT, ...o, world, stored: { page_Setup: 1, ...o.stored } })
+}
 const advertShown = (app: App) => app.all('[aria-label=查看活动] img')[0]?.getAttribute('src')
 const popups = (app: App) => app.all('[role=dialog]').length
 const withAdverts = (count: number) => () =>
@@ -88,13 +94,13 @@ describe('the start-up chain', () => {
   })
 
   test.for(['关闭', '去查看'])('running lives come before the adverts: %s', async button => {
-    const app = await asMainPage({ world: () => (roomOf(3)!.onAir = true) })
+    const app = await asMainPage({ onAir: true })
     app.standIn('/pages/live_broadcast/livePlayer/livePlayer')
     await app.wait(1000)
-    expect([advertShown(app), app.text()]).toEqual([undefined, expect.stringContaining('陈知远周三晚的催眠放松课')])
+    expect([advertShown(app), app.text()]).toEqual([undefined, expect.stringContaining('顾明川今晚好好睡')])
     await app.tap(button)
     if (button === '去查看') {
-      expect(app.query()).toEqual({ roomId: 'LiveRoom10000003', is_live: '0', member_id: '3' })
+      expect(app.query()).toEqual({ roomId: 'LiveRoom10000102', is_live: '0', member_id: '102' })
       await app.back()
     }
     await app.wait(300)

@@ -115,14 +115,15 @@ export const textBoxes = {
   }),
 } satisfies Record<string, (wording: Wording) => TextBox>
 
-/** `user_l_image` in variant 86: memberships have been bought as gifts. */
-export const giftsBought: TextBox = {
+/** The variant of `user_l_image` that follows a claimed gift of membership, and the code of its main button. */
+export const ACTIVATED = 86
+export const giftActivated: TextBox = {
   icon: IconDone,
-  title: '购买成功',
-  lines: ['把这份心意送给好友吧'],
+  title: '激活成功',
+  lines: ['会员权益已生效'],
   buttons: [
     ['会员中心', 2],
-    ['去赠送', 86],
+    ['优惠专区', ACTIVATED],
   ],
 }
 

@@ -33,7 +33,7 @@ test.each<[BoxName, Props, string, number, boolean]>([
   ['user_massage_tong', { oNtest: '再想想' }, '再想想', 22, false],
   ['user_massage_order', { botppg: 8 }, '结束匹配', 6, true],
   ['user_kj_image', { botppg: 2, isMaskClick: false }, '立即参加活动', 2, true],
-  ['user_l_image', { botppg: 86 }, '去赠送', 86, false],
+  ['user_l_image', { botppg: 86 }, '优惠专区', 86, false],
   ['user_l_22', { botppg: 88 }, '查看', 88, false],
   ['user_l_33', { botppg: 89, info: [{ title: '收益', amount: 1990 }] }, '确定', 89, false],
 ])('%s with %j: "%s" reports %i and stays; after a tap beside it, open: %s', async (name, props, button, code, stays) => {

@@ -4,6 +4,7 @@ export interface LiveEntry {
   /** The cover. */
   backcloth?: string
   nickname?: string
+  head_img?: string
   title?: string
   /** 1 a live product, 2 a pushed stream, 3 an interactive room, 4 and 5 a live by appointment */
   jumptype?: Numeric

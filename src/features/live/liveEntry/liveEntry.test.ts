@@ -1,4 +1,3 @@
-import { roomOf } from '@server/world/lives'
 import { CLIENT, showPart, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
@@ -13,18 +12,15 @@ const ROOM = '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom'
 const PORTAL = '/pages/live_broadcast/index/index'
 
 async function enter(entry: LiveEntry, o: Start = { as: CLIENT }) {
-  const whole = { project_id: 5, member_id: 3, groupid: 'G', roomnumber: 'LiveRoom10000003', islive: 1, ...entry }
-  const app = await showPart(() => h('button', { onClick: () => enterLive(whole) }, '进入'), {
-    ...o,
-    world: () => (roomOf(3)!.onAir = true),
-  })
+  const whole = { project_id: 5, member_id: 3, groupid: 'G', roomnumber: 'LiveRoom10000102', islive: 1, ...entry }
+  const app = await showPart(() => h('button', { onClick: () => enterLive(whole) }, '进入'), o)
   app.standIn(PRODUCT, NEWS, PLAYER, ROOM, PORTAL)
   await app.tap('进入')
   return { app, opened: app.routes()[1] && routeText(app.route()!, app.query()) }
 }
 
 test.for<[LiveEntry, string | undefined]>([
-  [{ jumptype: '2' }, `${PLAYER}?roomId=LiveRoom10000003&is_live=0&member_id=3`],
+  [{ jumptype: '2' }, `${PLAYER}?roomId=LiveRoom10000102&is_live=0&member_id=3`],
   [{ jumptype: 2, roomnumber: 'Silent' }, `${NEWS}?roomId=Silent&member_id=3`],
   [{ jumptype: 2, islive: 2 }, `${NEWS}?roomId=G&member_id=3`],
   [{ jumptype: 3 }, `${ROOM}?type=2&roomId=G&member_id=3`],

@@ -2,9 +2,10 @@ import { succeeded } from '@/core/answers'
 import type { Outcome } from '@/core/endpoints'
 import { openChat } from '@/features/chat/sending/openChat'
 import { toMember } from '@/features/chat/sending/targets'
+import { openCaseEditor } from '@/features/counselling/caseRecords/caseRecords'
 import * as api from '@/features/orders/records/api'
-import { kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
-import { openCaseRecord, openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
+import { evaluationKindOf, kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
+import { openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { OrderCardAction } from './cardRules'
@@ -61,7 +62,7 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, drop: () => void) =
   再次下单: openProduct,
   观看课程: openOrderedCourse,
   去评价: order => openDetail(order, 'buyer'),
-  请及时填写个案记录: order => openCaseRecord(order),
+  请及时填写个案记录: order => openCaseEditor(evaluationKindOf(order), order.id),
   查看测评报告: ({ appraisal_id, qingan_id, member_id }) =>
     pages.open('/pages/Personalreport/index', { id: appraisal_id, submit_id: qingan_id, appraisal_id, member_id, istype: 9 }),
   去改签: ({ num, to_member_id, id, on_type }) =>

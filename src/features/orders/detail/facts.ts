@@ -15,7 +15,8 @@ export interface Fact {
 
 type Row = [label: string, value: Numeric | undefined, holds?: unknown]
 
-const those = (...rows: Row[]): Fact[] =>
+/** The rows whose condition, where they have one, holds. */
+export const those = (...rows: Row[]): Fact[] =>
   rows.flatMap(([label, value, ...condition]) => (condition.every(Boolean) ? { label, value: String(value ?? '') } : []))
 
 const BY_VOUCHER = '本订单通过咨询券抵扣，咨询相应收益请前往《我的》---《我的钱包》查看。'

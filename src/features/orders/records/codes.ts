@@ -27,7 +27,7 @@ export const AdvisoryType = { instant: 1, booked: 2 } as const
 const OFFLINE = 2
 
 /** How evaluations, case records and invoices number the kinds. */
-export const EvaluationKind = { counselling: 1, package: 2, course: 3 } as const
+export const EvaluationKind = { counselling: 1, package: 2, course: 3, need: 4 } as const
 
 export function evaluationKindOf(order: OrderRecord) {
   const kind = kindOf(order)

@@ -1,7 +1,7 @@
 import { openCourse } from '@/features/courses/cards/openCourse'
 import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
-import { evaluationKindOf, kindOf, type Side } from './codes'
+import { kindOf, type Side } from './codes'
 
 export const openOrderedCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
   openCourse({ id: project_id, project_type }, { order_number: sn })
@@ -22,7 +22,3 @@ export function openDetail(order: OrderRecord, side: Side) {
   const query = { selectType: Number(side === 'seller'), type: Number(kind !== 'course') }
   pages.open('/pages/min/order/order_detail', query, { note: { infos: order } })
 }
-
-/** A new one for the order, or the one that it has. */
-export const openCaseRecord = (order: OrderRecord, recordId?: OrderRecord['id']) =>
-  pages.open('/pages/min/an/add', { isType: evaluationKindOf(order), order_id: recordId ?? order.id, xiugai: recordId && 9 })

@@ -25,3 +25,20 @@ export const students = main<PageFields, { data: StudentRow[]; count: Numeric }>
 export const CALL = 1
 export const MESSAGE = 2
 export type StudentAction = typeof CALL | typeof MESSAGE
+
+export const CommissionIssueState = { unreviewed: 1, due: 2, rejected: 3, issued: 4, refunded: 5 } as const
+
+export interface MemberCommissionRow {
+  sn?: string
+  /** What was bought, as text. */
+  type?: string
+  /** The buyer. */
+  nickname?: string
+  /** A `CommissionIssueState`. */
+  is_issue?: Numeric
+  pay_time?: string
+  /** In fen. */
+  price?: Numeric
+  /** "0.00": the order has earned no commission. */
+  dprice?: string
+}

@@ -1,0 +1,117 @@
+import type { Endpoint } from '@/core/endpoints'
+import * as api from '@/features/live/entry/api'
+import { md5 } from '@/platform/md5'
+import { answer, forMembers, Refusal, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/liveAdmission'
+import { offersIn, ticketOf } from '@server/world/liveOffers'
+import { isLetIn, letIn, type Room, roomByNumber, roomOf, roomOfRecord, type ShowKind, visitOf } from '@server/world/lives'
+import { NO_ROOM } from '@server/world/liveTalk'
+import type { Member } from '@server/world/members'
+import { orderOf } from '@server/world/orders'
+import { daysAgo } from '@server/world/state'
+import { streamAddresses } from '@server/world/streams'
+import { pinRefusal } from '@server/world/wallet'
+
+examples({
+  '/pages/live_broadcast/livePlayer/livePlayer': { query: { roomId: 'LiveRoom10000102', is_live: 0, member_id: 102 } },
+  '/pages/live_broadcast/End-of-live/End-of-live': { query: { type: 3 }, visitors: true },
+})
+
+const { LiveEntryCode, InteractiveEntryCode } = api
+const DONE = { ErrorCode: 0, ErrorInfo: '' }
+const failed = (ErrorInfo: string, ErrorCode = 1) => ({ ErrorCode, ErrorInfo })
+
+function knock(room: Room, kind: ShowKind, member: Member, cipher: string) {
+  const verdict = verdictOn(room, kind, member, cipher)
+  if (verdict.is === 'granted') letIn(room, member.id)
+  return verdict
+}
+
+answer(api.inRoom, ({ GroupId, cipher }, member) => {
+  const room = roomByNumber(GroupId)
+  if (!room) return failed(NO_ROOM.text, LiveEntryCode.refused)
+  if (!member) return failed('请先登录', LiveEntryCode.signIn)
+  const verdict = knock(room, 'pushed', member, cipher)
+  if (verdict.is === 'over') return failed('直播已结束', LiveEntryCode.refused)
+  if (verdict.is === 'refused') return failed(verdict.reason, LiveEntryCode.refused)
+  const { certification, ...offers } = offersIn(room, member)
+  const show = room.show!
+  return {
+    ...DONE,
+    ...offers,
+    ErrorCode: LiveEntryCode[verdict.is],
+    GroupInfo: {
+      visitor_id: visitOf(show, member.id).id,
+      record_id: show.id,
+      certification,
+      roomtype: show.roomtype,
+      is_sgin: 0,
+      roomprice: room.access.price,
+      room: { roomnotice1: room.topic },
+    },
+    imagelist: room.courseware,
+    ticket_id: ticketOf(member, room)?.id ?? 0,
+  }
+})
+
+forMembers(api.inToRoomUserRecord, ({ groupid, cipher }, member) => {
+  const room = roomByNumber(groupid)
+  if (!room) return refuse(api.SHOW_CLOSED)
+  const verdict = knock(room, 'interactive', member, cipher)
+  if (verdict.is === 'over') return refuse(api.SHOW_CLOSED)
+  if (verdict.is === 'refused') return refuse(verdict.reason, InteractiveEntryCode.refused)
+  return { ...offersIn(room, member), code: InteractiveEntryCode[verdict.is], record_id: room.show!.id, price: room.access.price }
+})
+
+function leave(number: string, member: Member) {
+  const visit = roomByNumber(number)?.show?.visits.get(member.id)
+  if (visit) visit.leftAt ??= daysAgo(0)
+}
+forMembers(api.exitRoom, ({ roomnumber }, member) => leave(roomnumber, member))
+forMembers(api.exitRoomUserRecord, ({ groupid }, member) => leave(groupid, member))
+
+function order(room: Room | undefined, kind: ShowKind, member: Member) {
+  const { is } = room ? verdictOn(room, kind, member) : { is: 'over' }
+  if (room && is === 'pay') return { ...DONE, GroupInfo: { sn: orderViewing(room, member).sn } }
+  return failed(is === 'over' ? '直播已结束' : '本场直播无需支付')
+}
+forMembers(api.addLiveOrder, ({ record_id }, member) => order(roomOfRecord(record_id), 'pushed', member))
+forMembers(api.addTrtcOrder, ({ groupid }, member) => order(roomByNumber(groupid), 'interactive', member))
+
+const takePayment = (to: Endpoint<{ sn: string; pay_password: string }, api.RoomOutcome>, digestOf: (sent: string) => string) =>
+  forMembers(to, ({ sn, pay_password }, member) => {
+    const order = orderOf(member, sn)
+    if (!order || !isViewingOrder(order)) return failed('订单不存在')
+    const outcome = pinRefusal(member, digestOf(pay_password)) ?? payViewing(order)
+    return outcome instanceof Refusal ? failed(outcome.text, member.pinDigest ? 1 : api.NO_PIN) : DONE
+  })
+takePayment(api.payLive, md5)
+takePayment(api.payTrtcLive, digest => digest)
+
+// Who needs no ticket any more, as after a lost answer, keeps theirs.
+forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
+  const room = roomByNumber(GroupId)
+  if (!room?.show) return failed('直播已结束')
+  if (verdictOn(room, room.show.kind, member).is !== 'pay') return DONE
+  const ticket = ticketOf(member, room)
+  if (!ticket || String(ticket.id) !== ticket_id) return failed('门票无效或已使用')
+  ticket.used = visitOf(room.show, member.id).paid = true
+  return DONE
+})
+
+forMembers(api.getLiveAddress, ({ type, roomnumber }, member) => {
+  const room = roomByNumber(roomnumber)
+  if (!room) return NO_ROOM
+  const pushes = type === '2'
+  if (pushes ? room.anchorId !== member.id : !isLetIn(room, member.id))
+    return refuse(pushes ? '只有主播可以开播' : '请先进入直播间')
+  return { data: streamAddresses(room.number, member.id, pushes ? 'push' : 'play') }
+})
+
+answer(api.getMemberLiveInfo, ({ member_id }) => {
+  const room = roomOf(member_id)
+  if (!room) return NO_ROOM
+  const { number, cover, title, show } = room
+  return { data: { is_live: show?.kind === 'interactive' ? 2 : 1, groupid: number, backcloth: cover, title } }
+})

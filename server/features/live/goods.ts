@@ -1,0 +1,142 @@
+/** A room's cart: its goods, their shelving and flash sales, and the orders that only a cart places. */
+import { toFen } from '@/core/money'
+import * as api from '@/features/live/commerce/api'
+import * as buying from '@/features/live/purchase/api'
+import { same } from '@/platform/basics'
+import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
+import { offlineCourses } from '@server/world/courses'
+import { goodsRow } from '@server/world/goodsRows'
+import { hasCart } from '@server/world/liveOffers'
+import { isLetIn, liveProducts, roomByNumber, roomOf } from '@server/world/lives'
+import {
+  entryOf,
+  isOpen,
+  pushedGoods,
+  runningSale,
+  type ShelfEntry,
+  shelfOf,
+  shelves,
+  takeOffShelf,
+} from '@server/world/liveShelves'
+import { forAnchor, NO_ROOM } from '@server/world/liveTalk'
+import { type Member, memberById } from '@server/world/members'
+import { createOrder } from '@server/world/orders'
+import * as seats from '@server/world/seats'
+import { daysAgo, nextId } from '@server/world/state'
+import { shopOf } from '@server/world/stores'
+
+const { GoodsType, Shelves } = api
+const NO_GOODS = refuse('商品不存在')
+const LONGEST_SALE_MINUTES = 1440
+
+const allowsSale = ({ type }: ShelfEntry) =>
+  [GoodsType.consultation, GoodsType.package, GoodsType.course].some(one => one === type)
+
+function rowOf(entry: ShelfEntry): (api.RoomGoodsItem & api.FlashSaleItem) | undefined {
+  const row = goodsRow(entry)
+  const { sale, onShelf } = entry
+  const { fen, endsAt = 0 } = runningSale(entry) ?? {}
+  return (
+    row && {
+      ...row,
+      shelves: onShelf ? Shelves.on : Shelves.off,
+      set_seckill: Number(allowsSale(entry)),
+      seckill_id: sale?.id ?? '',
+      limit_time: sale && isOpen(sale) ? sale.minutes : 0,
+      is_seckill: Number(!!fen),
+      ...(fen && { price: fen, old_price: row.price, seckill_end_time: endsAt, time_remaining: endsAt - daysAgo(0) }),
+    }
+  )
+}
+
+answer(api.pushGoods, () => ({
+  response_data: pushedGoods().flatMap(ware => {
+    const row = goodsRow(ware)
+    return row ? { ...row, icon: row.thumb } : []
+  }),
+}))
+
+for (const list of [api.getShopCarList, api.getShopCarLists])
+  answer(list, (fields, member) => {
+    const room = roomByNumber(fields.group_id)
+    if (!room) return NO_ROOM
+    const anchor = memberById(room.anchorId)!
+    const seesAll = fields.master === '1' && member === anchor
+    const rows = (hasCart(anchor) ? shelfOf(anchor.id) : [])
+      .filter(({ onShelf, type }) => (onShelf || seesAll) && (!Number(fields.type) || type === fields.type))
+      .flatMap(entry => rowOf(entry) ?? [])
+    return { ...paged(rows, fields), shopname: shopOf(anchor.id)?.name ?? `${anchor.nickname}的小店` }
+  })
+
+// The question names no room: of two that have the item on sale, it means the one that the member is in.
+answer(api.getShopCarInfoBySecKill, ({ type, id }, member) => {
+  const onSale = shelves().filter(entry => entry.type === type && same(entry.id, id) && runningSale(entry))
+  const entry = onSale.find(({ anchorId }) => isLetIn(roomOf(anchorId)!, member?.id)) ?? onSale[0]
+  return { data: (entry && rowOf(entry)) ?? { type, item_id: id, limit_time: 0 } }
+})
+
+function ownEntry(anchor: Member, { type, item_id }: { type: string; item_id: string }) {
+  if (!hasCart(anchor)) return refuse('只有开通小黄车的主播可以进行此操作')
+  return entryOf(anchor.id, type, item_id) ?? NO_GOODS
+}
+
+forMembers(api.carUpperShop, (fields, anchor) => {
+  const entry = ownEntry(anchor, fields)
+  if (entry instanceof Refusal) return entry
+  entry.onShelf = true
+})
+
+forMembers(api.carDownShop, (fields, anchor) => {
+  const entry = ownEntry(anchor, fields)
+  return entry instanceof Refusal ? entry : takeOffShelf(entry)
+})
+
+forMembers(api.flashSaleSettings, (fields, anchor) => {
+  const entry = ownEntry(anchor, fields)
+  if (entry instanceof Refusal) return entry
+  const { sale } = entry
+  return { data: sale && { seckill_id: sale.id, price: sale.fen, num: sale.pieces, time: sale.minutes } }
+})
+
+forAnchor(api.setFlashSale, 'roomnumber', (fields, room) => {
+  const entry = ownEntry(memberById(room.anchorId)!, fields)
+  if (entry instanceof Refusal) return entry
+  if (!allowsSale(entry)) return refuse('该商品不支持秒杀')
+  const [fen, pieces, minutes] = [toFen(fields.price), Number(fields.num), Number(fields.time)]
+  if (!(fen > 0 && fen < Number(goodsRow(entry)?.price))) return refuse('秒杀价格须低于原始价格')
+  if (!Number.isInteger(pieces) || pieces < 1) return refuse('秒杀数量不正确')
+  if (!Number.isInteger(minutes) || minutes < 1 || minutes > LONGEST_SALE_MINUTES) return refuse('秒杀限时最长24小时')
+  entry.sale = { id: entry.sale?.id ?? nextId(), fen, pieces, minutes, orders: [] }
+})
+
+answer(buying.liveShopId, ({ roomnumber }) => ({ small_shop_id: roomByNumber(roomnumber)?.anchorId ?? 0 }))
+
+forMembers(buying.orderTicket, ({ live_id }, buyer) => {
+  const product = liveProducts().find(({ id }) => same(id, live_id))
+  if (!product) return NO_GOODS
+  const obstacle = seats.whyNoTicket(product, buyer)
+  if (obstacle) return refuse(obstacle)
+  const { sn, fen } = createOrder(seats.liveTicket, buyer, { title: '购买直播门票', fen: product.price, detail: product })
+  return { response_data: { sn, price: fen } }
+})
+
+forMembers(buying.orderEnrolment, ({ id, minge_222 }, buyer) => {
+  const course = offlineCourses().find(one => same(one.id, id))
+  if (!course) return NO_GOODS
+  const obstacle = minge_222 === '1' ? '暂无可用名额' : seats.whyNotEnrol(course, buyer)
+  if (obstacle) return refuse(obstacle)
+  if (!course.price) {
+    seats.enrol(course, buyer)
+    return { code: buying.OrderCode.settled, msg: '恭喜你，报课成功！' }
+  }
+  const { sn, fen } = createOrder(seats.enrolment, buyer, { title: '线下课程报名', fen: course.price, detail: course })
+  return { orderno: sn, quarni_price: fen }
+})
+
+forMembers(buying.orderPointsMembership, ({ id }, buyer) => {
+  const { fen, title, ...plan } = seats.POINTS_MEMBERSHIP
+  if (!same(id, plan.id)) return NO_GOODS
+  const obstacle = seats.whyNoPointsMembership(buyer)
+  if (obstacle) return refuse(obstacle)
+  return { sn: createOrder(seats.pointsMembership, buyer, { title: `开通${title}`, fen, detail: undefined }).sn, price: fen }
+})

@@ -1,0 +1,142 @@
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { orderPackage, orderService } from '@/features/counselling/ordering/api'
+import { ownOrder } from '@/features/courses/purchase/api'
+import * as api from '@/features/live/commerce/api'
+import { inRoom } from '@/features/live/entry/api'
+import { orderEnrolment } from '@/features/live/purchase/api'
+import { claimRoomCoupon, issueVoucher, orderRoomCoupon } from '@/features/live/vouchers/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { Refusal } from '@server/frame'
+import { offlineCourses } from '@server/world/courses'
+import { beginShow, roomOf } from '@server/world/lives'
+import { shelfOf } from '@server/world/liveShelves'
+import { voucherById } from '@server/world/liveVouchers'
+import { orders, settle } from '@server/world/orders'
+import { resetWorld } from '@server/world/state'
+import { ask } from '@test/asking'
+
+const [CLIENT, COUNSELLOR, ANCHOR, NEWCOMER] = [1, 2, 3, 4]
+const ROOM = 'LiveRoom10000003'
+const COURSE = { type: 3, item_id: 2 }
+const FROM_CART = { is_live: 2, small_shop_id: ANCHOR }
+
+beforeEach(() => {
+  resetWorld()
+  beginShow(roomOf(ANCHOR)!, 'pushed')
+})
+
+function pay(sn = '') {
+  const outcome = settle(orders().get(sn)!, PayType.wechat)
+  return outcome instanceof Refusal ? outcome.text : outcome.msg
+}
+
+describe('a shelf', () => {
+  const listed = async (memberId: number, master: 1 | 2, type = 0) =>
+    (await ask(memberId, api.getShopCarLists, { type, master, page: 1, limit: 100, member_id: ANCHOR, group_id: ROOM })).data
+      ?.length
+
+  test('is changed by its anchor alone, who alone sees what is off it', async () => {
+    for (const stranger of [CLIENT, 102]) expect((await ask(stranger, api.carDownShop, { ...COURSE, ins: 0 })).code).toBe(0)
+    expect(await listed(CLIENT, 2)).toBe(9)
+    await ask(ANCHOR, api.carDownShop, { ...COURSE, ins: 0 })
+    expect([await listed(CLIENT, 2), await listed(CLIENT, 1), await listed(ANCHOR, 1), await listed(ANCHOR, 1, 3)]).toEqual([
+      8, 8, 9, 1,
+    ])
+  })
+})
+
+describe('a flash sale', () => {
+  const publish = (change: object = {}, memberId = ANCHOR) =>
+    ask(memberId, api.setFlashSale, {
+      ...COURSE,
+      live_status: 1,
+      roomnumber: ROOM,
+      seckill_id: '',
+      price: 9.9,
+      num: 1,
+      time: 2,
+      ...change,
+    })
+  const order = async (memberId: number, fields: object = {}) =>
+    (await ask(memberId, ownOrder, { project_id: 2, ...FROM_CART, ...fields })).response_data
+
+  test.for([
+    [{}, 102],
+    [{ price: 199 }, ANCHOR],
+    [{ price: -1 }, ANCHOR],
+    [{ num: 1.5 }, ANCHOR],
+    [{ time: 1441 }, ANCHOR],
+    [{ type: 7, item_id: 13 }, ANCHOR],
+  ] as const)('with %j from member %i is refused', async ([change, memberId]) => {
+    expect([(await publish(change, memberId)).code, shelfOf(ANCHOR).some(entry => entry.sale)]).toEqual([0, false])
+  })
+
+  test('gives its price in its room only, whatever the order says, for as many pieces as it has', async () => {
+    expect((await order(CLIENT, { is_seckill: 1 }))?.price).toBe(19_900)
+    await publish()
+    const [first, second, elsewhere] = [await order(CLIENT), await order(NEWCOMER), await order(CLIENT, { small_shop_id: 102 })]
+    expect([first?.price, second?.price, elsewhere?.price]).toEqual([990, 990, 19_900])
+    expect([pay(first?.sn), pay(second?.sn), (await order(NEWCOMER))?.price]).toEqual([
+      '支付成功',
+      '秒杀已结束，请重新下单',
+      19_900,
+    ])
+  })
+
+  test('ends with its time', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    onTestFinished(() => void vi.useRealTimers())
+    await publish()
+    const placed = await order(CLIENT)
+    vi.advanceTimersByTime(120_000)
+    expect([pay(placed?.sn), (await order(CLIENT, { is_seckill: 1 }))?.price]).toEqual(['秒杀已结束，请重新下单', 19_900])
+  })
+
+  test('prices consultations by the unit, and packages, without a member’s rate', async () => {
+    const [, service, bundle] = shelfOf(ANCHOR)
+    for (const { type, id } of [service!, bundle!]) await publish({ type, item_id: id })
+    const placed = [
+      await ask(COUNSELLOR, orderService, { ...FROM_CART, subscribe_id: service!.id, advisory_type: 1, ready_second: 7200 }),
+      await ask(COUNSELLOR, orderPackage, { ...FROM_CART, package_id: bundle!.id, num: 1 }),
+    ]
+    expect(placed.map(answer => answer.response_data?.price)).toEqual([1980, 990])
+  })
+})
+
+describe('a voucher', () => {
+  const LAST = 2
+  const enter = async (memberId: number) => (await ask(memberId, inRoom, { GroupId: ROOM, cipher: '' })).coupon
+  const claim = async (memberId: number) => (await ask(memberId, claimRoomCoupon, { id: LAST })).code
+
+  test('is issued by its anchor, claimed once by who is in the room, and listed until it is known to be gone', async () => {
+    await enter(CLIENT)
+    expect([(await ask(CLIENT, issueVoucher, { coupo_id: LAST, num: 0 })).code, await claim(CLIENT)]).toEqual([0, 0])
+    await ask(ANCHOR, issueVoucher, { coupo_id: LAST, num: 0 })
+    expect([await claim(COUNSELLOR), await claim(CLIENT), await claim(CLIENT)]).toEqual([0, 1, 0])
+    expect([await enter(CLIENT), await enter(COUNSELLOR)]).toMatchObject([[{ is_receive: 1 }], [{ is_receive: 0 }]])
+    expect([await claim(COUNSELLOR), await enter(NEWCOMER)]).toEqual([5, []])
+  })
+
+  test('that is sold can’t be claimed, and its last piece goes to who pays first', async () => {
+    Object.assign(voucherById(LAST)!, { fen: 500, opensShow: true })
+    await ask(ANCHOR, api.giveOpeningVouchers, { GroupId: ROOM, flowNumber: '', record_id: 0 })
+    await enter(CLIENT)
+    const order = async () =>
+      (await ask(CLIENT, orderRoomCoupon, { coupon_id: LAST, buy_type: 1, seek_mobile: '', from_id: 0 })).response_data
+    const [first, second] = [await order(), await order()]
+    expect([await claim(CLIENT), pay(first?.sn), pay(second?.sn)]).toEqual([0, '支付成功', '来晚了，这张券已经领完了'])
+  })
+})
+
+test.for([
+  [301, 0, true],
+  [303, 3, true],
+  [304, 0, false],
+] as const)('enrolling in class %i, which is held, free or begun, answers %i', async ([id, code, enrolled]) => {
+  expect((await ask(CLIENT, orderEnrolment, { id, from_id: 0, type: 0, minge_222: 0 })).code).toBe(code)
+  expect(
+    offlineCourses()
+      .find(course => course.id === id)!
+      .enrolled.includes(CLIENT),
+  ).toBe(enrolled)
+})

@@ -1,0 +1,124 @@
+/** An anchor's side of a show: its settings, its begin, its figures and its end. */
+import { formatTime } from '@/core/time'
+import * as api from '@/features/live/show/api'
+import { refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { cover } from '@server/samples/addresses'
+import { appointmentsOf, dropAppointment, schedule } from '@server/world/liveAppointments'
+import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/lives'
+import { forAnchor, sayInRoom } from '@server/world/liveTalk'
+import { cardOf, vouchersOf } from '@server/world/liveVouchers'
+import { dismissStrangers } from '@server/world/meetings'
+
+examples({
+  '/pages/live_broadcast/livePusher/livePusher': {
+    query: { type: 2, roomId: 'LiveRoom10000003', flowNumber: 'flow10000003', definition: 4 },
+    as: '13800000003',
+  },
+  '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom': {
+    query: { type: 3, roomId: 'LiveRoom10000002', data: { title: '把心里的话说完', member_id: 2, backcloth: cover(2) } },
+    as: '13800000002',
+  },
+  '/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom': { query: { member_id: 2, is_live: 0 } },
+})
+
+const NO_SHOW = refuse('直播已结束')
+
+forAnchor(api.getMyAppointment, 'roomnumber', ({ livetype }, room) => ({
+  data: appointmentsOf(room, livetype).map(({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
+    appointment_id: id,
+    appointment_title: title,
+    timing_his: formatTime(at, 'YYYY-MM-DD HH:MM'),
+    roomtype,
+    roomtypegroup,
+    thumb: cover,
+    is_thumb: cover ? 1 : 0,
+    identify: groups.join(),
+  })),
+}))
+
+type Settings = Pick<Room, 'title' | 'cover' | 'introduction'>
+
+/** Gives the refusal where a value won't do. */
+function configure(room: Room, settings: Settings, price: string, { password, groups }: Omit<Access, 'price'>) {
+  if (!settings.title.trim()) return refuse('请输入直播标题')
+  if (!/^\d{0,5}$/.test(price)) return refuse('收费金额不正确')
+  if (!/^(\d{6})?$/.test(password)) return refuse('密码必须为6位数字')
+  Object.assign(room, settings)
+  // A password takes the place of a price.
+  setAccess(room, { price: password ? 0 : Number(price), password, groups })
+  dismissStrangers(room)
+}
+
+forAnchor(api.roomEdit, 'roomnumber', (sent, room) => {
+  const settings = { title: sent.roomtitle, cover: sent.roombg, introduction: sent.roomnotice, topic: sent.roomnotice1 }
+  return configure(room, settings, sent.is_charge === '2' ? sent.roomprice : '', { password: sent.password, groups: [] })
+})
+
+function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment_id: string }) {
+  dropAppointment(room, sent.appointment_id)
+  const show = beginShow(room, kind, Number(sent.roomtype))
+  dismissStrangers(room)
+  return show
+}
+
+// An anchor who was cut off goes on with the show that still runs: its viewers have paid for it.
+forAnchor(api.beginToShow, 'GroupId', (sent, room) => {
+  const { id, figures } = room.show?.kind === 'pushed' && !room.show.loop ? room.show : begin(room, 'pushed', sent)
+  const coupon = vouchersOf(room).map(voucher => cardOf(voucher))
+  return {
+    GroupInfo: { record_id: id },
+    personTime: figures.visitors,
+    praiseLike: figures.likes,
+    coupon,
+    count: coupon.length,
+    imagelist: room.courseware,
+  }
+})
+
+forAnchor(api.setRoomBeginToShow, 'GroupId', (sent, room) => {
+  const { title, backcloth: cover, description: introduction, cipher: password } = sent
+  const groups = sent.identify.split(',').filter(Boolean)
+  if (sent.state === '2') {
+    const kindCodes = { roomtype: Number(sent.roomtype), roomtypegroup: Number(sent.roomtypegroup) }
+    return schedule(room, sent.ptime, {
+      kind: 'interactive',
+      title,
+      cover,
+      groups,
+      calendarId: sent.calendar_id_yh,
+      ...kindCodes,
+    })
+  }
+  // Not by `type`, which can't name groups and a fee together.
+  const refusal = configure(room, { title, cover, introduction }, sent.price, { password, groups })
+  if (refusal) return refusal
+  if (room.show?.kind === 'interactive') return refuse('直播已开始', api.BEGUN_BEFORE)
+  return { record_id: begin(room, 'interactive', sent).id }
+})
+
+/** Figures only rise: a report that leaves one out, or comes late, takes nothing back. */
+function report({ show }: Room, likes: string, visitors: string, online = '') {
+  if (!show) return NO_SHOW
+  const { figures } = show
+  const higher = (known: number, sent: string) => Math.max(known, Number(sent) || 0)
+  figures.likes = higher(figures.likes, likes)
+  figures.visitors = higher(figures.visitors, visitors)
+  figures.mostOnline = higher(figures.mostOnline, online)
+}
+
+forAnchor(api.endToShow, 'GroupId', ({ praisenum, visitors, looknum }, room) => report(room, praisenum, visitors, looknum))
+forAnchor(api.updateRoomData, 'groupid', ({ praisenum, visitors, look }, room) => report(room, praisenum, visitors, look))
+
+forAnchor(api.normalCloseLive, 'GroupId', (_, room) => closeShow(room))
+
+forAnchor(api.setRoomCloseToShow, 'roomnumber', ({ praise, visitors }, room) => {
+  report(room, praise, visitors)
+  closeShow(room)
+})
+
+forAnchor(api.pageTurning, 'roomnumber', (_, room) => {
+  if (!room.show) return NO_SHOW
+  if (!room.show.coursewareOpened) sayInRoom(room, '主播打开了PPT')
+  room.show.coursewareOpened = true
+})

@@ -1,0 +1,72 @@
+import { giveOpeningVouchers } from '@/features/live/commerce/api'
+import * as api from '@/features/live/vouchers/api'
+import { same } from '@/platform/basics'
+import { forMembers, refuse } from '@server/frame'
+import { couponRow, grantCoupon } from '@server/world/coupons'
+import { isLetIn, roomByNumber } from '@server/world/lives'
+import { forAnchor } from '@server/world/liveTalk'
+import { issue, type RoomVoucher, voucherById, vouchersOf } from '@server/world/liveVouchers'
+import { type Member, memberByMobile } from '@server/world/members'
+import { createOrder, type OrderKind } from '@server/world/orders'
+
+const NONE_LEFT = '来晚了，这张券已经领完了'
+const NO_VOUCHER = refuse('优惠券不存在')
+
+const roomWith = ({ roomNumber }: RoomVoucher) => roomByNumber(roomNumber)!
+
+forAnchor(giveOpeningVouchers, 'GroupId', (_, room) => {
+  for (const voucher of vouchersOf(room)) if (voucher.opensShow && voucher.stock) issue(voucher, room)
+})
+
+forMembers(api.issueVoucher, ({ coupo_id }, member) => {
+  const voucher = voucherById(coupo_id)
+  if (!voucher) return NO_VOUCHER
+  const room = roomWith(voucher)
+  if (room.anchorId !== member.id) return refuse('只有主播可以进行此操作')
+  if (!room.show) return refuse('开播后才能发放代金券')
+  return voucher.stock ? issue(voucher, room) : refuse('这张券已经领完了')
+})
+
+/** Who hears that it is gone tells the room, so later entries list it no more. */
+function whyNotFor(member: Member, voucher: RoomVoucher) {
+  if (!isLetIn(roomWith(voucher), member.id)) return refuse('请先进入直播间')
+  if (voucher.stock) return voucher.issued ? undefined : NO_VOUCHER
+  voucher.issued = false
+  return refuse(NONE_LEFT, api.GONE)
+}
+
+function handOut(voucher: RoomVoucher, receiver: Member, announced: boolean) {
+  voucher.stock--
+  return grantCoupon(receiver, voucher.definition, announced)
+}
+
+forMembers(api.claimRoomCoupon, ({ id }, member) => {
+  const voucher = voucherById(id)
+  if (!voucher || voucher.fen) return NO_VOUCHER
+  if (voucher.claimedBy.has(member.id)) return refuse('每人限领一张')
+  const refusal = whyNotFor(member, voucher)
+  if (refusal) return refusal
+  voucher.claimedBy.add(member.id)
+  const { number = 0, price, title } = couponRow(handOut(voucher, member, true))
+  return { number, price: `${price}元`, txt: number ? `我的代金券编码：${number}` : `${price}元${title}已放入您的券包` }
+})
+
+const voucherOrder: OrderKind<{ voucher: RoomVoucher; receiver: Member }> = {
+  obstacle: ({ detail }) => (detail.voucher.stock ? undefined : NONE_LEFT),
+  paid: ({ detail: { voucher, receiver } }, buyer) => void handOut(voucher, receiver, receiver === buyer),
+}
+
+forMembers(api.orderRoomCoupon, ({ coupon_id, buy_type, seek_mobile }, buyer) => {
+  const voucher = voucherById(coupon_id)
+  if (!voucher?.fen) return NO_VOUCHER
+  const refusal = whyNotFor(buyer, voucher)
+  if (refusal) return refusal
+  const isGift = same(buy_type, api.BuyMode.gift)
+  if (isGift && !/^1\d{10}$/.test(seek_mobile)) return refuse('请输入正确的手机号')
+  const receiver = isGift ? memberByMobile(seek_mobile) : buyer
+  if (!receiver) return refuse('该手机号还没有注册')
+
+  const { sn, fen } = createOrder(voucherOrder, buyer, { title: '购买优惠券', fen: voucher.fen, detail: { voucher, receiver } })
+  const { value, title } = voucher.definition
+  return { txt: `${value}元${title}已放入${isGift ? '对方' : '您'}的券包`, response_data: { sn, price: fen } }
+})

@@ -1,0 +1,39 @@
+import { succeeded } from '@/core/answers'
+import { oneAtATime, singleTap } from '@/core/taps'
+import { openChat } from '@/features/chat/sending/openChat'
+import { toGroup } from '@/features/chat/sending/targets'
+import { same } from '@/platform/basics'
+import { withLoading } from '@/platform/feedback'
+import { pages, usePage } from '@/platform/pages'
+import { GrabRefusal, grabOrder, inGroupChat, type ReceivingRecord } from './api'
+
+const PUBLISHING_OPENS_AFTER = 1200
+/** The `types` of the publishing page, for what the counsellor lacks. */
+const TO_PUBLISH: Record<string, number> = { [GrabRefusal.noService]: 1, [GrabRefusal.noPackage]: 2 }
+
+export const openGrabbed = () => pages.open('/pages/min/Order_center/Graborders')
+export const openMyOrders = () => pages.open('/pages/min/order/index')
+export const openOrderGroup = (groupId: string) => openChat(toGroup(groupId), { isTarot: 1 })
+
+/** `groupId`: the chat in which the order is served, where it has one. */
+export interface Grabbed {
+  text?: string
+  groupId?: string
+}
+
+export function useGrab(drop: (row: ReceivingRecord) => void, announce: (grabbed: Grabbed) => void) {
+  const page = usePage()
+
+  return singleTap(
+    oneAtATime(async (row: ReceivingRecord) => {
+      const answer = await withLoading('加载中', grabOrder({ id: row.id }))
+      const types = TO_PUBLISH[Number(answer.code)]
+      if (succeeded(answer)) {
+        drop(row)
+        announce({ text: answer.msg, groupId: inGroupChat(row.mode) ? answer.group_id : undefined })
+      } else if (same(answer.code, GrabRefusal.gone)) drop(row)
+      else if (types)
+        page.later(PUBLISHING_OPENS_AFTER, () => page.isOnTop() && pages.open('/pages/new_counsel/release/index', { types }))
+    }),
+  )
+}

@@ -1,0 +1,89 @@
+import { packages, services } from '@server/world/counsellors'
+import { pool } from '@server/world/pool'
+import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { expect, test } from 'vitest'
+import { confirmPending, grabOrder, PoolStatus } from './api'
+
+const CENTRE = '/pages/min/Order_center/Order_center'
+const first = () => pool()[0]!
+
+/** The centre with one open order, the client's. */
+const withOne = (mode: number, as = COUNSELLOR) =>
+  startApp(CENTRE, {}, { as, world: () => void pool().splice(0, Infinity, { ...pool()[2]!, mode }) })
+
+test('the list pages and searches; a pull-down clears the search', async () => {
+  const app = await startApp(CENTRE, {}, { as: COUNSELLOR })
+  const rows = () => app.all('article').length
+  const counts = [rows()]
+  await app.scrollToEnd()
+  counts.push(rows())
+  await app.type('搜索...', '林晓')
+  await app.tap('搜索')
+  counts.push(rows())
+  await app.pullDown()
+  expect([...counts, rows(), (app.find('搜索...') as HTMLInputElement).value]).toEqual([20, 24, 1, 20, ''])
+})
+
+test('a grabbed order leaves the list and waits under "我的抢单"', async () => {
+  const app = await withOne(1)
+  await app.tap('立即抢单')
+  expect([app.all('article'), first().status]).toEqual([[], PoolStatus.toConfirm])
+  await app.tap('确定')
+  await app.wait(200)
+  expect(app.text()).toMatch(/我的抢单.*接单时间：.*预约咨询林晓.*剩余接单时间/)
+})
+
+test.for([
+  [3, PoolStatus.toConfirm],
+  [4, PoolStatus.taken],
+] as const)('an order of mode %i leads into its group', async ([mode, status]) => {
+  const app = await withOne(mode)
+  await app.tap('立即抢单')
+  await app.tap('进入群聊')
+  expect([app.query(), app.toast(), first().status]).toEqual([
+    { conversationID: `GROUP${first().groupID}`, isTarot: '1' },
+    undefined,
+    status,
+  ])
+})
+
+test('who comes second is told, and loses the row', async () => {
+  const app = await withOne(1, ANCHOR)
+  Object.assign(first(), { status: PoolStatus.taken, counsellorId: 2 })
+  await app.tap('立即抢单')
+  expect([app.toast(), app.all('article'), first().counsellorId]).toEqual([expect.stringContaining('已被抢走'), [], 2])
+})
+
+test('who repeats a grab whose answer was lost keeps the order, and it is placed once', async () => {
+  const app = await withOne(4)
+  await grabOrder({ id: first().id })
+  const { consultation } = first()
+  await app.tap('立即抢单')
+  expect(app.text()).toContain('抢单成功')
+  expect(first().consultation).toBe(consultation)
+})
+
+test.for([1, 2])('without an offer for mode %i the counsellor is led to publish one', async mode => {
+  const app = await withOne(mode)
+  app.standIn('/pages/new_counsel/release/index')
+  services().length = packages().length = 0
+  await app.tap('立即抢单')
+  await app.wait(1200)
+  expect([app.query(), first().status]).toEqual([{ types: String(mode) }, PoolStatus.toDispatch])
+})
+
+test('a client can’t grab; confirmed, an order is the grabber’s at the price that was paid', async () => {
+  await withOne(2, CLIENT)
+  expect((await grabOrder({ id: 3 })).code).toBe(0)
+  Object.assign(first(), { status: PoolStatus.toConfirm, counsellorId: 3, takenAt: first().paidAt, fen: 1234 })
+  await confirmPending({ id: 3 })
+  expect(first().consultation).toMatchObject({ counsellorId: 3, fen: 1234, status: 2 })
+})
+
+test('a grabbed group consultation offers its chat only once it has one', async () => {
+  const app = await startApp('/pages/min/Order_center/Graborders', {}, { as: COUNSELLOR })
+  expect(app.text()).toContain('待确认中...')
+  pool()[3]!.groupID = 'g'
+  await app.pullDown()
+  expect(app.text()).toMatch(/^(?!.*待确认中).*进入群聊/)
+})

@@ -1,0 +1,127 @@
+/** What the server sees to in a show, whatever the pages of its people do or leave undone. */
+import { orderViewing, payViewing } from '@server/world/liveAdmission'
+import { beginShow, letIn, roomOf } from '@server/world/lives'
+import { memberById } from '@server/world/members'
+import { ANCHOR, showPart } from '@test/app'
+import { anchorOnAir, viewerOf } from '@test/live'
+import { pushing, watching } from '@test/talking'
+import { webRtc } from '@test/webRtc'
+import { describe, expect, test } from 'vitest'
+import { CallType, encode, LinkMicRole } from '@/features/live/group/protocol'
+import { roomEdit } from '@/features/live/show/api'
+
+const ROOM = 'LiveRoom10000003'
+const start = () => showPart(() => null, { as: ANCHOR })
+
+describe('a viewer sends', () => {
+  const { invite, accept, decline, remove } = LinkMicRole
+
+  async function room() {
+    const app = await start()
+    const people = { anchor: await anchorOnAir(3), viewer: await viewerOf(3, 1), other: await viewerOf(3, 2) }
+    // The viewer's page heeds no signal: only the server stands in its way.
+    people.viewer.group.stepOut()
+    people.viewer.guest.state = 'linked'
+    Object.assign(people.viewer.guest, { heard() {} })
+    const say = (by: keyof typeof people, role: number, about = '1') => (
+      people[by].group.tell(encode.signal(role, about)),
+      app.wait()
+    )
+    async function isOnStageAs(role: 'anchor' | 'audience') {
+      people.viewer.stage.media.setRole(role)
+      await app.wait()
+      return !!people.other.stage.seatOf('1')
+    }
+    return { say, isOnStageAs }
+  }
+
+  test.for<[string, ['anchor' | 'viewer' | 'other', number, string?][], boolean]>([
+    ['unasked', [], false],
+    ['when invited', [['anchor', invite]], true],
+    ['when accepted', [['anchor', accept]], true],
+    ['when another is accepted', [['anchor', accept, '2']], false],
+    ["on another viewer's word", [['other', accept]], false],
+    [
+      'after declining',
+      [
+        ['anchor', invite],
+        ['viewer', decline],
+      ],
+      false,
+    ],
+  ])('%s', async ([, signals, sends]) => {
+    const { say, isOnStageAs } = await room()
+    for (const signal of signals) await say(...signal)
+    expect(await isOnStageAs('anchor')).toBe(sends)
+  })
+
+  test('until they step down or are sent away, and not again by themselves', async () => {
+    const { say, isOnStageAs } = await room()
+    await say('anchor', accept)
+    expect([await isOnStageAs('anchor'), await isOnStageAs('audience'), await isOnStageAs('anchor')]).toEqual([
+      true,
+      false,
+      false,
+    ])
+    await say('anchor', accept)
+    expect(await isOnStageAs('anchor')).toBe(true)
+    await say('anchor', remove)
+    expect(await isOnStageAs('anchor')).toBe(false)
+  })
+})
+
+test("an anchor links into another's room only while invited", async () => {
+  const app = await start()
+  const [here, there] = [await anchorOnAir(3), await anchorOnAir(2)]
+  const link = () => there.stage.media.link(ROOM, '3')
+  there.group.tell(encode.invite(CallType.accept, there.group.id), here.asCandidate)
+  await app.wait()
+  await expect(link()).rejects.toThrow('无法与该主播连线')
+
+  here.coHosting.invite(there.asCandidate)
+  await app.wait(21_000)
+  await expect(link()).rejects.toThrow('无法与该主播连线')
+
+  here.coHosting.invite(there.asCandidate)
+  await app.wait()
+  await link()
+  await expect(link()).rejects.toThrow('无法与该主播连线')
+})
+
+describe('a show whose anchor has gone', () => {
+  test.for([false, true])('takes no payment and is closed, unless they come back: %s', async returns => {
+    const app = await start()
+    const room = Object.assign(roomOf(3)!, { access: { price: 10, password: '', groups: [] } })
+    beginShow(room, 'pushed')
+    const order = orderViewing(room, memberById(1)!)
+    ;(await pushing(ROOM, 3)).stop()
+    await app.wait(60_000)
+    expect(payViewing(order)).toMatchObject({ text: '主播暂时离开，请稍后再试' })
+    if (returns) await pushing(ROOM, 3)
+    await app.wait(61_000)
+    payViewing(order)
+    expect([!!room.show, order.status]).toEqual([returns, returns ? 'paid' : 'unpaid'])
+  })
+
+  test('puts its viewers out, but ends no show that was begun meanwhile', async () => {
+    const app = await start()
+    const [closed, replaced] = [await anchorOnAir(3), await anchorOnAir(2)]
+    const viewer = await viewerOf(3, 1)
+    for (const { stage } of [closed, replaced]) stage.stepDown()
+    await app.wait(1000)
+    const next = beginShow(roomOf(2)!, 'pushed')
+    await app.wait(120_000)
+    expect([roomOf(3)!.show, viewer.stage.state, roomOf(2)!.show]).toEqual([undefined, 'outside', next])
+  })
+})
+
+test('a password that is set during a show takes the picture from those who were watching', async () => {
+  const app = await start()
+  beginShow(roomOf(3)!, 'pushed')
+  letIn(roomOf(3)!, 1)
+  const [, viewer] = [await pushing(ROOM, 3), await watching(ROOM, 1)]
+  const texts = { roombg: '', roomtitle: '今晚', roomnotice: '', roomnotice1: '' }
+  await roomEdit({ ...texts, is_type: 1, roomnumber: ROOM, is_charge: 1, roomprice: '', password: '654321' })
+  await app.wait()
+  expect([viewer.heard, webRtc.flows('video')]).toEqual([['playing', 'disconnected'], 0])
+})

@@ -1,0 +1,186 @@
+import { letIn, roomByNumber, roomOf } from '@server/world/lives'
+import { isStreamActive } from '@server/world/meetings'
+import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
+import { phone, picture } from '@test/phone'
+import { pushing, watching } from '@test/talking'
+import { webRtc } from '@test/webRtc'
+import { expect, onTestFinished, test } from 'vitest'
+import { pages } from '@/platform/pages'
+
+const BELOW = '/pages/min/index'
+const PUSHER = '/pages/live_broadcast/livePusher/livePusher'
+const ROOM = 'LiveRoom10000003'
+const START = '开始视频直播'
+
+async function setUp(query: object = {}, o: Start = {}) {
+  const app = await startApp(BELOW, {}, { as: ANCHOR, ...o })
+  await app.open(PUSHER, { type: 2, roomId: ROOM, flowNumber: 'f3', definition: 4, ...query })
+  await app.wait(300)
+  // A page that goes ends its show, for which it needs the server.
+  onTestFinished(() => (pages.switchTab(BELOW), app.wait()))
+  return app
+}
+
+async function goLive(app: App) {
+  await app.tap(START)
+  await app.wait(1100)
+  return app
+}
+
+const tiles = (app: App) => app.all('.setup .tiles button').map(tile => tile.textContent.trim())
+const chosen = (app: App) => app.all('[role=radio][aria-checked=true]').map(tile => tile.textContent.trim())
+const sent = (app: App, path: string) => app.requests(path).map(request => request.fields)
+
+test.each([
+  [{}, '翻转 镜像 美化 商品 介绍 收费 分享 预告 密码'],
+  [{ roomtype: 7, roomtypegroup: 1 }, '翻转 镜像 美化 商品 介绍 分享 预告 主题'],
+])('opened with %o, the set-up offers its tiles over the camera, and neither listens nor sends', async (query, names) => {
+  const app = await setUp(query)
+  expect([tiles(app).join(' '), app.all('video').length, isStreamActive(ROOM)]).toEqual([names, 1, false])
+  expect(webRtc.devices()).toEqual(['video'])
+  await app.back()
+  expect(app.route()).toBe(PUSHER)
+  await app.tap('退出')
+  expect([app.route(), webRtc.devices(), webRtc.effects()]).toEqual([BELOW, [], []])
+})
+
+test('a show goes on air with its title and cover, and ends only on the second word', async () => {
+  const app = await setUp()
+  await app.type('请输入直播间标题', ' ')
+  await app.tap(START)
+  expect(app.toast()).toBe('请输入直播标题')
+  await app.type('请输入直播间标题', '一二三四五六七八九十')
+  expect(app.toast()).toBe('标题不能超过10位')
+  phone.willChoose(picture())
+  await app.tap('更换封面')
+  await app.wait(1100)
+  await goLive(app)
+  expect(sent(app, 'getLiveAddress')).toMatchObject([{ type: '2', roomnumber: ROOM, flowNumber: 'f3' }])
+  expect(sent(app, 'roomEdit')).toMatchObject([{ roomtitle: '一二三四五六七八九十', roombg: expect.stringContaining('/files/') }])
+  expect([isStreamActive(ROOM), roomOf(3)!.show?.kind, tiles(app)]).toEqual([true, 'pushed', []])
+
+  await app.tap('退出')
+  await app.tap('等等他们')
+  expect(isStreamActive(ROOM)).toBe(true)
+  await app.tap('退出')
+  await app.tap('结束直播')
+  expect([app.route(), roomOf(3)!.show, isStreamActive(ROOM)]).toEqual([BELOW, undefined, false])
+  const asked = app.requests('/Lives/LiveRecord/end_to_show').length
+  await app.wait(30_000)
+  expect([webRtc.devices(), webRtc.effects(), app.requests('end_to_show').length]).toEqual([[], [], asked])
+})
+
+test.each([
+  ['收费', '请输入用户支付的金额', '12', '密码', '请先取消付费', { is_charge: '2', roomprice: '12', password: '' }],
+  ['密码', '请输入密码', '246810', '收费', '请先取消密码', { is_charge: '1', roomprice: '', password: '246810' }],
+])('a show with %s set cannot have the other as well', async (tile, field, digits, other, told, settings) => {
+  const app = await setUp()
+  await app.tap(tile)
+  await app.type(field, digits)
+  await app.tap('完成设置')
+  await app.tap(other)
+  expect([app.toast(), app.text().includes('完成设置')]).toEqual([told, false])
+  await goLive(app)
+  expect(sent(app, 'roomEdit')).toMatchObject([settings])
+})
+
+test('of several appointments the anchor chooses one', async () => {
+  const appointment = (id: number, title: string) => ({
+    id,
+    title,
+    kind: 'pushed' as const,
+    at: 0,
+    roomtype: 0,
+    roomtypegroup: 0,
+  })
+  const app = await setUp({}, { world: () => roomOf(3)!.appointments.push(appointment(7, '早课'), appointment(8, '晚课')) })
+  await goLive(app)
+  await app.tap('取消')
+  expect(isStreamActive(ROOM)).toBe(false)
+  await goLive(app)
+  app.all('[role=radio]')[1]!.click()
+  await app.tap('确定')
+  await app.wait(1100)
+  expect(sent(app, 'begin_to_show')).toMatchObject([{ appointment_id: '8' }])
+})
+
+test.each([
+  ['camera', '需要摄像头权限'],
+  ['microphone', '需要麦克风权限'],
+] as const)('with the %s refused no show begins, until it is allowed', async (device, told) => {
+  const app = await setUp({}, { world: () => (phone.permissions[device] = 'refused') })
+  await goLive(app)
+  expect([app.toast(), app.text().includes(told), isStreamActive(ROOM), roomOf(3)!.show]).toEqual([told, true, false, undefined])
+  phone.permissions[device] = 'granted'
+  await app.tap('重试')
+  expect(app.text()).not.toContain(told)
+  await goLive(app)
+  expect(isStreamActive(ROOM)).toBe(true)
+})
+
+test.each<[string, object, Start, string]>([
+  ['no stream number', { flowNumber: undefined }, {}, '直播地址无效'],
+  ['a refused address', {}, { replies: { getLiveAddress: { code: 0, msg: '推流已关闭' } } }, '推流已关闭'],
+])('with %s the start says why and goes back', async (_, query, o, told) => {
+  const app = await goLive(await setUp(query, o))
+  expect([app.toast(), app.route(), webRtc.devices(), roomOf(3)!.show]).toEqual([told, BELOW, [], undefined])
+})
+
+test("nobody starts a show in another's room", async () => {
+  await goLive(await setUp({}, { as: CLIENT }))
+  expect([isStreamActive(ROOM), roomOf(3)!.show]).toEqual([false, undefined])
+})
+
+test('the push pauses while the app is at the back, and a lost line ends the show', async () => {
+  const app = await goLive(await setUp())
+  letIn(roomByNumber(ROOM)!, 1)
+  await watching(ROOM, 1)
+  const flows = () => [webRtc.flows('video'), webRtc.flows('audio')]
+  await app.hide()
+  expect(flows()).toEqual([0, 0])
+  await app.hide(false)
+  expect(flows()).toEqual([1, 1])
+
+  app.mood('offline')
+  app.cutSockets()
+  await app.wait(500)
+  expect(app.toast()).toBe('请检查网络连接是否正常')
+  await app.wait(8000)
+  expect([app.route(), webRtc.devices(), app.busy()]).toEqual([BELOW, [], false])
+})
+
+test('a page whose push another tab has taken over goes, and leaves the show to it', async () => {
+  const app = await goLive(await setUp())
+  await pushing(ROOM, 3)
+  await app.wait(1000)
+  expect([app.toast(), app.route(), isStreamActive(ROOM), roomOf(3)!.show?.kind]).toEqual([
+    '你在别的地方已登录',
+    BELOW,
+    true,
+    'pushed',
+  ])
+})
+
+test('the beauty sheet marks what is in effect, keeps it, and opens on its first tab', async () => {
+  const app = await setUp()
+  await app.tap('美化')
+  expect([chosen(app), app.all('output').map(level => level.textContent)]).toEqual([['光滑'], ['9', '9', '6']])
+  for (const level of ['美颜级别：', '美白级别：', '红润级别：']) await app.type(level, '0')
+  expect(webRtc.effects()).toEqual(['video'])
+  await app.tap('清晰度增强')
+  expect(webRtc.effects()).toEqual([])
+
+  await app.tap('磨皮')
+  await app.tap('滤镜')
+  await app.tap('蓝调')
+  expect([chosen(app), webRtc.effects()]).toEqual([['蓝调'], ['video']])
+  await app.type('滤镜浓度：', '0')
+  await app.tap('音效')
+  await app.tap('大叔')
+  expect([chosen(app), webRtc.effects()]).toEqual([['无', '大叔'], []])
+
+  await app.tapMask()
+  await goLive(app)
+  await app.tap('美化')
+  expect([chosen(app), webRtc.effects()]).toEqual([['磨皮'], ['audio']])
+})

@@ -1,0 +1,64 @@
+import { quietly, reasonOf, succeeded } from '@/core/answers'
+import { currentMember } from '@/core/session'
+import { useCamera } from '@/features/live/camera/camera'
+import { getLiveAddress } from '@/features/live/entry/api'
+import { useAnchorRoom } from '@/features/live/room/anchorRoom'
+import { PUSHER } from '@/features/live/room/hosts'
+import { PlatformError } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { settings } from '@/platform/settings'
+import { streams } from '@/platform/streams'
+
+const WELCOME = '欢迎来到直播间的宝宝，我的每场直播都是精心准备，希望给你带来欢笑，希望给你们展现不一样的直播间，关注我哦～'
+
+/** The room of an anchor who pushes a stream, as the page's address names it. */
+export function usePushing() {
+  const page = usePage()
+  const { roomId = '', flowNumber, backcloth, definition, roomtype, roomtypegroup } = page.query
+  const pusher = streams.pusher()
+  let address = ''
+
+  /** Asked for at once, and again at the start where that brought none. */
+  async function pushAddress() {
+    if (address || !flowNumber) return address
+    const answer = await getLiveAddress({ type: 2, roomnumber: roomId, flowNumber })
+    if (!succeeded(answer)) throw new PlatformError('refused', reasonOf(answer))
+    return (address = answer.data?.rtmp ?? '')
+  }
+  void quietly(pushAddress())
+
+  const room = useAnchorRoom(PUSHER, {
+    roomId,
+    flowNumber,
+    sender: pusher,
+    camera: useCamera(pusher, 'pusher', { clarities: Number(definition) || 0 }),
+    async send() {
+      const to = await pushAddress()
+      if (!room.group.isOver) await pusher.push(to)
+    },
+    setup: {
+      title: `${currentMember()?.nickname ?? ''}正在直播`,
+      cover: backcloth || settings.liveCover,
+      kindCover: backcloth ? undefined : settings.liveKindCover,
+      introduction: WELCOME,
+      roomtype,
+      roomtypegroup,
+    },
+  })
+
+  pusher.on('busy', () => toast('请检查网络连接是否正常'))
+  pusher.on('disconnected', () => {
+    void toast('当前无法连接网络')
+    return room.leave()
+  })
+  // The show goes on over there.
+  pusher.on('replaced', () => {
+    void toast('你在别的地方已登录', { at: 'top' })
+    room.exit()
+  })
+  page.onHide(() => room.isLive && pusher.pause())
+  page.onShow(() => pusher.resume())
+
+  return { room, preview: pusher.preview }
+}

@@ -1,0 +1,117 @@
+import { reactive } from 'vue'
+import type { PlatformError } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import type { CameraOptions, Look, Sender } from '@/platform/rtc'
+
+const CLARITIES = ['标清画质', '高清画质', '超清画质', '蓝光画质']
+
+interface Kind {
+  /** What is in effect at first. Only one that names `sharp` offers the switch for it. */
+  look: Partial<Look>
+  /** The styles that can be chosen, by their value. */
+  styles: string[]
+}
+
+const KINDS = {
+  pusher: { look: { style: 0, smooth: 9, white: 9, ruddy: 6, sharp: true }, styles: ['光滑', '自然', '磨皮'] },
+  room: { look: { style: 1, smooth: 9, white: 9, ruddy: 5 }, styles: ['光滑', '自然'] },
+} satisfies Record<string, Kind>
+
+type Settings = Required<Pick<CameraOptions, 'front' | 'mirror' | 'zoom' | 'clarity'>>
+
+/** Why it failed, which the person has been told; empty if it worked. */
+const failureOf = (attempt: Promise<unknown>) =>
+  attempt.then(
+    () => '',
+    ({ message }: PlatformError) => toast(message).then(() => message),
+  )
+
+/** The own camera and microphone in a live room, as the controls show them: what is marked here is in effect. */
+export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities = 0 } = {}) {
+  const { look, styles }: Kind = KINDS[kind]
+  const camera = reactive({
+    /** The first opening is over, whatever came of it. */
+    tried: false,
+    /** Why the last one failed. */
+    failure: '',
+    front: true,
+    mirror: false,
+    zoom: 0,
+    clarity: 0,
+    torch: false,
+    muted: false,
+    largestZoom: 0,
+    look: { filter: null, strength: 0.5, reverb: 0, voice: 0, ...look } as Partial<Look>,
+    styles,
+    /** The levels that can be chosen, by their value. */
+    clarities: CLARITIES.slice(0, clarities),
+  })
+  const settings = ({ front, mirror, zoom, clarity }: Settings = camera) => ({ front, mirror, zoom, clarity })
+  /** From the first opening to `close`. At other times no control may turn a device on. */
+  let wanted = false
+  sender.look(camera.look)
+
+  async function apply() {
+    if (!wanted) return
+    await sender.camera(settings())
+    camera.largestZoom = sender.largestZoom()
+  }
+
+  /** What the phone can't do is taken back. */
+  async function change(next: Partial<Settings>) {
+    const before = settings()
+    Object.assign(camera, next)
+    if (!(await failureOf(apply()))) return
+    Object.assign(camera, before)
+    await failureOf(apply())
+  }
+
+  /** The device opens anew for these, dark and without a zoom. */
+  function reopen(next: Partial<Settings>) {
+    camera.torch = false
+    return change({ ...next, zoom: 0 })
+  }
+
+  /** False: the person has been told why not, or it was closed meanwhile. Devices that are open stay so. */
+  async function open({ withSound }: { withSound: boolean }) {
+    wanted = true
+    camera.failure = await failureOf(apply().then(() => (wanted && withSound ? sender.microphone({}) : undefined)))
+    camera.tried = true
+    return wanted && !camera.failure
+  }
+
+  return Object.assign(camera, {
+    /** The own picture alone. A mere link can lead to it, so the microphone waits for a tap. */
+    preview: () => open({ withSound: false }),
+    open: () => open({ withSound: true }),
+
+    close() {
+      wanted = camera.torch = false
+      void sender.camera(null)
+      void sender.microphone(null)
+    },
+
+    flip: () => reopen({ front: !camera.front }),
+    setClarity: (clarity: number) => (clarity === camera.clarity ? undefined : reopen({ clarity })),
+    toggleMirror: () => change({ mirror: !camera.mirror }),
+    setZoom: (zoom: number) => change({ zoom }),
+
+    async toggleTorch() {
+      if (camera.front) return toast('后置才能使用闪光灯')
+      const torch = !camera.torch
+      if (wanted && !(await failureOf(sender.camera({ torch })))) camera.torch = torch
+    },
+
+    setMuted(muted: boolean) {
+      camera.muted = muted
+      sender.mute('microphone', muted)
+    },
+
+    restyle(next: Partial<Look>) {
+      Object.assign(camera.look, next)
+      sender.look(next)
+    },
+  })
+}
+
+export type Camera = ReturnType<typeof useCamera>

@@ -1,0 +1,114 @@
+import { isOk, listOf, quietly, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import type { RoomGroup } from '@/features/live/group/group'
+import { RoomPart } from '@/features/live/group/part'
+import type { LiveRoomMessage } from '@/features/live/group/protocol'
+import { storeCouponChoice } from '@/features/money/coupons/choice'
+import { same } from '@/platform/basics'
+import { withLoading } from '@/platform/feedback'
+import { pages } from '@/platform/pages'
+import type { Route } from '@/platform/pageTable'
+import { settings } from '@/platform/settings'
+import {
+  CartCondition,
+  type FlashSaleItem,
+  getShopCarInfoBySecKill,
+  lookCondition,
+  type PushedGoods,
+  pushGoods,
+  Shelves,
+} from './api'
+
+export const CART_CERTIFICATION: Route = '/pages/min/authentication/Certification_ofo/Certification_ofo'
+
+export interface GoodsRules {
+  carousel?: boolean
+  /** Only on an anchor's page. */
+  seller?: {
+    /** Where an anchor who doesn't qualify for a cart is sent. */
+    qualifyAt: Route
+    namesRoom?: boolean
+  }
+}
+
+interface Events {
+  cartWanted: []
+  /** The room's list of goods is stale. */
+  changed: []
+  /** The anchor is on air: a sale that runs already has yet to be announced. */
+  showOpened: []
+}
+
+const SALE_ANNOUNCED_AFTER = 3000
+/** A timer set any further ahead would fire at once. */
+const LONGEST_WAIT = 2 ** 31 - 1
+
+/** What a room sells: the carousel, the way to the cart, and flash sales. */
+export class Goods extends RoomPart<Events> {
+  pushed: PushedGoods[] = []
+  /** The sale whose card is shown. */
+  flashSale?: FlashSaleItem = undefined
+  certification: Numeric = 0
+
+  constructor(
+    group: RoomGroup,
+    private rules: GoodsRules,
+  ) {
+    super(group)
+    if (!rules.seller) group.hear('seckill', message => this.saleChanged(message))
+    else
+      group.when('joined', () => {
+        void quietly(this.checkCart({ tapped: false }))
+        this.timers.later('opening', SALE_ANNOUNCED_AFTER, () => this.emit('showOpened'))
+      })
+  }
+
+  get sells() {
+    return same(this.certification, CartCondition.open) || this.alwaysSells
+  }
+
+  async load() {
+    const answer = this.rules.carousel && (await quietly(pushGoods()))
+    if (answer && isOk(answer)) this.pushed = listOf(answer.response_data)
+  }
+
+  /** No coupon that a buyer chose for something else carries over. */
+  openCart() {
+    if (!this.rules.seller) storeCouponChoice(0, 0)
+    this.emit('cartWanted')
+  }
+
+  /** Whether the anchor may use the cart. After a tap it opens, or the page where it is applied for. */
+  async checkCart({ tapped = true } = {}) {
+    const { seller } = this.rules
+    const answer = await withLoading('加载中', lookCondition({ roomnumber: seller?.namesRoom ? this.group.id : undefined }))
+    const code = Number(answer.code)
+    if (this.group.isOver) return
+    if (code === CartCondition.open) {
+      this.certification = code
+      if (tapped) this.openCart()
+    } else if (code !== CartCondition.unqualified && code !== CartCondition.unopened) succeeded(answer)
+    else if (this.alwaysSells) this.openCart()
+    else if (tapped) pages.open((code === CartCondition.unqualified && seller?.qualifyAt) || CART_CERTIFICATION)
+  }
+
+  closeFlashSale() {
+    this.flashSale = undefined
+  }
+
+  private get alwaysSells() {
+    return settings.cartAnchors.some(id => same(id, this.group.ownerId))
+  }
+
+  private async saleChanged({ type, id, shelves }: LiveRoomMessage<'seckill'>) {
+    const answer = await quietly(getShopCarInfoBySecKill({ type, id, shelves }))
+    if (!answer?.data || !isOk(answer)) return
+    const item = answer.data
+    this.flashSale = same(shelves, Shelves.on) && !same(item.limit_time, 0) ? item : undefined
+    this.emit('changed')
+    this.timers.later('sale', Math.min(LONGEST_WAIT, (Number(item.time_remaining) || 0) * 1000), () => {
+      this.closeFlashSale()
+      this.emit('changed')
+    })
+  }
+}

@@ -1,0 +1,90 @@
+import { live, type Numeric } from '@/core/endpoints'
+import type { LiveCouponCard, LuckyBag } from '@/features/live/commerce/api'
+
+/** These answers carry no `code`: `ErrorCode` 0 is their success. */
+export interface RoomOutcome {
+  ErrorCode: Numeric
+  ErrorInfo: string
+}
+const UNCODED = { uncoded: true }
+
+/** What runs in a room when a viewer comes in. */
+export interface RoomOffers {
+  luckybag: LuckyBag
+  coupon: LiveCouponCard[]
+}
+
+/** The `ErrorCode` of `inRoom`. */
+export const LiveEntryCode = { granted: 0, pay: 2, password: 3, refused: 5, signIn: 6 } as const
+
+export interface LiveRoomEntry extends RoomOutcome, RoomOffers {
+  GroupInfo: {
+    visitor_id?: Numeric
+    record_id?: Numeric
+    /** 2: the room sells goods. */
+    certification?: Numeric
+    /** 7: the picture bears the viewer's watermark. */
+    roomtype?: Numeric
+    is_sgin?: Numeric
+    /** In whole coins. */
+    roomprice?: Numeric
+    /** With the room's topic. */
+    room?: { roomnotice1?: string }
+  }
+  /** The courseware's pages. */
+  imagelist: string[]
+  ticket_id: Numeric
+}
+
+type ViewingOrder = RoomOutcome & { GroupInfo: { sn?: string } }
+type ViewingPayment = { sn: string; pay_password: string }
+
+/** The `ErrorCode` of a payment whose payer has set no PIN. */
+export const NO_PIN = 2
+
+/** Into a pushed-stream room; `cipher` is the typed password, or empty. */
+export const inRoom = live<{ GroupId: string; cipher: string }, LiveRoomEntry>('/Lives/user/in_room', UNCODED)
+export const exitRoom = live<{ roomnumber: string; visitor_id: Numeric }>('/Lives/user/exit_room')
+export const addLiveOrder = live<{ record_id: Numeric }, ViewingOrder>('/Lives/user/add_order', UNCODED)
+export const payLive = live<ViewingPayment, RoomOutcome>('/Lives/user/pay_live', UNCODED)
+export const redeemTicket = live<{ ticket_id: Numeric; GroupId: string }, RoomOutcome>('/Lives/User/use_ticket', UNCODED)
+
+/** The `code` of `inToRoomUserRecord`. Any other is a failure, which says `SHOW_CLOSED` where no show runs. */
+export const InteractiveEntryCode = { granted: 1, refused: 5, pay: 66, password: 99 } as const
+export const SHOW_CLOSED = '直播已关闭'
+
+export interface InteractiveRoomEntry extends RoomOffers {
+  record_id: Numeric
+  /** 2: the room sells goods. */
+  certification: Numeric
+  /** In whole coins. */
+  price: Numeric
+}
+
+/** Into an interactive room. */
+export const inToRoomUserRecord = live<{ groupid: string; cipher: string }, InteractiveRoomEntry>(
+  '/Lives/TrtcChamber/inToRoomUserRecord',
+)
+export const exitRoomUserRecord = live<{ groupid: string }>('/Lives/TrtcChamber/exitRoomUserRecord')
+export const addTrtcOrder = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', UNCODED)
+export const payTrtcLive = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', UNCODED)
+
+/** `type` 1 gives those who were let in the addresses to play; `type` 2 gives the anchor those to push to. */
+export const getLiveAddress = live<
+  { type: 1 | 2; roomnumber: string; flowNumber?: string },
+  { data: { flv?: string; rtmp?: string; webrtc?: string } }
+>('/Lives/Room/getLiveAddress')
+
+export const MemberLiveState = { over: 1, onAir: 2 } as const
+
+export interface MemberLiveInfo {
+  /** A `MemberLiveState`. */
+  is_live: Numeric
+  groupid?: string
+  /** The cover. */
+  backcloth?: string
+  title?: string
+}
+
+/** An anchor's interactive room, as anybody may know it. */
+export const getMemberLiveInfo = live<{ member_id: Numeric }, { data: MemberLiveInfo }>('/Lives/TrtcChamber/getMemberLiveInfo')

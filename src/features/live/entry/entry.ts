@@ -1,0 +1,137 @@
+import { quietly, reasonOf, saysLoggedOut, SILENT, signInAgain } from '@/core/answers'
+import type { Answer, Numeric } from '@/core/endpoints'
+import { NO_CONNECTION } from '@/core/loading'
+import { refreshMember } from '@/core/memberRecord'
+import { oneAtATime } from '@/core/taps'
+import type { RoomGroup } from '@/features/live/group/group'
+import { RoomPart } from '@/features/live/group/part'
+import { offerToSetPin, pinFor } from '@/features/money/payment/pin'
+import { same } from '@/platform/basics'
+import { hideKeyboard, toast } from '@/platform/feedback'
+import { NO_PIN, redeemTicket, type RoomOutcome } from './api'
+import type { Admission, EntryRoad, Verdict, Visit } from './roads'
+
+interface Events {
+  /** The server has judged an entry, however. */
+  answered: [admission: Admission]
+  granted: []
+  /** The viewer has been told, and is to leave. */
+  turnedAway: [verdict: 'refused' | 'over']
+}
+
+const REFUSAL_SHOWN = 600
+
+const tellFault = (reason: string) => toast(`错误：${reason}`, { at: 'top' })
+const wordsOf = (answer: Answer<RoomOutcome>) => answer.ErrorInfo || reasonOf(answer)
+
+/** A viewer's way into a room: the server alone judges the password and the payment. */
+export class Entry extends RoomPart<Events> {
+  /** `pay`: the price is asked. `pin`: it has been ordered. */
+  state: Verdict | 'entering' | 'pin' = 'entering'
+  /** Why it has `failed`. */
+  failure = ''
+  /** In whole coins. */
+  price: Numeric = 0
+  ticketId: Numeric = 0
+  roomtype: Numeric = 0
+  topic = ''
+  private visitorId: Numeric = 0
+  private orderNumber = ''
+  private exitDue = true
+
+  constructor(
+    group: RoomGroup,
+    private road: EntryRoad,
+  ) {
+    super(group)
+    group.when('returning', () => (this.exitDue = true))
+  }
+
+  get owes() {
+    return this.state === 'pay' || this.state === 'pin'
+  }
+
+  /** Each entry decides anew. */
+  enter = oneAtATime(async (password: string = '') => {
+    if (this.state === 'failed') this.state = 'entering'
+    const admission = await quietly(this.road.enter(this.group.id, password))
+    if (this.group.isOver) return
+    if (!admission) return this.fail(NO_CONNECTION)
+    const { verdict, reason, answer } = admission
+    if (verdict === 'failed') return this.fail(reason)
+    if (password && verdict === 'password') return void toast('观看密码错误')
+    if (password) hideKeyboard()
+    if (saysLoggedOut(answer)) signInAgain(answer)
+
+    this.keep(admission)
+    this.state = verdict
+    if (verdict === 'granted') this.emit('granted')
+    if (verdict === 'refused') {
+      void toast(reason)
+      this.timers.later('refusal', REFUSAL_SHOWN, () => this.emit('turnedAway', verdict))
+    }
+    if (verdict === 'over') {
+      void tellFault(reason)
+      this.emit('turnedAway', verdict)
+    }
+  })
+
+  order = oneAtATime(async () => {
+    if (this.state !== 'pay') return
+    const answer = await this.road.order(this.visit)
+    const sn = same(answer.ErrorCode, 0) && answer.GroupInfo?.sn
+    if (saysLoggedOut(answer)) return signInAgain(answer)
+    if (!sn) return void tellFault(wordsOf(answer))
+    this.orderNumber = sn
+    if (this.state === 'pay') this.state = 'pin'
+  })
+
+  pay = oneAtATime(async (pin: string) => {
+    if (this.state !== 'pin') return
+    const { pay } = this.road
+    const answer = await pay({ sn: this.orderNumber, pay_password: pinFor(pay, pin) })
+    if (saysLoggedOut(answer)) return signInAgain(answer)
+    if (same(answer.ErrorCode, NO_PIN)) return void offerToSetPin()
+    if (!same(answer.ErrorCode, 0)) return void toast(wordsOf(answer))
+    void toast('支付成功')
+    void quietly(refreshMember(SILENT))
+    hideKeyboard()
+    this.state = 'granted'
+    this.emit('granted')
+  })
+
+  useTicket = oneAtATime(async () => {
+    const answer = await redeemTicket({ ticket_id: this.ticketId, GroupId: this.group.id })
+    if (saysLoggedOut(answer)) return signInAgain(answer)
+    if (same(answer.ErrorCode, 0)) await this.enter()
+    else void toast(wordsOf(answer))
+  })
+
+  /** Once for each time that the viewer has been there. */
+  reportExit() {
+    if (this.exitDue) void quietly(this.road.exit(this.visit))
+    this.exitDue = false
+  }
+
+  private get visit(): Visit {
+    return { roomId: this.group.id, recordId: this.group.broadcast.recordId, visitorId: this.visitorId }
+  }
+
+  /** A prompt, or a picture that runs, stays for the next try. */
+  private fail(reason: string) {
+    void tellFault(reason)
+    this.failure = reason
+    if (this.state === 'entering') this.state = 'failed'
+  }
+
+  private keep(admission: Admission) {
+    const { broadcast } = this.group
+    broadcast.recordId = admission.recordId ?? broadcast.recordId
+    this.visitorId = admission.visitorId ?? this.visitorId
+    this.roomtype = admission.roomtype ?? this.roomtype
+    this.price = admission.price ?? this.price
+    this.ticketId = Number(admission.ticketId) || this.ticketId
+    this.topic = admission.topic || this.topic
+    this.emit('answered', admission)
+  }
+}

@@ -1,0 +1,116 @@
+/** The two kinds of room let a viewer in over different endpoints, with different codes. */
+import { listOf, reasonOf, saysLoggedOut } from '@/core/answers'
+import type { Answer, Numeric, Outcome } from '@/core/endpoints'
+import type { LiveCouponCard, LuckyBag } from '@/features/live/commerce/api'
+import {
+  addLiveOrder,
+  addTrtcOrder,
+  exitRoom,
+  exitRoomUserRecord,
+  inRoom,
+  InteractiveEntryCode,
+  inToRoomUserRecord,
+  LiveEntryCode,
+  payLive,
+  payTrtcLive,
+  type RoomOffers,
+  SHOW_CLOSED,
+} from './api'
+
+export type Verdict = 'granted' | 'password' | 'pay' | 'refused' | 'over' | 'signIn' | 'failed'
+
+/** An entry's answer, whichever road it came by. What it leaves out stays as it was. */
+export interface Admission {
+  answer: Outcome
+  verdict: Verdict
+  reason: string
+  recordId?: Numeric
+  visitorId?: Numeric
+  certification?: Numeric
+  roomtype?: Numeric
+  price?: Numeric
+  ticketId?: Numeric
+  topic?: string
+  courseware?: string[]
+  coupons?: LiveCouponCard[]
+  luckyBag?: LuckyBag
+}
+
+export interface Visit {
+  roomId: string
+  recordId: Numeric
+  visitorId: Numeric
+}
+
+export interface EntryRoad {
+  enter(roomId: string, cipher: string): Promise<Admission>
+  order(visit: Visit): ReturnType<typeof addLiveOrder>
+  pay: typeof payLive
+  exit(visit: Visit): Promise<unknown>
+}
+
+type Verdicts = Partial<Record<string, Verdict>>
+
+const offersIn = ({ coupon, luckybag }: Answer<RoomOffers>) => ({
+  coupons: coupon === undefined ? undefined : listOf(coupon),
+  luckyBag: luckybag,
+})
+
+export const PUSHED_CODES: Verdicts = {
+  [LiveEntryCode.pay]: 'pay',
+  [LiveEntryCode.password]: 'password',
+  [LiveEntryCode.refused]: 'refused',
+  [LiveEntryCode.signIn]: 'signIn',
+}
+
+/** An `ErrorCode` that `codes` doesn't name lets the viewer in; an answer without one doesn't. */
+export const pushedRoad = (codes = PUSHED_CODES): EntryRoad => ({
+  async enter(GroupId, cipher) {
+    const answer = await inRoom({ GroupId, cipher })
+    const { ErrorCode, GroupInfo: room, imagelist } = answer
+    const unjudged = saysLoggedOut(answer) ? 'signIn' : 'failed'
+    return {
+      answer,
+      verdict: ErrorCode == null ? unjudged : (codes[ErrorCode] ?? 'granted'),
+      reason: answer.ErrorInfo || reasonOf(answer),
+      recordId: room?.record_id,
+      visitorId: room?.visitor_id,
+      certification: room?.certification,
+      roomtype: room?.roomtype,
+      price: room?.roomprice,
+      topic: room?.room?.roomnotice1,
+      ticketId: answer.ticket_id,
+      courseware: imagelist === undefined ? undefined : listOf(imagelist),
+      ...offersIn(answer),
+    }
+  },
+  order: ({ recordId }) => addLiveOrder({ record_id: recordId }),
+  pay: payLive,
+  exit: ({ roomId, visitorId }) => exitRoom({ roomnumber: roomId, visitor_id: visitorId }),
+})
+
+const INTERACTIVE_CODES: Verdicts = {
+  [InteractiveEntryCode.granted]: 'granted',
+  [InteractiveEntryCode.pay]: 'pay',
+  [InteractiveEntryCode.password]: 'password',
+  [InteractiveEntryCode.refused]: 'refused',
+}
+
+export const interactiveRoad: EntryRoad = {
+  async enter(groupid, cipher) {
+    const answer = await inToRoomUserRecord({ groupid, cipher })
+    const otherwise = saysLoggedOut(answer) ? 'signIn' : answer.msg === SHOW_CLOSED ? 'over' : 'failed'
+    return {
+      answer,
+      verdict: INTERACTIVE_CODES[answer.code ?? ''] ?? otherwise,
+      reason: reasonOf(answer),
+      recordId: answer.record_id,
+      certification: answer.certification,
+      price: answer.price,
+      ...offersIn(answer),
+    }
+  },
+  order: ({ roomId }) => addTrtcOrder({ groupid: roomId }),
+  pay: payTrtcLive,
+  exit: ({ roomId }) => exitRoomUserRecord({ groupid: roomId }),
+}

@@ -1,0 +1,22 @@
+/** The entries in an anchor's own calendar. On iOS it is left alone. */
+import { currentMember } from '@/core/session'
+import { calendar } from '@/platform/calendar'
+import { device } from '@/platform/device'
+
+const HOW_TO_ENTER = '点击↑上方链接打开Quarnivox，即可进入直播间；开播时间为主播设置，仅供参考；'
+const TITLE = '【Quarnivox】直播预约@'
+
+/** Not every browser reads a date with dashes and a blank. */
+const startOf = (time: string) => new Date(time.replaceAll('-', '/')).getTime()
+
+export async function addReminder(time: string, link: string) {
+  if (device.platform === 'ios') return
+  await calendar.add({ title: TITLE + (currentMember()?.nickname ?? ''), link, note: link + HOW_TO_ENTER, start: startOf(time) })
+}
+
+/** The server keeps no entry's id, so it is found by its time. Of two at the same minute, one stays. */
+export async function removeReminder(time: string) {
+  if (device.platform === 'ios') return
+  const reminder = (await calendar.list()).find(({ title, start }) => title.startsWith(TITLE) && start === startOf(time))
+  if (reminder) await calendar.remove(reminder.id)
+}

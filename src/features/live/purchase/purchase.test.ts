@@ -1,0 +1,174 @@
+import { vipGrades } from '@server/world/buyers'
+import { consultationsOf } from '@server/world/consultations'
+import { couponsOf, Def } from '@server/world/coupons'
+import { offlineCourses } from '@server/world/courses'
+import { memberById, PIN } from '@server/world/members'
+import { orders } from '@server/world/orders'
+import { owns } from '@server/world/studies'
+import type { App, Start } from '@test/app'
+import { typePin } from '@test/paying'
+import { inSellingRoom, payWithCoins } from '@test/shopping'
+import { describe, expect, test } from 'vitest'
+import { md5 } from '@/platform/md5'
+
+const [COURSE, CONSULTATION, PACKAGE, TICKET, PLATFORM_COURSE, MEMBERSHIP, CLASS, POINTS, COUPON] = [0, 1, 2, 3, 4, 5, 6, 7, 8]
+
+const client = () => memberById(1)!
+const sent = (app: App, path: string) => app.requests(path).map(request => request.fields)
+const popup = (app: App) => app.all('[role=dialog]')[0]?.textContent.replace(/\s+/g, '')
+const cartOf = (item: object) => ({
+  '/getShopCarList': { code: 1, data: [{ title: '好物', price: 10_000, item_id: 4, ...item }] },
+})
+
+async function pick(app: App, place: number) {
+  await app.tap('商品')
+  await app.tap('购买', place)
+  return app
+}
+const buying = async (place: number, o?: Start) => pick(await inSellingRoom(o), place)
+
+const fromShop = { is_live: '2', small_shop_id: '102', bargain_id: '0', is_seckill: '0' }
+const course = { ...fromShop, live_member_id: '102', from_id: '3' }
+const hasBought = (kind: 'serviceId' | 'packageId') => () =>
+  consultationsOf(client()).some(order => order.counsellorId === 102 && order.id > 10_000 && order[kind] && order.paidAt)
+
+test.for<[number, string, string, object, () => unknown]>([
+  [COURSE, '/Project/create_order', '/Project/project_pay', { ...course, project_id: '4' }, () => owns(1, 4)],
+  [PLATFORM_COURSE, '/Project/create_order', '/Project/project_pay', { ...course, project_id: '7' }, () => owns(1, 7)],
+  [CONSULTATION, '/Subscribe/create_order', '/suborder_pay', { ...fromShop, num: '1', remarks: '3600' }, hasBought('serviceId')],
+  [PACKAGE, '/Package/create_order', '/package_pay', { ...fromShop, zone: '0', num: '1', sale_id: '0' }, hasBought('packageId')],
+  [MEMBERSHIP, '/addVipOrderV1', '/vipPay', { id: '13', small_shop_id: '0', coupons_id: '0' }, () => vipGrades().has(1)],
+  [
+    CLASS,
+    '/addOrderDataV1',
+    '/payClassDataV1',
+    { from_id: '3', minge_222: '0' },
+    () => offlineCourses()[1]!.enrolled.includes(1),
+  ],
+  [POINTS, '/createVip', '/payVip', { id: '1' }, () => client().integral === 520],
+  [COUPON, '/Coupons/create', '/Coupons/pay', { id: '5', from_id: '' }, () => couponsOf(client())[0]!.definition === Def.course],
+])('item %i of the cart is ordered at %s, paid at %s, and owned', async ([place, orderPath, payPath, fields, isOwned]) => {
+  const app = await buying(place)
+  expect(isOwned()).toBeFalsy()
+  await app.tap('立即下单')
+  await (place === POINTS ? typePin(app) : payWithCoins(app))
+  expect([sent(app, orderPath), sent(app, payPath).length, app.toast(), popup(app)]).toMatchObject([
+    [fields],
+    1,
+    '支付成功',
+    undefined,
+  ])
+  expect(isOwned()).toBeTruthy()
+})
+
+describe('the popup', () => {
+  const vip = (isvip: number, isfirst: number) => ({
+    code: 1,
+    data: { isvip, isfirst, firstzk: 5, rebate: [9, 8, 7].map(rebate_bili => ({ rebate_bili })) },
+  })
+
+  test.for<[object, object, string]>([
+    [{ type: 3, is_vip: 1, iscoupons: 1 }, vip(1, 1), '优惠券未选择会员8折优惠节省￥20元共计:￥80已优惠￥20'],
+    [{ type: 3, is_vip: 0 }, vip(1, 1), '共计:￥100'],
+    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠￥50元共计:￥100'],
+    [{ type: 3, is_vip: 1, iscoupons: 1, is_seckill: 1 }, vip(1, 1), '共计:￥100'],
+    [{ type: 2, item_id: 938 }, vip(1, 1), '会员7折优惠节省￥30元推荐人手机号共计:￥70已优惠￥30'],
+    [{ type: 1 }, vip(0, 1), '共计:￥100'],
+    [{ type: 9, iscoupons: 1, minge: 1 }, vip(1, 0), '使用名额X1初阶名额'],
+  ])('for %j', async ([item, buyer, rows]) => {
+    const app = await buying(0, { replies: { ...cartOf(item), '/isVip': buyer } })
+    expect(popup(app)).toBe(`确认订单好物￥100${rows}立即下单`)
+  })
+
+  test('a longer consultation with a coupon is ordered as it was shown, and the next purchase starts without both', async () => {
+    const app = await buying(CONSULTATION)
+    await app.tap('增加时长')
+    await app.tap('优惠券')
+    expect(app.query()).toEqual({ type: '1', price: '186000' })
+    await app.tap('安心咨询券')
+    await app.wait(1000)
+    expect(popup(app)).toContain('优惠券50元共计:￥1810已优惠￥50')
+    await app.tap('立即下单')
+    expect([sent(app, '/Subscribe/create_order'), popup(app)]).toMatchObject([
+      [{ num: '2', ready_second: '7200', bargain_id: '2' }],
+      expect.stringContaining('￥1810'),
+    ])
+    await app.back()
+    await app.wait(1000)
+    await pick(app, CONSULTATION)
+    expect([popup(app), (app.find('时长') as HTMLInputElement).value]).toEqual([
+      expect.stringContaining('未选择共计:￥930'),
+      '60',
+    ])
+  })
+
+  test('an order waits for its shop, and a late reply for one purchase leaves the next alone', async () => {
+    let arrive = () => {}
+    const held = new Promise<void>(done => (arrive = done))
+    const late = (reply: object) => () => held.then(() => reply)
+    const app = await buying(COURSE, { replies: { '/isVip': late(vip(1, 1)), '/GetLiveShopId': late({ small_shop_id: 55 }) } })
+    await app.back()
+    app.reply('/isVip', vip(0, 1))
+    app.reply('/GetLiveShopId', late({ small_shop_id: 66 }))
+    await pick(app, PACKAGE)
+    await app.tap('立即下单')
+    expect(sent(app, '/Package/create_order')).toEqual([])
+    app.reply('/Package/create_order', { code: 0, msg: '稍后再试' })
+    arrive()
+    await app.wait()
+    expect([sent(app, '/Package/create_order'), popup(app)!.includes('会员')]).toMatchObject([[{ small_shop_id: '66' }], false])
+  })
+
+  test.for([
+    [0, '已售罄', 'livePlayer', true],
+    [3, '已售罄', 'livePlayer', false],
+    [9, undefined, 'vipinfo', true],
+  ] as const)('an order answered with code %i says %s and ends on %s', async ([code, toast, route, stays]) => {
+    const app = await buying(COURSE, { replies: { '/create_order': { code, msg: '已售罄' } } })
+    await app.tap('立即下单')
+    expect([app.toast(), app.route()]).toEqual([toast, expect.stringContaining(route)])
+    await (code === 9 ? app.back() : app.wait(600))
+    expect(!!popup(app)?.includes('立即下单')).toBe(stays)
+  })
+})
+
+describe('a live ticket', () => {
+  const givePin = async (app: App, pin = PIN) => (await app.type('密码', pin), app.tap('确定'))
+
+  test('needs a name and a city', async () => {
+    const app = await buying(TICKET, {
+      world: () => Object.assign(client(), { province_name: '', city_name: '', area_name: '' }),
+    })
+    await app.tap('立即下单')
+    expect(app.toast()).toBe('请选择城市')
+    await app.type('请输入姓名', ' ')
+    await app.tap('立即下单')
+    expect([app.toast(), sent(app, '/create_order')]).toEqual(['请输入姓名', []])
+  })
+
+  test('is paid with the PIN, its holder and the picked region, and is sold once', async () => {
+    const app = await buying(TICKET)
+    await app.tap('城市')
+    await app.tap('确定')
+    await app.tap('立即下单')
+    await givePin(app, '000000')
+    expect([app.toast(), popup(app)]).toEqual(['输入的支付密码不正确！', expect.stringContaining('请输入支付密码')])
+    await givePin(app)
+    expect([app.toast(), popup(app), client().coins]).toEqual(['支付成功', undefined, 1_000_000 - 1900])
+    expect(sent(app, '/LiveOrder/create_order')).toMatchObject([{ live_id: '2', bargain_id: '', from_member_id: '102' }])
+    expect(sent(app, '/live_pay')[1]).toMatchObject({ pay_password: md5(PIN), name: '林晓', province_id: '1', area_id: '3' })
+
+    await app.wait(2000)
+    await pick(app, TICKET)
+    await app.tap('立即下单')
+    expect(app.toast()).toBe('您已购买该直播')
+  })
+
+  test.for([{ code: -1 }, { code: -9 }, { msg: '' }])('answered with %j is not paid', async reply => {
+    const app = await buying(TICKET, { replies: { '/live_pay': reply } })
+    await app.tap('立即下单')
+    await givePin(app)
+    expect(sent(app, '/live_pay')).toMatchObject([{ province_id: '', city_id: '', area_id: '' }])
+    expect([app.toast() === '支付成功', [...orders().values()].at(-1)?.status]).toEqual([false, 'unpaid'])
+  })
+})

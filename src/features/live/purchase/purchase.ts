@@ -1,0 +1,101 @@
+import { type Ref, ref, shallowReactive } from 'vue'
+import { isOk, quietly, SILENT, succeeded } from '@/core/answers'
+import { passes } from '@/core/checks'
+import type { Numeric, Outcome } from '@/core/endpoints'
+import { refreshMember } from '@/core/memberRecord'
+import type { RoomGoods } from '@/features/live/commerce/api'
+import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
+import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
+import { same } from '@/platform/basics'
+import { pages, usePage } from '@/platform/pages'
+import { liveShopId, OrderCode } from './api'
+import { type Basket, basketOf } from './basket'
+import { IN_LIVE_ROOM, kindOf } from './kinds'
+
+/** The marker of a purchase in a consultation room. */
+export const CONSULTATION_ROOM = 989
+
+const SETTLED_READ_FOR = 600
+
+/** What a purchase needs to know of the live room that it is made in. */
+interface Venue {
+  id: string
+  ownerId: Numeric
+  recordId: Numeric
+  fromMemberId: Numeric
+  isInteractive: boolean
+}
+
+/** One purchase. A reply that comes late finds its own, and never the next. */
+interface Sale {
+  basket: Basket
+  is_live: number
+  sale_id: Numeric
+  shopId(): Promise<Numeric>
+}
+
+/** It is asked for at once, and again by an order that finds the question lost. */
+function shopOf({ id, recordId, isInteractive }: Venue) {
+  const ask = () => liveShopId({ types: Number(isInteractive), roomnumber: id, record_id: recordId })
+  const asked = quietly(ask())
+  return async () => ((await asked) ?? (await ask())).small_shop_id ?? 0
+}
+
+export type Purchase = ReturnType<typeof usePurchase>
+
+/** From an item to its paid order, in a live room or without one. The host places `<PurchasePopup :purchase />`. */
+export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue) {
+  const page = usePage()
+  const coupon = useCouponChoice()
+  const payments = { chooser: usePayment(), ticket: usePayment() }
+  const state = shallowReactive({ current: undefined as Sale | undefined, serial: 0 })
+
+  /** An item of a kind that isn't sold this way opens nothing. */
+  function buySubmit(item: RoomGoods, marker?: typeof CONSULTATION_ROOM, sellerId?: Numeric) {
+    const kind = kindOf(item)
+    open.value = !!kind
+    if (!kind) return
+    coupon.reset()
+    const room = marker || kind.withoutShop ? undefined : venue?.()
+    state.serial++
+    state.current = {
+      shopId: room ? shopOf(room) : async () => 0,
+      basket: basketOf(item, kind, coupon),
+      is_live: marker ? 0 : IN_LIVE_ROOM,
+      sale_id: marker ? (sellerId ?? '') : 0,
+    }
+  }
+
+  function onSelectTagList({ kind, estimate }: Basket) {
+    const { list, discount, first_order } = estimate
+    if (kind.coupon) pickCoupon({ type: kind.coupon, price: list - discount - (kind.group === 'consultation' ? first_order : 0) })
+  }
+
+  function accepts(answer: Outcome, sale: Sale) {
+    const close = () => state.current === sale && (open.value = false)
+    if (isOk(answer)) close()
+    else if (sale.basket.isTicket) return succeeded(answer)
+    else if (same(answer.code, OrderCode.settled)) page.later(SETTLED_READ_FOR, close)
+    else if (same(answer.code, OrderCode.membersOnly)) return (pages.open('/pages/vipinfo/index/index'), false)
+    return succeeded(answer)
+  }
+
+  function onPopupButton() {
+    const sale = state.current!
+    const { basket, shopId, ...road } = sale
+    const { item, kind, form, units, isTicket } = basket
+    if (isTicket && !passes([form.user_name.trim(), '请输入姓名'], [form.cityress, '请选择城市'])) return
+    const { ownerId: anchorId = '', fromMemberId: from_id = 0 } = venue?.() ?? {}
+    const draft = { ...road, ...form, item, units, anchorId, from_id, bargain_id: coupon.bargain_id }
+
+    return payments[kind.coinsOnly === 'ticket' ? 'ticket' : 'chooser'].buy({
+      payapi: kind.payapi,
+      order: async () => kind.order({ ...draft, small_shop_id: await shopId() }),
+      accepts: answer => accepts(answer, sale),
+      toPay: answer => ({ ...kind.due(answer), mode: kind.coinsOnly && BALANCE_ONLY }),
+      paid: () => quietly(refreshMember(SILENT)),
+    })
+  }
+
+  return Object.assign(state, { open, coupon, payments, buySubmit, onSelectTagList, onPopupButton })
+}

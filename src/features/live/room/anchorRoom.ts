@@ -1,0 +1,94 @@
+import { currentMember } from '@/core/session'
+import type { Camera } from '@/features/live/camera/camera'
+import type { RoomGroup } from '@/features/live/group/group'
+import type { Begun } from '@/features/live/show/roads'
+import { Show, type ShowSetup } from '@/features/live/show/show'
+import { device } from '@/platform/device'
+import type { Sender } from '@/platform/rtc'
+import type { AnchorHost } from './hosts'
+import { LiveRoom } from './room'
+import { type RoomAddress, useRoomPage } from './roomPage'
+
+export interface Studio {
+  camera: Camera
+  sender: Pick<Sender, 'stopSending'>
+  /** Begins to send; rejects with words for the person. */
+  send(): Promise<unknown>
+  setup?: ShowSetup & {
+    /** For a show of a chosen kind: the cover that takes the place of `cover`, unless the room has one of its own. */
+    kindCover?: string
+  }
+}
+
+export class AnchorRoom extends LiveRoom {
+  override readonly show: Show
+  override readonly camera: Camera
+
+  constructor(
+    group: RoomGroup,
+    private host: AnchorHost,
+    { camera, sender, send, setup: { kindCover, ...setup } = {} }: Studio,
+    private leavePage: () => unknown,
+  ) {
+    super(group, host)
+    this.camera = camera
+    const transmitter = { isReady: camera.open, send, stopSending: () => sender.stopSending() }
+    const { likes, audience } = this
+    const cover = (setup.roomtype && kindCover) || setup.cover
+    const show = (this.show = new Show(group, host.show, { likes, audience, transmitter }, { ...setup, cover }))
+
+    show.on('starting', () => device.platform === 'ios' && this.gifts && (this.gifts.effectsOn = false))
+    show.on('begun', begun => this.begun(begun))
+    const { leavesAfterFailure } = host
+    if (leavesAfterFailure) show.on('sendingFailed', () => this.timers.later('failure', leavesAfterFailure, () => this.exit()))
+    group.when('over', () => {
+      sender.stopSending()
+      camera.close()
+    })
+  }
+
+  override open() {
+    super.open()
+    void this.camera.preview()
+    void this.show.prepare()
+    void this.announcements?.load()
+  }
+
+  async leave() {
+    if (this.show.state !== 'live') return this.exit()
+    await this.show.end()
+    this.leavePage()
+  }
+
+  /** Off the page without ending the show on the server. */
+  exit() {
+    if (this.group.isOver) return
+    this.group.leave()
+    this.leavePage()
+  }
+
+  /** The page has gone by itself: no show is left running without its anchor. */
+  abandon() {
+    if (currentMember() && !this.group.isOver) void this.show.end()
+    this.group.leave()
+  }
+
+  private begun({ vouchers = [], courseware = [] }: Begun) {
+    const { vouchersAfter } = this.host
+    this.coupons.vouchers = vouchers
+    if (this.courseware) this.courseware.pages = courseware
+    if (!vouchersAfter) return
+    this.timers.later('vouchers', vouchersAfter, () => {
+      this.group.openGate()
+      this.coupons.giveOpeningVouchers()
+    })
+  }
+}
+
+/** The room of an anchor's page. The back key is no way out of it. */
+export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
+  const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
+  const room = new AnchorRoom(roomPage.group, host, studio, roomPage.leavePage)
+  roomPage.page.onBack(() => true)
+  return roomPage.host(room, () => room.abandon())
+}

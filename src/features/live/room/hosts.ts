@@ -1,0 +1,140 @@
+/** All that differs between the pages that host a live room. */
+import { CART_CERTIFICATION, type GoodsRules } from '@/features/live/commerce/goods'
+import type { LuckyBagRules } from '@/features/live/commerce/luckyBags'
+import { type EntryRoad, interactiveRoad, pushedRoad } from '@/features/live/entry/roads'
+import { type Broadcast, type GroupRules, INTERACTIVE, PUSHED } from '@/features/live/group/group'
+import { interactiveShow, pushedShow } from '@/features/live/show/roads'
+import type { ShowRules } from '@/features/live/show/show'
+import { getQnliveMessageList } from '@/features/live/talk/api'
+import type { AudienceRules } from '@/features/live/talk/audience'
+import type { ChatRules } from '@/features/live/talk/chat'
+import type { LikeRules } from '@/features/live/talk/likes'
+
+/** What a host leaves out, its room doesn't have. */
+export interface Host {
+  role: 'anchor' | 'viewer'
+  kind: Broadcast['kind']
+  group: GroupRules
+  chat: ChatRules
+  likes: LikeRules
+  audience: AudienceRules
+  goods: GoodsRules
+  /** A page for the web view: its popups lack the two controls that need the phone. */
+  webView?: boolean
+  gifts?: boolean
+  luckyBag?: LuckyBagRules
+  announcements?: boolean
+  courseware?: boolean
+  fanGroups?: { is_group?: 1 }
+  /** From the word that the member has signed in elsewhere to their leaving. */
+  leavesAfterKickOut: number
+  /** What ends the show for this member: the group's dismissal, or the service knowing the room no longer. */
+  endsWhen?: 'dismissed' | 'gone'
+}
+
+export interface ViewerHost extends Host {
+  role: 'viewer'
+  entry: EntryRoad
+  /** The lists of rooms are told how many were online when the viewer left. */
+  tellsOnline?: boolean
+}
+
+export interface AnchorHost extends Host {
+  role: 'anchor'
+  show: ShowRules
+  /** From the server's begin to the open gate and the opening vouchers. */
+  vouchersAfter?: number
+  /** A start that can't send leaves the page after so long; else the set-up stays. */
+  leavesAfterFailure?: number
+}
+
+const pushedChat: ChatRules = {
+  lookup: ({ origin, text }, { recordId }) => ({ content: text, record_id: origin === 'own' ? recordId : undefined }),
+}
+
+export const PLAYER: ViewerHost = {
+  role: 'viewer',
+  kind: PUSHED,
+  group: {
+    timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 4000, ready: 6000 },
+    gated: ['close', 'luckybag', 'luckybag_draw', 'coupons', 'gift', 'AudienceEffectsChecked'],
+    quitsWhenAway: true,
+  },
+  entry: pushedRoad(),
+  chat: {
+    ...pushedChat,
+    history: (page, GroupId, { kind, recordId, appointmentId }) =>
+      getQnliveMessageList({ type: kind, GroupId, record_id: recordId, page, content: 10, appointment_id: appointmentId }),
+  },
+  likes: { atFirst: 0 },
+  audience: { greetings: [{ after: 1000 }], nudgeAfter: 1500 },
+  goods: { carousel: true },
+  gifts: true,
+  luckyBag: { takesPart: true },
+  announcements: true,
+  courseware: true,
+  fanGroups: {},
+  leavesAfterKickOut: 100,
+  tellsOnline: true,
+  endsWhen: 'dismissed',
+}
+
+export const PUSHER: AnchorHost = {
+  role: 'anchor',
+  kind: PUSHED,
+  group: {
+    timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 12_000 },
+    gated: ['close', 'coupons'],
+    deafAtFirst: true,
+  },
+  show: { road: pushedShow, beginAfter: 1000, adoptsNewGroup: true },
+  chat: pushedChat,
+  likes: { atFirst: 1, keepsCount: true, heartsForOthers: true },
+  audience: { countsVisits: true, greetings: [{ after: 0 }] },
+  goods: { carousel: true, seller: { qualifyAt: '/pages/vipinfo/index/index' } },
+  gifts: true,
+  luckyBag: { draws: true, tellsRefusedDraw: true },
+  announcements: true,
+  courseware: true,
+  fanGroups: { is_group: 1 },
+  leavesAfterKickOut: 1000,
+  vouchersAfter: 5000,
+  leavesAfterFailure: 800,
+}
+
+const interactive = {
+  kind: INTERACTIVE,
+  chat: { lookup: ({ origin, text }, { recordId }) => ({ record_id: recordId, content: origin === 'own' ? text : undefined }) },
+  gifts: true,
+  leavesAfterKickOut: 1000,
+  endsWhen: 'gone',
+} satisfies Partial<Host>
+
+const interactiveGates = {
+  gated: ['close', 'luckybag_draw', 'coupons', 'anchorSignal', 'viewerSignal', 'LianmaiChecked', 'AudienceEffectsChecked'],
+  deafAtFirst: true,
+} satisfies Partial<GroupRules>
+
+const interactiveGreeting = { greetings: [{ after: 0 }, { after: 400, withoutBadges: true }], nudgeAfter: 1500 }
+
+export const INTERACTIVE_VIEWER: ViewerHost = {
+  ...interactive,
+  role: 'viewer',
+  group: { ...interactiveGates, timetable: { firstLook: 500, pollFrom: 500, pollEvery: 6000, ready: 4500 } },
+  entry: interactiveRoad,
+  likes: { atFirst: 1, heartsForOthers: true },
+  audience: interactiveGreeting,
+  goods: {},
+  luckyBag: { draws: true, takesPart: true },
+}
+
+export const INTERACTIVE_ANCHOR: AnchorHost = {
+  ...interactive,
+  role: 'anchor',
+  group: { ...interactiveGates, timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 9000 } },
+  show: { road: interactiveShow, beginAfter: 0, fields: { LianmaiChecked: 'true' } },
+  likes: { atFirst: 1, keepsCount: true, heartsForOthers: true },
+  audience: { ...interactiveGreeting, countsVisits: true },
+  goods: { seller: { qualifyAt: CART_CERTIFICATION, namesRoom: true } },
+  luckyBag: { draws: true },
+}

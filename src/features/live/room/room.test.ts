@@ -1,0 +1,82 @@
+import { groupById } from '@server/messaging/groups'
+import { watchingShow } from '@test/live'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { PUSHED_CODES, pushedRoad } from '@/features/live/entry/roads'
+import { PlatformError } from '@/platform/basics'
+import { events } from '@/platform/events'
+import { im, ImCode } from '@/platform/im'
+import { PLAYER } from './hosts'
+
+const ANY_PAGE = '/pages/min/my/myWallet'
+const isInGroup = () => groupById('LiveRoom10000003').members.has('1')
+
+test('a ban that comes before the gate opens is dropped; after it, the room is left in three seconds', async () => {
+  const { app, announce, room } = await watchingShow({ gateOpen: false })
+  await app.wait(5900)
+  await announce({ type: 'close', news: '太早' })
+  await app.wait(100)
+  expect(room.ban.text).toBeUndefined()
+
+  await announce({ type: 'close', news: '违规' })
+  await app.wait(2000)
+  await announce({ type: 'close', news: '违规' })
+  expect([room.ban.text, room.ban.secondsLeft, app.routes().length]).toEqual(['违规', 1, 2])
+  await app.wait(1000)
+  expect([app.routes().length, isInGroup()]).toEqual([1, false])
+})
+
+test('under another page the viewer is out of the group, and comes back to a fresh chat', async () => {
+  const { app, announce, room } = await watchingShow()
+  await announce('之前的话')
+  app.standIn(ANY_PAGE)
+  await app.open(ANY_PAGE)
+  expect([isInGroup(), app.requests('exit_room').length]).toEqual([false, 1])
+
+  await app.back()
+  expect([isInGroup(), app.requests('goHoure').length, room.chat.rows.length, room.group.ready]).toEqual([true, 2, 1, false])
+})
+
+test.for(['the button', 'the back key'])('%s leaves once, and nothing of the room runs on', async how => {
+  const { app, act, room } = await watchingShow()
+  const told = vi.fn()
+  onTestFinished(events.on('room_update', told))
+  if (how === 'the button') await act(() => [room.leave(), room.leave()])
+  else await app.back()
+  const [counted, asked] = [vi.spyOn(im.groups, 'onlineCount'), app.requests('').length]
+  await app.wait(20_000)
+  expect(told).toHaveBeenCalledExactlyOnceWith({ roomId: room.id, online_in: 2 })
+  expect([app.routes().length, isInGroup(), app.requests('exit_room').length]).toEqual([1, false, 1])
+  expect([counted.mock.calls.length, app.requests('').length]).toEqual([0, asked])
+  counted.mockRestore()
+})
+
+test('a login that another device has taken ends the stay', async () => {
+  const { app } = await watchingShow()
+  vi.spyOn(im.groups, 'onlineCount').mockRejectedValueOnce(new PlatformError(ImCode.loginInvalid, ''))
+  await app.wait(4000)
+  expect([app.toast(), app.routes().length]).toEqual(['你在别的地方已登录', 1])
+})
+
+test('a join that failed is made up for', async () => {
+  vi.spyOn(im.groups, 'join').mockRejectedValueOnce(new PlatformError(ImCode.lineDown, ''))
+  const { app, room } = await watchingShow({ gateOpen: false })
+  expect(isInGroup()).toBe(false)
+  await app.wait(9000)
+  expect([isInGroup(), room.anchor.card?.id]).toEqual([true, 3])
+})
+
+test.for([
+  [{ ErrorCode: -1 }, 'granted'],
+  [{ code: 0, msg: '服务繁忙' }, 'failed'],
+  ['garbage', 'failed'],
+  ['offline', 'failed'],
+] as const)('the entry answer %j leaves the viewer %s', async ([in_room, state]) => {
+  const { room } = await watchingShow({ replies: { in_room }, gateOpen: false })
+  expect(room.entry.state).toBe(state)
+})
+
+test("a page's own table of codes can ask for the sign-in first", async () => {
+  const host = { ...PLAYER, entry: pushedRoad({ ...PUSHED_CODES, [-1]: 'signIn' }) }
+  const { room } = await watchingShow({ host, replies: { in_room: { ErrorCode: -1 } }, gateOpen: false })
+  expect(room.entry.state).toBe('signIn')
+})

@@ -1,0 +1,119 @@
+import { watch } from 'vue'
+import { quietly } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { currentMember } from '@/core/session'
+import { Entry } from '@/features/live/entry/entry'
+import type { Admission } from '@/features/live/entry/roads'
+import type { RoomGroup } from '@/features/live/group/group'
+import { reportVisit, type RoomUserCard } from '@/features/live/talk/api'
+import { device } from '@/platform/device'
+import { events } from '@/platform/events'
+import { pages } from '@/platform/pages'
+import type { ViewerHost } from './hosts'
+import { LiveRoom } from './room'
+import { type RoomAddress, useRoomPage } from './roomPage'
+
+/** How a viewer's page is left. */
+export interface ViewerExits {
+  back(): unknown
+  toEndOfLive(anchor?: RoomUserCard): unknown
+}
+
+export class ViewerRoom extends LiveRoom {
+  override readonly entry: Entry
+
+  constructor(
+    group: RoomGroup,
+    private host: ViewerHost,
+    private exits: ViewerExits,
+  ) {
+    super(group, host)
+    const entry = (this.entry = new Entry(group, host.entry))
+    entry.on('answered', admission => this.admitted(admission))
+    entry.on('turnedAway', verdict => (verdict === 'over' ? this.leaveEnded() : this.leave()))
+    watch(
+      () => entry.state === 'password' && device.platform === 'ios',
+      asked => this.popups.toggle('pass_mess_Modal', asked),
+    )
+    // The record of a visitor who has signed in may come after the page is in front again.
+    watch(
+      () => currentMember()?.id,
+      id => id && entry.state === 'signIn' && !group.isOver && this.comeIn(),
+    )
+    if (host.endsWhen === 'dismissed') group.hear('dismissed', () => this.showEnded())
+  }
+
+  override open() {
+    super.open()
+    this.comeIn()
+  }
+
+  private comeIn() {
+    void this.group.join()
+    void this.entry.enter()
+  }
+
+  cameToFront() {
+    const { group } = this
+    if (group.isOver) return
+    if (group.ready) return
+    void quietly(reportVisit({ GroupId: this.id, type: this.kind }))
+    if (group.state === 'away') void group.join()
+  }
+
+  /** Who would have to quit the group for it stays until they have really arrived. */
+  wentOutOfSight() {
+    if (this.group.isOver || (this.host.group.quitsWhenAway && !this.audience.greeted)) return
+    this.group.stepOut()
+    this.entry.reportExit()
+  }
+
+  leave() {
+    if (this.close({ online: this.group.online || undefined })) this.exits.back()
+  }
+
+  /** The page has gone by itself. */
+  abandon() {
+    this.close({ online: this.group.online })
+  }
+
+  /** The anchor has ended the show before the viewer's eyes. */
+  showEnded() {
+    const reports = this.host.endsWhen === 'dismissed'
+    if (this.close({ online: this.group.online || undefined, reports })) this.exits.toEndOfLive(this.anchor.card)
+  }
+
+  /** False when the room has been left before. */
+  private close({ online, reports = true }: { online?: number; reports?: boolean }) {
+    if (this.group.isOver) return false
+    if (reports) this.entry.reportExit()
+    this.group.leave()
+    if (this.host.tellsOnline && online !== undefined) events.emit('room_update', { roomId: this.id, online_in: online })
+    return true
+  }
+
+  private admitted({ certification, coupons, courseware, luckyBag }: Admission) {
+    this.goods.certification = certification ?? this.goods.certification
+    if (coupons) this.coupons.cards = coupons
+    if (courseware && this.courseware) this.courseware.pages = courseware
+    if (luckyBag && Number(luckyBag.countdown) > 0) this.luckyBag?.start(luckyBag)
+    void this.announcements?.load()
+    void this.chat.loadHistory()
+  }
+}
+
+/** The room of a viewer's page. */
+export function useViewerRoom(host: ViewerHost, address: RoomAddress & { fromMemberId?: Numeric; shareId?: Numeric }) {
+  const roomPage = useRoomPage(host, address)
+  const { page, group, leavePage } = roomPage
+  const room = new ViewerRoom(group, host, {
+    back: leavePage,
+    toEndOfLive: info =>
+      leavePage(() => pages.replace('/pages/live_broadcast/End-of-live/End-of-live', {}, { note: { info } }) || page.close()),
+  })
+  room.fromMemberId = address.fromMemberId || 0
+  room.shareId = address.shareId || 0
+  page.onShow(() => room.cameToFront())
+  page.onHide(() => room.wentOutOfSight())
+  return roomPage.host(room, () => room.abandon())
+}

@@ -1,0 +1,70 @@
+import { quietly } from '@/core/answers'
+import { currentMember } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { shareLink } from '@/features/kit/sharing/links'
+import { LOGO, shareInApp, shareOutside } from '@/features/kit/sharing/share'
+import type { ShareTarget } from '@/features/kit/sharing/targets'
+import { PUSHED } from '@/features/live/group/group'
+import type { LiveRoom } from '@/features/live/room/room'
+import { recordShare } from '@/features/live/talk/api'
+import { feedback, toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { settings } from '@/platform/settings'
+
+const IN_APP = 3
+const OUTCOME_AFTER = 800
+const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
+
+const isPusher = (room: LiveRoom) => room.kind === PUSHED && room.role === 'anchor'
+
+/** Where a share leads people outside the app, and inside it. */
+function linksOf(room: LiveRoom) {
+  const { id: roomId, ownerId: member_id } = room
+  const from_member_id = currentMember()?.id
+  if (room.kind === PUSHED)
+    return {
+      web: shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId, is_live: 0, from_member_id }),
+      inApp: shareLink(NEWS, { roomId, member_id, from_member_id: isPusher(room) ? undefined : from_member_id }),
+    }
+  return {
+    web: shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id, is_live: 0 }),
+    inApp: shareLink('/pages/live_broadcast/meeting_detail/meeting_detail', { group_id: roomId, live_status: 1, from_member_id }),
+  }
+}
+
+/** Of the show, or of one of the anchor's appointments, whose `content` is its time. */
+function contentOf(room: LiveRoom, appointment?: { title: string; content: string }) {
+  const me = currentMember()
+  const { name = '', head_img } =
+    room.role === 'anchor' ? { name: me?.nickname, head_img: me?.head_img } : (room.anchor.card ?? {})
+  const show = {
+    label: `正在直播中：${name}`,
+    title: `${name}邀请你观看直播`,
+    img_src: head_img || (isPusher(room) ? settings.liveSharePicture : LOGO),
+    ...linksOf(room),
+  }
+  if (!appointment || room.role !== 'anchor') return show
+  const web = shareLink(NEWS, { roomId: room.id, member_id: me?.id })
+  return { ...show, label: appointment.title, title: `直播时间：${appointment.content}`, web }
+}
+
+/** Gives the share sheet's `select`. */
+export function useRoomSharing(room: LiveRoom) {
+  const page = usePage()
+  const record = () =>
+    isPusher(room) || quietly(recordShare({ objid: room.recordId, type: room.kind === PUSHED ? 2 : 1, mode: 2 }))
+
+  return oneAtATime(async (target: ShareTarget) => {
+    const { web, inApp, ...card } = contentOf(room, room.popups.payload('shareSheet'))
+    if (target.value === IN_APP) {
+      void record()
+      return void shareInApp({ ...card, href: inApp })
+    }
+    const toastBefore = feedback.toast
+    const shared = await shareOutside(target, { ...card, href: web })
+    if (shared) void record()
+    // Where the link was only copied, the phone is saying so: nothing has been sent yet.
+    if (shared && feedback.toast && feedback.toast !== toastBefore) return
+    page.later(OUTCOME_AFTER, () => toast(shared ? '分享成功' : '分享失败'))
+  })
+}

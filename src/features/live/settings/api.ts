@@ -1,0 +1,8 @@
+import { live, type Numeric } from '@/core/endpoints'
+
+export interface EntryGroup {
+  identify: Numeric
+  identify_name: string
+}
+
+export const getIdentifyList = live<void, { data: EntryGroup[] }>('/Lives/TrtcChamber/getIdentifyList')

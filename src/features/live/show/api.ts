@@ -1,0 +1,111 @@
+import { live, type Numeric } from '@/core/endpoints'
+import type { LiveCouponCard } from '@/features/live/commerce/api'
+
+/** Codes of the server's, which the app only hands on. */
+export interface RoomKind {
+  roomtype: Numeric
+  roomtypegroup: Numeric
+}
+
+export interface LiveAppointment extends RoomKind {
+  appointment_id: Numeric
+  appointment_title: string
+  /** Its time, as text. */
+  timing_his?: string
+  thumb?: string
+  /** 1: `thumb` becomes the show's cover. */
+  is_thumb?: Numeric
+  /** Who may enter: codes of groups, joined by ",". */
+  identify?: string
+}
+
+/** `livetype`: 1 pushed shows, 2 interactive ones. */
+export const getMyAppointment = live<RoomKind & { livetype: number; roomnumber: string }, { data: LiveAppointment[] }>(
+  '/Lives/LiveRecord/getMyAppointment',
+)
+
+export const roomEdit = live<{
+  is_type: 1
+  /** The cover. */
+  roombg: string
+  roomtitle: string
+  /** The introduction. */
+  roomnotice: string
+  /** 2: viewers pay `roomprice`, in whole coins. */
+  is_charge: 1 | 2
+  roomprice: Numeric
+  roomnumber: string
+  /** The topic. */
+  roomnotice1: string
+  password: string
+}>('/Lives/Room/roomEdit')
+
+export interface ShowBegun {
+  GroupInfo: { record_id?: Numeric }
+  personTime: Numeric
+  praiseLike: Numeric
+  /** The vouchers that the anchor can issue, and their number. */
+  coupon: LiveCouponCard[]
+  count: Numeric
+  /** The courseware's pages. */
+  imagelist: string[]
+}
+
+export const beginToShow = live<RoomKind & { GroupId: string; flowNumber: string; appointment_id: Numeric }, ShowBegun>(
+  '/Lives/LiveRecord/begin_to_show',
+  { uncoded: true },
+)
+
+/** A pushed show's figures. `types`: 0 while it runs, 9 at its end. */
+export const endToShow = live<{
+  GroupId: string
+  record_id: Numeric
+  flowNumber: string
+  praisenum: number
+  /** How many are online. */
+  looknum: number
+  types: 0 | 9
+  visitors: number
+}>('/Lives/LiveRecord/end_to_show')
+
+export const normalCloseLive = live<{ GroupId: string; record_id: Numeric }>('/Lives/Live/normalCloseLive')
+
+/** The anchor has turned a page of the courseware. */
+export const pageTurning = live<{ roomnumber: string }>('/Lives/LiveOrder/pageTurning')
+
+export const RoomAccessType = { free: 1, paid: 2, password: 3, groups: 4, passwordAndGroups: 5 } as const
+
+/** The `code` of `setRoomBeginToShow` for a show that runs already. */
+export const BEGUN_BEFORE = 3
+
+/** Begins an interactive show (`state` 1), or schedules one for `ptime` (`state` 2). */
+export const setRoomBeginToShow = live<
+  RoomKind & {
+    state: 1 | 2
+    /** A `RoomAccessType`. */
+    type: number
+    GroupId: string
+    title: string
+    /** The cover. */
+    backcloth: string
+    description: string
+    /** In whole coins. */
+    price: Numeric
+    ptime: string
+    /** The entry in the phone's calendar. */
+    calendar_id_yh: string
+    cipher: string
+    identify: string
+    appointment_id: Numeric
+  },
+  { record_id: Numeric }
+>('/Lives/TrtcChamber/setRoomBeginToShow')
+
+/** An interactive show's figures; `look` is how many are online. */
+export const updateRoomData = live<{ groupid: string; visitors: number; praisenum: number; look: number }>(
+  '/Lives/TrtcChamber/updateRoomData',
+)
+
+export const setRoomCloseToShow = live<{ roomnumber: string; praise?: number; visitors: number }>(
+  '/Lives/TrtcChamber/setRoomCloseToShow',
+)

@@ -1,0 +1,207 @@
+import { listOf, quietly, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { oneAtATime } from '@/core/taps'
+import type { RoomGroup } from '@/features/live/group/group'
+import { RoomPart } from '@/features/live/group/part'
+import type { Audience } from '@/features/live/talk/audience'
+import type { Likes } from '@/features/live/talk/likes'
+import { PlatformError, same } from '@/platform/basics'
+import { report } from '@/platform/faults'
+import { toast, withLoading } from '@/platform/feedback'
+import { type Fields, ImCode } from '@/platform/im/types'
+import { getMyAppointment, type LiveAppointment } from './api'
+import type { Begun, Schedule, ShowFacts, ShowRoad, ShowSettings } from './roads'
+
+export interface ShowRules {
+  road: ShowRoad
+  /** From going on air to the begin request. */
+  beginAfter: number
+  /** The group's fields that a show starts with. */
+  fields?: Fields
+  /** The texts of a group that has only just been created count too: so its introduction is empty. */
+  adoptsNewGroup?: boolean
+}
+
+/** What carries the show's sound and picture. */
+export interface Transmitter {
+  /** Camera and microphone are on; else the anchor has been told. */
+  isReady(): Promise<boolean>
+  /** Rejects with words for the person. */
+  send(): Promise<unknown>
+  /** The own picture stays. */
+  stopSending(): void
+}
+
+export interface ShowSetup extends Partial<Omit<ShowSettings, 'roomtype' | 'roomtypegroup'>> {
+  /** Only where the anchor has chosen a kind of show. */
+  roomtype?: Numeric
+  roomtypegroup?: Numeric
+}
+
+interface Events {
+  starting: []
+  sendingFailed: []
+  /** The server knows of the show. */
+  begun: [begun: Begun]
+}
+
+const NOTIFICATION = '公告公告公告公告公告'
+const COUNTS_WRITTEN_EVERY = 3500
+const AUDIENCE_READ_AFTER = 100
+
+const tellOnTop = (text: string) => void toast(text, { at: 'top' })
+
+/** An anchor's road from the set-up to a running show, and to its end. */
+export class Show extends RoomPart<Events> implements ShowSettings {
+  state: 'setup' | 'starting' | 'live' | 'ending' | 'over' = 'setup'
+  title = ''
+  cover = ''
+  introduction = ''
+  topic = ''
+  price = ''
+  password = ''
+  identity = ''
+  roomtype: Numeric = 0
+  roomtypegroup: Numeric = 0
+  /** A kind of show was chosen beforehand. */
+  readonly ofKind: boolean
+  /** Where there are several to choose from before the start. */
+  appointments: LiveAppointment[] = []
+
+  constructor(
+    group: RoomGroup,
+    private rules: ShowRules,
+    private parts: { transmitter: Transmitter; likes: Likes; audience: Audience },
+    setup: ShowSetup = {},
+  ) {
+    super(group)
+    Object.assign(this, Object.fromEntries(Object.entries(setup).filter(([, value]) => value != null)))
+    this.ofKind = !!setup.roomtype
+    group.when('poll', () => quietly(rules.road.report(this.facts)))
+  }
+
+  /** Creates the room's group, or takes over the texts of the one that is there. A failure is made up for at the start. */
+  async prepare() {
+    const { existed, profile } = (await quietly(this.group.create(this.title))) ?? {}
+    if (!profile || this.state !== 'setup' || !(existed || this.rules.adoptsNewGroup)) return
+    if (existed) this.title = profile.name
+    this.cover = profile.avatar || this.cover
+    this.introduction = profile.introduction
+  }
+
+  /** With one appointment the show is that one; of several, the anchor chooses. */
+  start = oneAtATime(async () => {
+    if (this.state !== 'setup') return
+    const { roomtype, roomtypegroup, group } = this
+    const asking = getMyAppointment({ livetype: group.broadcast.kind, roomnumber: group.id, roomtype, roomtypegroup })
+    const answer = await withLoading('请稍后', asking)
+    if (!succeeded(answer)) return
+    const [first, ...more] = listOf(answer.data)
+    if (first && more.length) return void (this.appointments = [first, ...more])
+    if (first) this.title = first.appointment_title ?? this.title
+    await this.startWith(first)
+  })
+
+  async startWith(appointment?: LiveAppointment) {
+    this.appointments = []
+    this.group.broadcast.appointmentId = appointment?.appointment_id ?? 0
+    if (appointment) this.adopt(appointment)
+    if (!this.cover) return tellOnTop('请上传封面图')
+    if (!this.title.trim()) return tellOnTop('请输入直播标题')
+    await this.goLive()
+  }
+
+  async goLive() {
+    if (this.state !== 'setup' || this.group.isOver) return
+    this.state = 'starting'
+    this.emit('starting')
+    const onAir = (await this.parts.transmitter.isReady()) && (await withLoading('加载中', this.getOnAir()))
+    if (this.group.isOver) return
+    this.state = onAir ? 'live' : 'setup'
+    if (onAir) await this.run()
+  }
+
+  async schedule(schedule: Schedule) {
+    return !!(await this.rules.road.schedule?.(this.facts, schedule))
+  }
+
+  /** The room is left at once; it settles when the page may go. */
+  async end() {
+    if (this.state !== 'live') return
+    this.state = 'ending'
+    const closing = this.rules.road.close(this.facts)
+    this.group.leave({ dismiss: true })
+    if (closing) await withLoading('关闭中', closing).catch(report)
+    this.state = 'over'
+  }
+
+  private get facts(): ShowFacts {
+    const { title, cover, introduction, topic, price, password, identity, roomtype, roomtypegroup, group, parts } = this
+    const settings = { title, cover, introduction, topic, price, password, identity, roomtype, roomtypegroup }
+    const figures = { likes: parts.likes.count, visits: parts.audience.visits, online: group.online || 1 }
+    const { flowNumber = '', appointmentId = 0, recordId } = group.broadcast
+    return { ...settings, ...figures, roomId: group.id, flowNumber, appointmentId, recordId }
+  }
+
+  private adopt({ roomtype, roomtypegroup, identify, thumb, is_thumb }: LiveAppointment) {
+    this.roomtype = roomtype ?? 0
+    this.roomtypegroup = roomtypegroup ?? 0
+    // An appointment without groups doesn't open a show that the anchor has just restricted.
+    this.identity = identify || this.identity
+    if (thumb && same(is_thumb, 1)) this.cover = thumb
+  }
+
+  /** Nothing is sent unless a show runs. */
+  private async getOnAir() {
+    const { group, rules, title: name, cover: avatar, introduction } = this
+    const { transmitter } = this.parts
+    let sending = false
+    try {
+      await transmitter.send()
+      sending = true
+      if (group.isOver) return false
+      if (!group.profile) await group.create(name)
+      await group.open({ name, avatar, introduction, notification: NOTIFICATION, fields: rules.fields })
+      return true
+    } catch (error) {
+      transmitter.stopSending()
+      if (!(error instanceof PlatformError)) throw error
+      if (!group.isOver) tellOnTop(error.code === ImCode.noRight ? '你没有权限' : error.message)
+      if (!sending) this.emit('sendingFailed')
+      return false
+    }
+  }
+
+  private async run() {
+    const { likes, audience } = this.parts
+    tellOnTop('开始直播')
+    audience.greet()
+    this.timers.every('counts', COUNTS_WRITTEN_EVERY, () =>
+      this.group.write({ LiveRoomLikes: String(likes.count), personTime: String(audience.visits) }),
+    )
+    const begun = await this.begin().catch(report)
+    if (this.group.isOver) return
+    if (!begun) return this.backToSetup()
+    this.group.broadcast.recordId = begun.recordId ?? this.group.broadcast.recordId
+    likes.count = Number(begun.likes ?? likes.count) || 0
+    audience.visits = Number(begun.visits ?? audience.visits) || 0
+    this.timers.later('audience', AUDIENCE_READ_AFTER, () => audience.refresh())
+    this.emit('begun', begun)
+  }
+
+  /** It waits for the settings: else a show could be open to all before its password or its price is known. */
+  private async begin() {
+    const { road, beginAfter } = this.rules
+    const prepared = road.prepare?.(this.facts) ?? true
+    if (beginAfter) await new Promise<void>(due => this.timers.later('begin', beginAfter, due))
+    if ((await prepared) && !this.group.isOver) return road.begin(this.facts)
+  }
+
+  /** The anchor has been told why; they mustn't speak to a room that nobody can enter. */
+  private backToSetup() {
+    this.timers.stopAll()
+    this.group.stepOut()
+    this.parts.transmitter.stopSending()
+    this.state = 'setup'
+  }
+}

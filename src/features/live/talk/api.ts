@@ -1,0 +1,95 @@
+import { live, type Numeric } from '@/core/endpoints'
+
+export interface RoomChatRow {
+  /** The message's id in messaging. */
+  id?: string
+  msg_type: 'system' | 'user'
+  userID?: Numeric
+  userName?: string
+  content: string
+  /** The writer's part in the room: "anchor", "Admin", "belv" for a fan, or anything else. */
+  cmd?: string
+  /** Badges. */
+  level?: Numeric[]
+  avatar?: string
+  time?: Numeric
+  /** The reader's own line. */
+  isHost?: boolean
+}
+
+export interface LineLookup {
+  /** 1 the asker's own line, which the server keeps; 0 one that was received */
+  mode: 0 | 1
+  /** 1 a pushed-stream room, 2 an interactive one */
+  type: number
+  GroupId: string
+  /** The writer. */
+  member_id: Numeric
+  msgid: string
+  appointment_id?: Numeric
+  content?: string
+  record_id?: Numeric
+}
+
+export interface LineWriter extends Pick<RoomChatRow, 'cmd' | 'level' | 'avatar' | 'time'> {
+  id: Numeric
+  nickname?: string
+}
+
+export const getServices = live<LineLookup, { data: LineWriter }>('/Lives/Room/getServices')
+
+/** `content` is the size of a page. Page 1 holds the latest lines, the oldest of them first. */
+export const getQnliveMessageList = live<
+  { type: number; GroupId: string; record_id: Numeric; page: number; content: number; appointment_id?: Numeric },
+  { data: RoomChatRow[] }
+>('/Lives/Room/getQnliveMessageList')
+
+export interface Announcement {
+  title?: string
+}
+
+export const getBarrageList = live<
+  { appointment_id?: Numeric; roomnumber: string; flowNumber?: string },
+  { list: Announcement[] }
+>('/Lives/User/getBarrageList')
+
+export interface RoomAudienceEntry {
+  userid: Numeric
+  nick?: string
+  avatar?: string
+  /** Badges. */
+  level?: Numeric[]
+}
+
+/** `type`: 1 a pushed-stream room, 2 an interactive one. */
+export const visitorList = live<{ type: number; roomnumber: string; record_id: Numeric }, { list: RoomAudienceEntry[] }>(
+  '/Lives/User/visitorList',
+)
+
+export interface RoomUserCard {
+  id: Numeric
+  name?: string
+  head_img?: string
+  fans?: Numeric
+  /** 0: the asker doesn't follow this member. */
+  is_follow?: Numeric
+  /** 1: an administrator of the room. */
+  is_service?: Numeric
+}
+
+/** The card of the member `id`; `member_id` is the room's anchor. */
+export const getUserInfo = live<{ id: Numeric; roomnumber: string; member_id: Numeric }, { data: RoomUserCard }>(
+  '/Lives/User/getUserInfo',
+)
+
+/** `isFollow`: 1 follow, 2 unfollow. `isChange`: 1 done, 3 it was so already. */
+export const changeFollow = live<{ id: Numeric; isFollow: 1 | 2 }, { data: { isChange: Numeric } }>('/Lives/User/changeFollow')
+
+/** A viewer has come to the room, or back to it. `type` as for `visitorList`. */
+export const reportVisit = live<{ GroupId: string; type: number }>('/Lives/User/goHoure')
+
+/** `objid` is the show's record. Here `type` 2 is a pushed-stream room, and 1 an interactive one. */
+export const recordShare = live<{ objid: Numeric; type: number; mode: 2 }>('/Lives/User/qnlive_share')
+
+/** Ten minutes of watching earn points. `from_id` is who shared the room, or 0. */
+export const completeLiveTask = live<{ from_id: Numeric }, { integral: Numeric }>('/api/IntegralAll/completeLiveTask')

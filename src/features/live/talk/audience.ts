@@ -1,0 +1,87 @@
+import { listOf, quietly, SILENT, succeeded } from '@/core/answers'
+import { currentMember } from '@/core/session'
+import type { RoomGroup } from '@/features/live/group/group'
+import { RoomPart } from '@/features/live/group/part'
+import type { Person } from '@/features/live/group/protocol'
+import type { Fields } from '@/platform/im/types'
+import { settings } from '@/platform/settings'
+import { type RoomAudienceEntry, visitorList } from './api'
+import type { Chat } from './chat'
+
+export interface AudienceRules {
+  /** The anchor's page counts the visits, which all others follow. */
+  countsVisits?: boolean
+  /** The list is read anew whenever somebody comes or goes, not only while the header has room. */
+  keepsUp?: boolean
+  /** When the member's own arrival is told under the chat, in milliseconds after the first list. */
+  greetings: { after: number; withoutBadges?: boolean }[]
+  nudgeAfter?: number
+}
+
+/** How many faces a header shows. */
+export const FACES_SHOWN = 3
+const ENTERED = '进入直播间'
+
+/** The pictures for a member's badge codes. */
+export const badgesOf = (level: RoomAudienceEntry['level']) =>
+  listOf(level).flatMap(code => settings.levelBadges[Number(code) - 1] ?? [])
+
+export class Audience extends RoomPart {
+  list: RoomAudienceEntry[] = []
+  /** Entries since the show began. */
+  visits = 1
+  /** The first list has been answered: the member counts as in the room. */
+  greeted = false
+
+  constructor(
+    group: RoomGroup,
+    private rules: AudienceRules,
+    private chat?: Chat,
+  ) {
+    super(group)
+    group.when('firstLook', () => this.refresh())
+    group.hear('entered', ({ members }) => this.entered(members))
+    if (rules.keepsUp) group.hear('left', () => this.refresh())
+    if (rules.countsVisits) return
+    group.when('joined', ({ fields }) => this.follow(fields))
+    group.hear('fields', ({ fields }) => this.follow(fields))
+  }
+
+  async refresh() {
+    const { id, broadcast } = this.group
+    void this.group.checkMembers()
+    const answer = await quietly(visitorList({ type: broadcast.kind, roomnumber: id, record_id: broadcast.recordId }))
+    if (this.group.isOver) return
+    if (answer && succeeded(answer, { loggedOut: SILENT.loggedOut })) this.list = listOf(answer.list)
+    this.greet()
+  }
+
+  greet() {
+    if (this.greeted) return
+    this.greeted = true
+    this.group.listen()
+    const { chat } = this
+    const { greetings, nudgeAfter } = this.rules
+    const me = currentMember()
+    if (!chat || !me) return
+    for (const { after, withoutBadges } of greetings) {
+      const notice = { userID: me.id, userName: me.nickname, content: ENTERED, level: withoutBadges ? undefined : me.level }
+      this.timers.later(`greeting ${after}`, after, () => (chat.footer = notice))
+    }
+    if (nudgeAfter) this.timers.later('nudge', nudgeAfter, () => chat.nudge())
+  }
+
+  private entered(members: Person[]) {
+    // A member hears of their own joining too; their greeting tells of that.
+    const others = members.filter(({ userId }) => userId !== this.group.myId)
+    const [first] = others
+    if (!first) return
+    if (this.chat) this.chat.footer = { userID: first.userId, userName: first.nickName, content: ENTERED }
+    if (this.rules.countsVisits) this.visits += others.length
+    if (this.rules.keepsUp || this.list.length < FACES_SHOWN) void this.refresh()
+  }
+
+  private follow({ personTime }: Fields) {
+    if (personTime !== undefined) this.visits = Number(personTime) || 0
+  }
+}

@@ -1,0 +1,157 @@
+import { isOk, listOf, quietly } from '@/core/answers'
+import type { Answer, Numeric } from '@/core/endpoints'
+import { oneAtATime } from '@/core/taps'
+import type { Broadcast, RoomGroup } from '@/features/live/group/group'
+import { RoomPart } from '@/features/live/group/part'
+import { PlatformError } from '@/platform/basics'
+import { hideKeyboard, toast } from '@/platform/feedback'
+import { ImCode } from '@/platform/im/types'
+import { getServices, type LineLookup, type RoomChatRow } from './api'
+
+export type ChatRow = RoomChatRow & { id: string }
+
+/** The line under the rows, for what needs no row of its own. */
+export interface FooterNotice {
+  userID: Numeric
+  userName?: string
+  content: string
+  level?: Numeric[]
+}
+
+export interface ChatLine {
+  /** `system`: the page's own word on a change in the room. */
+  origin: 'own' | 'received' | 'system'
+  id: string
+  writerId: string
+  text: string
+}
+
+export interface ChatRules {
+  /** What the lookup of a line carries beyond what every page sends. */
+  lookup(line: ChatLine, broadcast: Broadcast): Partial<LineLookup>
+  /** Page 1 holds the latest lines. */
+  history?(page: number, roomId: string, broadcast: Broadcast): Promise<Answer<{ data: RoomChatRow[] }>>
+  hidesOfficialTexts?: boolean
+  tellsMuteAll?: boolean
+}
+
+const systemRow = (id: string, userName: string, content: string): ChatRow => ({
+  id,
+  userName,
+  content,
+  cmd: 'say',
+  msg_type: 'system',
+})
+
+const HOUSE_RULES = systemRow(
+  'house rules',
+  '小Quarni',
+  'Quarnivox禁止未成年直播或打赏，严禁主播诱导未成年人消费。如直播间出现违法、色情低俗、抽烟喝酒、诱导欺诈等行为，请及时举报。如主播在推广商品或服务中引导私下交易，以交友相亲等方式诱导打赏、私下转账或推广此类服务，请谨慎判断，以防财产或人身损失。行车过程中直播存在安全风险，请勿分散主播注意力。',
+)
+
+/** What is said in a room. A line shows once the server has told who its writer is. */
+export class Chat extends RoomPart {
+  rows: ChatRow[] = [HOUSE_RULES]
+  footer?: FooterNotice = undefined
+  draft = ''
+  /** Rises whenever the list should go to its newest row. */
+  nudges = 0
+  /** Rises whenever the input should take the keyboard. */
+  focusRequests = 0
+  allMuted = false
+  hasOlder = true
+
+  constructor(
+    group: RoomGroup,
+    private rules: ChatRules,
+  ) {
+    super(group)
+    group.when('returning', () => (this.rows = [HOUSE_RULES]))
+    group.when('joined', profile => (this.allMuted = profile.muteAllMembers))
+    group.hear('line', ({ id, text, from }) => this.lookUp({ origin: 'received', id, text, writerId: from.userId }))
+    group.hear('comment_del', ({ id }) => (this.rows = this.rows.filter(row => row.id !== id)))
+    group.hear('official', ({ id, text, from }) => {
+      if (!rules.hidesOfficialTexts) this.append({ ...systemRow(id, 'Quarnivox', text), userID: from.userId })
+    })
+    group.hear('MuteAllMember', ({ on }) => this.setAllMuted(on))
+  }
+
+  /** Sends the draft; true when it has gone out, and only then does it leave the input. */
+  send = oneAtATime(async () => {
+    const text = this.draft
+    if (!text.trim()) {
+      this.draft = ''
+      return false
+    }
+    if (!(await this.say(text))) return false
+    if (this.draft.startsWith(text)) this.draft = this.draft.slice(text.length)
+    hideKeyboard()
+    return true
+  })
+
+  /** True, or the person has been told why not. */
+  async say(text: string) {
+    try {
+      void this.lookUp({ origin: 'own', id: await this.group.say(text), text, writerId: this.group.myId })
+      return true
+    } catch (error) {
+      if (!(error instanceof PlatformError)) throw error
+      void toast(error.code === ImCode.muted ? '你已被禁言' : error.message)
+      return false
+    }
+  }
+
+  prefill(text: string) {
+    this.draft = text
+    this.focusRequests++
+  }
+
+  nudge() {
+    this.nudges++
+  }
+
+  append(row: ChatRow) {
+    if (!this.has(row)) this.rows = [...this.rows, row]
+  }
+
+  setAllMuted(on: boolean) {
+    this.allMuted = on
+    const text = on ? '本群已开启群成员禁言' : '本群已关闭群成员禁言'
+    if (this.rules.tellsMuteAll) void this.lookUp({ origin: 'system', id: '0', text, writerId: this.group.myId })
+  }
+
+  /** The latest lines go below what is shown, older pages above it. */
+  async loadHistory(page = 1) {
+    const asking = this.rules.history?.(page, this.group.id, this.group.broadcast)
+    const answer = asking && (await quietly(asking))
+    if (!answer || !isOk(answer)) return
+    const sent = listOf(answer.data).map((row, place) => ({ ...row, id: String(row?.id || `history ${page} ${place}`) }))
+    const fresh = sent.filter(row => !this.has(row))
+    this.hasOlder = sent.length > 0
+    this.rows = page === 1 ? [...this.rows, ...fresh] : [...fresh, ...this.rows]
+  }
+
+  private has({ id }: ChatRow) {
+    return this.rows.some(row => row.id === id)
+  }
+
+  private async lookUp(line: ChatLine) {
+    const { origin, id, text, writerId } = line
+    const { broadcast } = this.group
+    const answer = await quietly(
+      getServices({
+        mode: origin === 'received' ? 0 : 1,
+        type: broadcast.kind,
+        GroupId: this.group.id,
+        member_id: writerId,
+        msgid: id,
+        appointment_id: broadcast.appointmentId,
+        ...this.rules.lookup(line, broadcast),
+      }),
+    )
+    if (!answer?.data || !isOk(answer)) return
+    const { id: userID, nickname: userName, cmd, level, avatar, time } = answer.data
+    const row = { id, userID, userName, cmd, level, avatar, time, content: text, isHost: origin === 'own' }
+    this.append(origin === 'system' ? { ...row, id: `system ${Date.now()}`, msg_type: 'system' } : { ...row, msg_type: 'user' })
+  }
+}

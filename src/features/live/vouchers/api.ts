@@ -1,0 +1,20 @@
+import { live, type Numeric } from '@/core/endpoints'
+
+/** The `code` of a claim or an order for a coupon that can be had no longer. */
+export const GONE = 5
+
+/** `number` is a voucher's code, 0 for other coupons. `price` is its value as it is shown, and `txt` is for the person. */
+export const claimRoomCoupon = live<{ id: Numeric }, { txt: string; number: Numeric; price: Numeric }>('/Lives/User/getCoupon')
+
+export const issueVoucher = live<{ coupo_id: Numeric; num: 0 }>('/Lives/LiveOrder/GiveVouchers')
+
+/** A card's `jiacan`, and an order's `buy_type`. */
+export const BuyMode = { own: 1, gift: 2 } as const
+
+/** `price` is in fen. */
+export const orderRoomCoupon = live<
+  { coupon_id: Numeric; buy_type: number; seek_mobile: string; from_id: Numeric },
+  { txt: string; response_data: { sn: string; price: Numeric } }
+>('/Api/Pay/CouponOrder')
+
+export const COUPON_PAY = '/api/Pay/CouponPay'

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { scanPoster } from './posters'
+import { CLIENT, COUNSELLOR, site } from './site'
+
+test('an article’s markup runs nothing', async () => {
+  const info = '<p>正文</p><img src="/static/logo.svg" onload="document.title=1" onerror="document.title=1">'
+  const phone = await site.open('/pages/home/article/article-item-new?ids=1', {
+    as: CLIENT,
+    before: page => page.route('**/article_info', route => route.fulfill({ json: { code: 1, response_data: { id: 1, info } } })),
+  })
+  await phone.sees('正文')
+  expect(await phone.page.locator('.rich-text img').evaluate(picture => picture.getAttributeNames())).toEqual(['src', 'loading'])
+})
+
+test('the code on a copy’s poster opens the copy for a visitor', async () => {
+  const forwarder = await site.open('/pages/home/article/article-item-new?ids=2&type=edit', { as: COUNSELLOR })
+  await forwarder.tap('立即发布')
+  const link = await scanPoster(forwarder, '保存海报')
+  const visitor = await site.open(link.slice(link.indexOf('#') + 1))
+  await visitor.sees('原创作者：陈知远')
+  await visitor.sees('情绪与压力咨询师')
+})
+
+test('a short video starts by itself, and stops at a tap', async () => {
+  const phone = await site.open('/pages/feiApp/feiApp?video_id=201')
+  const video = phone.page.locator('video')
+  await expect
+    .poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime), { timeout: 20_000 })
+    .toBeGreaterThan(0)
+  if (await phone.find('开启声音').count()) await phone.tap('开启声音')
+  await phone.tap('暂停')
+  expect(await video.evaluate((element: HTMLVideoElement) => [element.paused, element.muted])).toEqual([true, false])
+})

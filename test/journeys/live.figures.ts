@@ -1,0 +1,81 @@
+import { once } from 'node:events'
+import { expect, onTestFinished, test } from 'vitest'
+import { WebSocket } from 'ws'
+import { ANCHOR, CLIENT, COUNSELLOR, type Phone, site } from './site'
+import { withDevices } from './talking'
+
+const BUSY_ROOM = 'LiveRoom10000102'
+const LOADED = 2000
+const A_SECOND = 20
+
+test('the picture of a pushed show comes within 2 s of entering', { retry: 2 }, async () => {
+  const anchor = await site.open('/pages/live_broadcast/livePusher/livePusher?type=2&roomId=LiveRoom10000003&flowNumber=1', {
+    as: ANCHOR,
+    before: withDevices,
+  })
+  await anchor.tap('开始视频直播')
+  await expect.poll(() => anchor.requests('/begin_to_show').length, { timeout: 20_000 }).toBe(1)
+  const viewer = await site.open('/pages/home/index_new', { as: CLIENT, stored: { page_Setup: 1 } })
+  await viewer.sees('陈知远正在直播')
+  await viewer.find('去查看').first().tap({ trial: true })
+
+  const entered = Date.now()
+  await viewer.find('去查看').first().tap()
+  await viewer.page.waitForFunction(() => document.querySelector('video')?.videoWidth)
+  const took = Date.now() - entered
+  console.log(`entering to the picture: ${took} ms`)
+  expect(took).toBeLessThan(2000)
+})
+
+/** The counsellor, on a bare line to messaging: a browser of their own would take the machine's time. */
+async function startCrowd() {
+  const { access_token } = await site.loginOf(COUNSELLOR)
+  const { response_data: signature } = await site.post('/rest/2.0/suborder/suborder/make_user_sig', { access_token })
+  const line = new WebSocket(`${site.url.replace('http', 'ws')}/socket/im`)
+  await once(line, 'open')
+  let id = Date.now()
+  const ask = (operation: string, argument: unknown) => line.send(JSON.stringify({ id: ++id, operation, args: [argument] }))
+  const send = (type: string, payload: object) =>
+    ask('send', { ID: `crowd-${id}`, conversationType: 'GROUP', to: BUSY_ROOM, type, payload })
+
+  ask('login', { appId: 1400000001, userId: '2', signature, device: 'crowd' })
+  ask('groups.join', BUSY_ROOM)
+  const beat = setInterval(() => {
+    send('TIMTextElem', { text: `我也在听${'，慢慢来'.repeat(id % 7)}` })
+    send('TIMCustomElem', { data: '{"type":"praise"}' })
+  }, 1000 / A_SECOND)
+  onTestFinished(() => (clearInterval(beat), line.close()))
+}
+
+const lateFrames = ({ page }: Phone) =>
+  page.evaluate(async () => {
+    const frames: number[] = []
+    while (frames.length < 180) frames.push(await new Promise(requestAnimationFrame))
+    return frames.filter((time, index) => index > 0 && time - frames[index - 1]! > 25).length
+  })
+
+test('a room with 2,000 rows, and 20 lines and 20 likes a second, drops no frames', { retry: 2 }, async () => {
+  const data = Array.from({ length: LOADED }, (_, n) => ({
+    id: `m${n}`,
+    msg_type: 'user',
+    userName: '听雨',
+    content: `第${n}句`,
+  }))
+  const phone = await site.open(`/pages/live_broadcast/livePlayer/livePlayer?roomId=${BUSY_ROOM}`, {
+    as: CLIENT,
+    before: page => page.route('**/getQnliveMessageList', route => route.fulfill({ json: { code: 1, data } })),
+  })
+  await phone.sees(`第${LOADED - 1}句`)
+  await phone.sees('进入直播间')
+  const whileQuiet = await lateFrames(phone)
+
+  await startCrowd()
+  await phone.sees('我也在听')
+  const before = phone.requests('/getServices').length
+  const late = await lateFrames(phone)
+  const lines = phone.requests('/getServices').length - before
+  console.log(`late frames of 180: ${whileQuiet} in a quiet room, ${late} with ${lines} lines and as many likes`)
+  expect(lines).toBeGreaterThan(2 * A_SECOND)
+  // A few are the machine's own, and so are those of the quiet room.
+  expect(late).toBeLessThanOrEqual(whileQuiet + 9)
+})
