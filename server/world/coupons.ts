@@ -2,6 +2,7 @@ import { formatTime } from '@/core/time'
 import type { CouponRecord } from '@/features/money/coupons/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
+import { refuse } from '@server/frame'
 import type { Member } from './members'
 import { daysAgo, nextId, state } from './state'
 
@@ -106,8 +107,16 @@ export const couponsOf = (member: Member) =>
 
 export const couponOf = (member: Member, id: unknown) => couponsOf(member).find(coupon => same(coupon.id, id))
 
+/** What is left to pay with the chosen coupon, if one was chosen. */
+export function withCoupon(buyer: Member, id: unknown, order: { kind: number; fen: number }) {
+  if (!Number(id)) return { fen: order.fen }
+  const coupon = couponOf(buyer, id)
+  if (!coupon || !fits(coupon, order)) return refuse('该优惠券不可用')
+  return { fen: Math.max(0, order.fen - coupon.definition.value * 100), coupon }
+}
+
 /** What an order remembers of its coupon, which stays its owner's until the order is paid. */
-type OnOrder = { couponId?: number }
+export type OnOrder = { couponId?: number }
 
 export const couponObstacle = ({ couponId }: OnOrder, buyer: Member) =>
   couponId && !couponOf(buyer, couponId) ? '优惠券已使用或已过期，请重新下单' : undefined

@@ -28,8 +28,8 @@ export interface FlashSale {
   minutes: number
   /** Unix seconds. Until its item stands on the shelf during a show, it waits. */
   endsAt?: number
-  /** Those that got its price. */
-  orders: Order[]
+  /** Those that got its price, each with the pieces that it takes. */
+  orders: { order: Order; pieces: number }[]
 }
 
 const PLATFORM_COURSE: Ware = { type: GoodsType.platformCourse, id: 7 }
@@ -66,9 +66,14 @@ beforeAnswering(() => {
   for (const entry of shelves()) if (entry.sale && isOffered(entry)) entry.sale.endsAt ??= daysAgo(0) + entry.sale.minutes * 60
 })
 
+const piecesLeft = (sale: FlashSale) =>
+  sale.orders.reduce((left, { order, pieces }) => (order.status === 'paid' ? left - pieces : left), sale.pieces)
+
+export const whyTooFew = (sale: FlashSale | undefined, pieces: number) =>
+  sale && piecesLeft(sale) < pieces ? `秒杀仅剩${piecesLeft(sale)}份` : undefined
+
 /** It has pieces and time left, whether it runs or still waits. */
-export const isOpen = ({ pieces, orders, endsAt = Infinity }: FlashSale) =>
-  endsAt > daysAgo(0) && orders.filter(order => order.status === 'paid').length < pieces
+export const isOpen = (sale: FlashSale) => (sale.endsAt ?? Infinity) > daysAgo(0) && piecesLeft(sale) > 0
 
 export const runningSale = (entry: ShelfEntry | undefined) =>
   entry?.sale && isOffered(entry) && isOpen(entry.sale) ? entry.sale : undefined
@@ -81,16 +86,16 @@ export function takeOffShelf(entry: ShelfEntry) {
 
 const IN_LIVE_ROOM = '2'
 
-/** The entry through which an order has come from a room's cart. */
+/** The entry through which an order has come from the cart of a room that is on air. */
 export function orderedFrom(fields: { is_live?: string; small_shop_id?: string }, type: string, id: number) {
   const entry = fields.is_live === IN_LIVE_ROOM ? entryOf(fields.small_shop_id, type, id) : undefined
-  return entry?.onShelf ? entry : undefined
+  return entry && isOffered(entry) ? entry : undefined
 }
 
-/** An order at a sale's price takes a piece when it is paid, and can be paid only while that sale runs. */
-export function bindToSale(order: Order, entry: ShelfEntry | undefined) {
+/** An order at a sale's price takes its pieces when it is paid, and can be paid only while that sale runs. */
+export function bindToSale(order: Order, entry: ShelfEntry | undefined, pieces = 1) {
   const sale = runningSale(entry)
   if (!sale) return
-  sale.orders.push(order)
-  order.lapsed = () => (runningSale(entry) === sale ? undefined : '秒杀已结束，请重新下单')
+  sale.orders.push({ order, pieces })
+  order.lapsed = () => (runningSale(entry) === sale ? whyTooFew(sale, pieces) : '秒杀已结束，请重新下单')
 }

@@ -1,8 +1,8 @@
 import { formatTime } from '@/core/time'
 import { labelProduct, orderLabels, ownLabels } from '@/features/counselling/publishing/api'
 import { Kind } from '@/features/money/coupons/kinds'
-import { forMembers, refuse } from '@server/frame'
-import { couponOf, fits } from '@server/world/coupons'
+import { forMembers, Refusal, refuse } from '@server/frame'
+import { couponOf, withCoupon } from '@server/world/coupons'
 import type { Member } from '@server/world/members'
 import { createOrder, type OrderKind } from '@server/world/orders'
 import { daysAgo, state } from '@server/world/state'
@@ -32,11 +32,10 @@ const isOneToTwelve = (value: number) => Number.isInteger(value) && value >= 1 &
 forMembers(orderLabels, ({ month, nums, coupons_id }, member) => {
   const [months, count] = [Number(month), Number(nums)]
   if (![months, count].every(isOneToTwelve)) return refuse('购买数量不正确')
-  const listFen = PRODUCT.price * months * count
-  const coupon = couponOf(member, coupons_id)
-  if (Number(coupons_id) && !(coupon && fits(coupon, { kind: Kind.personal, fen: listFen }))) return refuse('优惠券不可用')
+  const due = withCoupon(member, coupons_id, { kind: Kind.personal, fen: PRODUCT.price * months * count })
+  if (due instanceof Refusal) return due
 
-  const fen = Math.max(0, listFen - (coupon?.definition.value ?? 0) * 100)
+  const { fen, coupon } = due
   const { sn } = createOrder(labelOrder, member, { title: '购买咨询标签', fen, detail: { months, count, couponId: coupon?.id } })
   return { order: { pay_sn: sn, pay_price: fen } }
 })

@@ -12,6 +12,7 @@ import { accept } from '@server/world/consultationLife'
 import {
   type Consultation,
   consultationOf,
+  consultationsOf,
   paymentOf,
   placeConsultation,
   seedConsultations,
@@ -20,26 +21,30 @@ import {
 } from '@server/world/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/consultationTerms'
 import { Mode, packageById, type Service, serviceById } from '@server/world/counsellors'
-import { bindToSale, orderedFrom, runningSale, type ShelfEntry } from '@server/world/liveShelves'
+import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/liveShelves'
 import { type Member, memberById } from '@server/world/members'
 import { isListening } from '@server/world/openSettings'
 import { settle } from '@server/world/orders'
+import { presentIn } from '@server/world/rooms'
 import { daysAgo, state } from '@server/world/state'
 
 const NO_ORDER = refuse('订单不存在')
-const LONGEST = 600 * 60
+const LONGEST = 900 * 60
 const SOLD_ORDERS = '/pages/min/order/saleOrder'
 
-function placed(order: Consultation, entry?: ShelfEntry) {
-  bindToSale(paymentOf(order), entry)
+function placed(order: Consultation, entry?: ShelfEntry, pieces?: number) {
+  bindToSale(paymentOf(order), entry, pieces)
   return { response_data: { sn: order.sn, price: order.fen, isprice: Number(order.fen === 0) } }
 }
 
-/** What stands on a room's shelf is on offer, although its counsellor is busy with the show. */
-function instantTerms(service: Service, ready_second: string, entry?: ShelfEntry) {
+const isInRoomWith = (client: Member, { counsellorId }: Service) =>
+  consultationsOf(client).some(order => presentIn(order).includes(String(counsellorId)) && order.clientId === client.id)
+
+/** What a counsellor offers in a show or a consultation room is sold although they are too busy there to be listening. */
+function instantTerms(service: Service, ready_second: string, isOffered: boolean) {
   const seconds = Number(ready_second)
   if (service.mode === Mode.inPerson) return refuse('线下咨询请先预约时间')
-  if (!entry && !isListening(service.counsellorId)) return refuse('咨询师暂未开启即刻倾听', -2)
+  if (!isOffered && !isListening(service.counsellorId)) return refuse('咨询师暂未开启即刻倾听', -2)
   if (seconds % 60 !== 0 || seconds < service.minutes * 60 || seconds > LONGEST) return refuse('咨询时长不正确')
   return { serviceId: service.id, seconds, booking: undefined }
 }
@@ -78,13 +83,17 @@ forMembers(api.orderService, (fields, client) => {
   if (fields.medical) return freeHour(service, fields, client)
   const entry = orderedFrom(fields, GoodsType.consultation, service.id)
   const terms =
-    fields.advisory_type === '2' ? bookedTerms(service, bookingOf(fields)) : instantTerms(service, fields.ready_second, entry)
+    fields.advisory_type === '2'
+      ? bookedTerms(service, bookingOf(fields))
+      : instantTerms(service, fields.ready_second, !!entry || isInRoomWith(client, service))
   if (terms instanceof Refusal) return terms
   const units = terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes
-  const price = priceOf(service, units, fields, client, runningSale(entry))
+  const [sale, pieces] = [runningSale(entry), Math.ceil(units)]
+  const tooFew = whyTooFew(sale, pieces)
+  const price = tooFew ? refuse(tooFew) : priceOf(service, units, fields, client, sale)
   return price instanceof Refusal
     ? price
-    : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client) }), entry)
+    : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client) }), entry, pieces)
 })
 
 forMembers(api.orderPackage, (fields, client) => {

@@ -131,10 +131,12 @@ const courseCover = ({ id, kind, title, price, picture, tags }: Course): TaughtC
   tagarr: tags.slice(0, 1).map(tag_name => ({ tag_name })),
 })
 
+const onlineServicesOf = (id: number) => servicesOf(id).filter(({ mode }) => mode !== Mode.inPerson)
+
 const WORKS: Record<string, (memberId: number, viewer?: Member) => object[]> = {
   [WorksMenu.posts]: (id, viewer) => articles().flatMap(one => (one.authorId === id ? articleRow(one, viewer) : [])),
   [WorksMenu.courses]: id => courses().flatMap(course => (course.teacherId === id ? courseCover(course) : [])),
-  [WorksMenu.offers]: id => [...servicesOf(id).filter(({ mode }) => mode !== Mode.inPerson), ...packagesOf(id)].map(offerCard),
+  [WorksMenu.offers]: id => [...onlineServicesOf(id), ...packagesOf(id)].map(offerCard),
 }
 
 answer(memberWorks, (fields, viewer) => {
@@ -145,10 +147,10 @@ answer(memberWorks, (fields, viewer) => {
   }
   const member = fields.member_id ? memberById(fields.member_id) : viewer
   if (!member) return refuse('用户不存在')
-  // A room asks for the caller's own offers, and names each by its `id` and `type`.
+  // A room asks for the caller's own offers, and names each by its `id` and `type`. It orders online, and books no slot.
   if (!fields.member_id && same(fields.type_id, WorksMenu.offers)) {
-    const data = [servicesOf(member.id).filter(({ mode }) => mode !== Mode.inPerson), packagesOf(member.id)].flatMap(
-      (offers, kind) => offers.map(offer => ({ ...offerCard(offer), type: kind + 1 })),
+    const data = [onlineServicesOf(member.id), packagesOf(member.id)].flatMap((offers, kind) =>
+      offers.map(offer => ({ ...offerCard(offer), type: kind + 1 })),
     )
     return { data, count: data.length }
   }

@@ -1,8 +1,10 @@
 import { addToCart, removeFromCart, viewCart } from '@/features/courses/cards/api'
 import * as api from '@/features/courses/cart/api'
 import { cartSums } from '@/features/courses/cart/sums'
+import { Kind } from '@/features/money/coupons/kinds'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { vipGrades } from '@server/world/buyers'
+import { withCoupon } from '@server/world/coupons'
 import { billed, cartOrder } from '@server/world/courseOrders'
 import { reductionFor } from '@server/world/coursePrices'
 import { type Course, courseById } from '@server/world/courses'
@@ -10,7 +12,7 @@ import type { Member } from '@server/world/members'
 import { createOrder } from '@server/world/orders'
 import { cartOf } from '@server/world/studies'
 import { courseRow } from './courses'
-import { forOneself, placed, withCoupon } from './purchase'
+import { forOneself, placed } from './purchase'
 
 const NOT_IN_CART = refuse('该课程不在购物车中')
 
@@ -46,7 +48,7 @@ forMembers(api.cartOrder, ({ projectids, bargain_id }, buyer) => {
   const courses = entriesOf(buyer).filter(course => ids.has(course.id))
   if (courses.length < ids.size) return NOT_IN_CART
   const { ticked, discounted } = cartSums({ ticked: priceOfAll(courses), grade: vipGrades().get(buyer.id) })
-  const due = withCoupon(buyer, bargain_id, discounted - reductionFor(discounted).price * 100)
+  const due = withCoupon(buyer, bargain_id, { kind: Kind.course, fen: discounted - reductionFor(discounted).price * 100 })
   if (due instanceof Refusal) return due
   const detail = { courses, coupon: due.coupon }
   return {

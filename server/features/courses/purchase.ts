@@ -6,7 +6,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { friendsWithBirthday } from '@server/world/buyers'
-import { couponOf, fits } from '@server/world/coupons'
+import { withCoupon } from '@server/world/coupons'
 import * as sales from '@server/world/courseOrders'
 import { copiesPrice, groupPrice, singlePrice } from '@server/world/coursePrices'
 import { courseById, groupOfferOf } from '@server/world/courses'
@@ -36,14 +36,6 @@ export function forOneself(member: Member, id: unknown) {
   return owns(member.id, course.id) ? refuse(sales.OWNED) : course
 }
 
-/** What is left to pay with the chosen coupon, if one was chosen. */
-export function withCoupon(member: Member, id: string, fen: number) {
-  if (!Number(id)) return { fen }
-  const coupon = couponOf(member, id)
-  if (!coupon || !fits(coupon, { kind: Kind.course, fen })) return refuse('优惠券不可用，请重新选择')
-  return { fen: Math.max(0, fen - coupon.definition.value * 100), coupon }
-}
-
 type Fields = Partial<Record<string, string>>
 
 const through = (fields: Fields): sales.Through => ({
@@ -57,7 +49,7 @@ const through = (fields: Fields): sales.Through => ({
 
 /** `price` is what is due before the coupon. */
 function order<Detail extends sales.Sale>(kind: OrderKind<Detail>, buyer: Member, fields: Fields, price: number, sale: Detail) {
-  const due = withCoupon(buyer, fields.bargain_id ?? '', price)
+  const due = withCoupon(buyer, fields.bargain_id, { kind: Kind.course, fen: price })
   if (due instanceof Refusal) return due
   const { course, copies = 1 } = sale
   const detail = { ...through(fields), ...sale, coupon: due.coupon }
@@ -71,8 +63,10 @@ forMembers(api.ownOrder, (fields, buyer) => {
   const course = forOneself(buyer, fields.project_id)
   if (course instanceof Refusal) return course
   const entry = orderedFrom(fields, GoodsType.course, course.id)
-  const price = runningSale(entry)?.fen ?? singlePrice(course, buyer, fields.zone, CourseMode.own)
-  const result = order(sales.courseOrder, buyer, fields, price, { course })
+  const sale = runningSale(entry)
+  const price = sale?.fen ?? singlePrice(course, buyer, fields.zone, CourseMode.own)
+  // A flash sale takes no coupon: one that was chosen before it began stays unspent.
+  const result = order(sales.courseOrder, buyer, sale ? { ...fields, bargain_id: '' } : fields, price, { course })
   if (!(result instanceof Refusal)) bindToSale(orderOf(buyer, result.sn)!, entry)
   return within('response_data', result)
 })

@@ -7,10 +7,12 @@ import { orderEnrolment } from '@/features/live/purchase/api'
 import { claimRoomCoupon, issueVoucher, orderRoomCoupon } from '@/features/live/vouchers/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { Refusal } from '@server/frame'
+import { Def, grantCoupon } from '@server/world/coupons'
 import { offlineCourses } from '@server/world/courses'
 import { beginShow, roomOf } from '@server/world/lives'
 import { shelfOf } from '@server/world/liveShelves'
 import { voucherById } from '@server/world/liveVouchers'
+import { memberById } from '@server/world/members'
 import { orders, settle } from '@server/world/orders'
 import { resetWorld } from '@server/world/state'
 import { ask } from '@test/asking'
@@ -92,9 +94,28 @@ describe('a flash sale', () => {
     expect([pay(placed?.sn), (await order(CLIENT, { is_seckill: 1 }))?.price]).toEqual(['秒杀已结束，请重新下单', 19_900])
   })
 
+  test('takes no coupon', async () => {
+    await publish({ price: 150 })
+    const { id } = grantCoupon(memberById(CLIENT)!, Def.course, true)
+    expect((await order(CLIENT, { bargain_id: id }))?.price).toBe(15_000)
+  })
+
+  test('gives a piece for each unit of a consultation', async () => {
+    const { type, id } = shelfOf(ANCHOR)[1]!
+    await publish({ type, item_id: id, num: 3 })
+    const hours = (count: number) =>
+      ask(CLIENT, orderService, { ...FROM_CART, subscribe_id: id, advisory_type: 1, ready_second: count * 3600 })
+    const [tooMany, first, second] = [await hours(4), await hours(2), await hours(2)]
+    expect([tooMany.msg, pay(first.response_data?.sn), pay(second.response_data?.sn)]).toEqual([
+      '秒杀仅剩3份',
+      '支付成功',
+      '秒杀仅剩1份',
+    ])
+  })
+
   test('prices consultations by the unit, and packages, without a member’s rate', async () => {
     const [, service, bundle] = shelfOf(ANCHOR)
-    for (const { type, id } of [service!, bundle!]) await publish({ type, item_id: id })
+    for (const { type, id } of [service!, bundle!]) await publish({ type, item_id: id, num: 2 })
     const placed = [
       await ask(COUNSELLOR, orderService, { ...FROM_CART, subscribe_id: service!.id, advisory_type: 1, ready_second: 7200 }),
       await ask(COUNSELLOR, orderPackage, { ...FROM_CART, package_id: bundle!.id, num: 1 }),

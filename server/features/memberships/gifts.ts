@@ -1,16 +1,16 @@
 /** Grades as gifts: bought by one member, claimed by another. */
 import * as api from '@/features/memberships/gifts/api'
 import { giftQuote, orderGifts } from '@/features/memberships/grades/api'
+import { Kind } from '@/features/money/coupons/kinds'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { couponObstacle, spendCoupon } from '@server/world/coupons'
+import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/coupons'
 import type { Member } from '@server/world/members'
 import { giftsToGive, type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships'
 import { inboxOf } from '@server/world/notices'
 import { createOrder, type OrderKind, settle } from '@server/world/orders'
-import { type Couponed, withCoupon } from './coupons'
 
 const NO_GRADE = refuse('会员等级不存在')
 const NO_GIFT = '礼物不存在或已被领取'
@@ -20,7 +20,7 @@ forMembers(giftQuote, ({ grade_id }) => {
   return grade ? { title: grade.title, price: grade.yearPrice, iscoupons: 1, is_coupon: 1 } : NO_GRADE
 })
 
-const giftsOrder: OrderKind<Couponed & { grade: Grade; count: number }> = {
+const giftsOrder: OrderKind<OnOrder & { grade: Grade; count: number }> = {
   obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
   paid({ detail }, buyer) {
     spendCoupon(detail)
@@ -33,13 +33,14 @@ forMembers(orderGifts, ({ grade_id, number, coupons_id }, buyer) => {
   const count = Number(number)
   if (!grade) return NO_GRADE
   if (!Number.isInteger(count) || count < 1 || count > 12) return refuse('购买数量不正确')
-  const price = withCoupon(grade.yearPrice * count, coupons_id, buyer)
-  if (price instanceof Refusal) return price
-  const { coupon, ...amounts } = price
+  const listFen = grade.yearPrice * count
+  const due = withCoupon(buyer, coupons_id, { kind: Kind.membership, fen: listFen })
+  if (due instanceof Refusal) return due
   const { sn, fen } = createOrder(giftsOrder, buyer, {
     title: `赠送${grade.title}`,
-    ...amounts,
-    detail: { grade, count, ...coupon },
+    listFen,
+    fen: due.fen,
+    detail: { grade, count, couponId: due.coupon?.id },
   })
   return { data: { sn, price: fen } }
 })

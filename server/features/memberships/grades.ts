@@ -1,12 +1,13 @@
 import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/memberships/grades/api'
+import { Kind } from '@/features/money/coupons/kinds'
 import type { Route } from '@/platform/pageTable'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
 import { BIRTHDAY_RATE, hasBirthday, rateOfGrade } from '@server/world/buyers'
-import { couponObstacle, spendCoupon } from '@server/world/coupons'
+import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/coupons'
 import type { Member } from '@server/world/members'
 import {
   daysUntil,
@@ -24,7 +25,6 @@ import {
   YEAR,
 } from '@server/world/memberships'
 import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders'
-import { type Couponed, withCoupon } from './coupons'
 
 const NO_GRADE = refuse('会员等级不存在')
 const [GOLD, DIAMOND] = SOLD_GRADES as [Grade, Grade]
@@ -101,7 +101,8 @@ forMembers(api.gradePlans, ({ grade_id }, member) => {
   return { code: api.UPGRADE_QUOTED, news: { id }, payprice: total_price, pay_price }
 })
 
-interface Bought extends Couponed {
+interface Bought extends OnOrder {
+  couponSaving?: number
   plan: Plan
   days: number
   birthdaySaving?: number
@@ -131,13 +132,13 @@ forMembers(api.orderVip, ({ id, coupons_id }, buyer) => {
   if (!plan) return refuse('请选择会员套餐')
   if (isBeneath(plan.grade, buyer.id)) return refuse(BENEATH)
   const { fen, ...terms } = quoteFor(plan, buyer)
-  const price = withCoupon(fen, coupons_id, buyer)
-  if (price instanceof Refusal) return price
-  const { coupon, ...amounts } = price
+  const due = withCoupon(buyer, coupons_id, { kind: Kind.membership, fen })
+  if (due instanceof Refusal) return due
   const order = createOrder(vipOrder, buyer, {
     title: `开通${plan.grade.title}`,
-    ...amounts,
-    detail: { plan, ...terms, ...coupon },
+    listFen: fen,
+    fen: due.fen,
+    detail: { plan, ...terms, couponId: due.coupon?.id, couponSaving: fen - due.fen },
   })
   return { response_data: { sn: order.sn, price: order.fen } }
 })

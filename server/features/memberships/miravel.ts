@@ -1,16 +1,16 @@
 import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/memberships/miravel/api'
+import { Kind } from '@/features/money/coupons/kinds'
 import { CommissionIssueState } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { couponObstacle, spendCoupon } from '@server/world/coupons'
+import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/coupons'
 import { type Member, memberById } from '@server/world/members'
 import { grantMiravel, miravelEndOf, YEAR } from '@server/world/memberships'
 import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders'
 import { receive } from '@server/world/wallet'
-import { type Couponed, withCoupon } from './coupons'
 
 /** Amounts are in fen. */
 const PLANS = [
@@ -36,7 +36,7 @@ answer(api.miravelPlans, (_, viewer) => ({
   member_info: memberInfo(viewer),
 }))
 
-interface Bought extends Couponed {
+interface Bought extends OnOrder {
   plan: (typeof PLANS)[number]
   recommenderId?: number
 }
@@ -56,11 +56,15 @@ const miravelOrder: OrderKind<Bought> = {
 forMembers(api.orderMiravel, ({ vip_id, from_id, coupons_id }, buyer) => {
   const plan = PLANS.find(({ id }) => same(id, vip_id))
   if (!plan) return refuse('请选择会员套餐')
-  const price = withCoupon(plan.price, coupons_id, buyer)
-  if (price instanceof Refusal) return price
-  const { coupon, ...amounts } = price
+  const due = withCoupon(buyer, coupons_id, { kind: Kind.membership, fen: plan.price })
+  if (due instanceof Refusal) return due
   const recommenderId = same(from_id, buyer.id) ? undefined : memberById(from_id)?.id
-  const { sn, fen } = createOrder(miravelOrder, buyer, { title: TITLE, ...amounts, detail: { plan, recommenderId, ...coupon } })
+  const { sn, fen } = createOrder(miravelOrder, buyer, {
+    title: TITLE,
+    listFen: plan.price,
+    fen: due.fen,
+    detail: { plan, recommenderId, couponId: due.coupon?.id },
+  })
   return { sn, price: fen }
 })
 

@@ -244,6 +244,16 @@ describe('the chat', () => {
     expect(counsellors.app.text()).not.toContain('立即下单')
   })
 
+  test('an offered service is ordered for as long as the popup allows, although its counsellor is not listening', async () => {
+    const { app, other } = await running(WITH_SELLER, { world: () => void (memberById(2)!.is_open_now = 2) })
+    await other.notify(5, '1001_1')
+    await app.tap('立即下单')
+    for (let units = 1; units < 25; units++) await app.tap('增加时长')
+    await app.tap('立即下单')
+    expect(consultations()[0]).toMatchObject({ serviceId: 1001, seconds: 25 * 35 * 60, status: Status.unpaid })
+    expect(app.text()).toContain(`确认付款￥${consultations()[0]!.fen / 100}`)
+  })
+
   test.for([
     [COUNSELLOR, '推荐', '1001_1'],
     [ANCHOR, '先锋队', '2001_2'],

@@ -12,6 +12,8 @@ export function openArticle(article: Pick<ArticleHead, 'id' | 'new'>) {
   pages.open(isPost(article) ? '/pages/home/article/article-item' : '/pages/home/article/article-item-new', { ids: article.id })
 }
 
+export const writeArticle = () => pages.open('/pages/min/yisuse/writeArticle', { istype: 2 }, { anim: 'fade-in' })
+
 export interface Summary {
   title?: string
   text?: string

@@ -6,11 +6,9 @@ import { articleCategories } from '@/features/content/articles/api'
 import { banners, tickerNotices } from '@/features/home/banners/api'
 import { useFirstScreen } from './feedTabs'
 import { same } from '@/platform/basics'
-import { pages, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { getTokenStorage } from '@/platform/storage'
 import { articleFeed, daysWithoutPost } from './api'
-
-export const writeArticle = () => pages.open('/pages/min/yisuse/writeArticle', { istype: 2 }, { anim: 'fade-in' })
 
 export function useRecommendations() {
   const page = usePage()

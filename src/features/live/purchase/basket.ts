@@ -45,6 +45,7 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   )
   /** Whether the total is shown with its savings, or as the list amount. */
   const isReduced = computed(() => !isTicket && !onSale && (coupon.coupon_num !== 0 || same(vip.value?.isvip, 1)))
+  const total = computed(() => (isReduced.value ? estimate.value.total : estimate.value.list))
 
   async function learnBuyer() {
     const answer = await viaLive(vipState)()
@@ -53,5 +54,5 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   if (kind.group) void quietly(learnBuyer())
   if (isTicket) void quietly(viaLive(phoneCodes)().then(answer => succeeded(answer)))
 
-  return reactive({ item, kind, is, isTicket, onSale, hasRates, unit, form, vip, units, estimate, isReduced })
+  return reactive({ item, kind, is, isTicket, onSale, hasRates, unit, form, vip, units, estimate, isReduced, total })
 }

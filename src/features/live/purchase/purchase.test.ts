@@ -2,8 +2,10 @@ import { vipGrades } from '@server/world/buyers'
 import { consultationsOf } from '@server/world/consultations'
 import { couponsOf, Def } from '@server/world/coupons'
 import { offlineCourses } from '@server/world/courses'
+import { shelfOf } from '@server/world/liveShelves'
 import { memberById, PIN } from '@server/world/members'
 import { orders } from '@server/world/orders'
+import { daysAgo } from '@server/world/state'
 import { owns } from '@server/world/studies'
 import type { App, Start } from '@test/app'
 import { typePin } from '@test/paying'
@@ -16,6 +18,8 @@ const [COURSE, CONSULTATION, PACKAGE, TICKET, PLATFORM_COURSE, MEMBERSHIP, CLASS
 const client = () => memberById(1)!
 const sent = (app: App, path: string) => app.requests(path).map(request => request.fields)
 const popup = (app: App) => app.all('[role=dialog]')[0]?.textContent.replace(/\s+/g, '')
+const lastOrder = () => [...orders().values()].at(-1)!
+const inBox = (app: App) => app.all('[data-order]').map(box => [box.dataset.order, box.textContent.trim()])
 const cartOf = (item: object) => ({
   '/getShopCarList': { code: 1, data: [{ title: '好物', price: 10_000, item_id: 4, ...item }] },
 })
@@ -50,8 +54,12 @@ test.for<[number, string, string, object, () => unknown]>([
 ])('item %i of the cart is ordered at %s, paid at %s, and owned', async ([place, orderPath, payPath, fields, isOwned]) => {
   const app = await buying(place)
   expect(isOwned()).toBeFalsy()
+  const shown = /共计:(￥[\d.]+)/.exec(popup(app)!)![1]
   await app.tap('立即下单')
+  const { sn, fen } = lastOrder()
+  expect([shown, inBox(app)]).toEqual([`￥${fen / 100}`, [[sn, shown]]])
   await (place === POINTS ? typePin(app) : payWithCoins(app))
+  expect(client().coins).toBe(1_000_000 - fen)
   expect([sent(app, orderPath), sent(app, payPath).length, app.toast(), popup(app)]).toMatchObject([
     [fields],
     1,
@@ -132,6 +140,46 @@ describe('the popup', () => {
   })
 })
 
+describe('a flash sale that ends', () => {
+  const entry = () => shelfOf(102)[COURSE]!
+  const world = () => (entry().sale = { id: 1, fen: 990, pieces: 5, minutes: 2, orders: [] })
+  const end = () => (entry().sale!.endsAt = daysAgo(1))
+
+  test('before the order: the buyer is told the price that holds', async () => {
+    const app = await buying(COURSE, { world })
+    expect(popup(app)).toContain('共计:￥9.9')
+    end()
+    await app.tap('立即下单')
+    const { sn, fen } = lastOrder()
+    expect([app.toast(), inBox(app)]).toEqual([`价格有变动，本单应付￥${fen / 100}`, [[sn, `￥${fen / 100}`]]])
+  })
+
+  test('before the payment: nothing is paid', async () => {
+    const app = await buying(COURSE, { world })
+    await app.tap('立即下单')
+    expect([app.toast(), lastOrder().fen]).toEqual([undefined, 990])
+    end()
+    await payWithCoins(app)
+    expect([app.toast(), client().coins, owns(1, 4)]).toEqual(['秒杀已结束，请重新下单', 1_000_000, false])
+  })
+})
+
+test('an order that comes after its purchase was left for another opens no box', async () => {
+  let arrive = () => {}
+  const held = new Promise<void>(done => (arrive = done))
+  const placed = () => held.then(() => ({ code: 1, response_data: { sn: 'Q1', price: 100 } }))
+  const app = await buying(COURSE, { replies: { '/Project/create_order': placed } })
+  await app.tap('立即下单')
+  // Past the masks, as a keyboard can.
+  app.all('[aria-label=商品]')[0]!.click()
+  await app.wait()
+  app.all('.goods .btn')[PACKAGE]!.click()
+  await app.wait()
+  arrive()
+  await app.wait()
+  expect([inBox(app), popup(app)]).toEqual([[], expect.stringContaining('陪伴计划')])
+})
+
 describe('a live ticket', () => {
   const givePin = async (app: App, pin = PIN) => (await app.type('密码', pin), app.tap('确定'))
 
@@ -169,6 +217,6 @@ describe('a live ticket', () => {
     await app.tap('立即下单')
     await givePin(app)
     expect(sent(app, '/live_pay')).toMatchObject([{ province_id: '', city_id: '', area_id: '' }])
-    expect([app.toast() === '支付成功', [...orders().values()].at(-1)?.status]).toEqual([false, 'unpaid'])
+    expect([app.toast() === '支付成功', lastOrder().status]).toEqual([false, 'unpaid'])
   })
 })

@@ -7,6 +7,7 @@ import type { RoomGoods } from '@/features/live/commerce/api'
 import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { liveShopId, OrderCode } from './api'
 import { type Basket, basketOf } from './basket'
@@ -16,6 +17,7 @@ import { IN_LIVE_ROOM, kindOf } from './kinds'
 export const CONSULTATION_ROOM = 989
 
 const SETTLED_READ_FOR = 600
+const NEW_PRICE_READ_FOR = 3000
 
 /** What a purchase needs to know of the live room that it is made in. */
 interface Venue {
@@ -56,6 +58,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     open.value = !!kind
     if (!kind) return
     coupon.reset()
+    for (const payment of Object.values(payments)) payment.close()
     const room = marker || kind.withoutShop ? undefined : venue?.()
     state.serial++
     state.current = {
@@ -71,13 +74,22 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     if (kind.coupon) pickCoupon({ type: kind.coupon, price: list - discount - (kind.group === 'consultation' ? first_order : 0) })
   }
 
+  /** The order of a purchase that was left for another stays unpaid: its box would pass for the other's. */
   function accepts(answer: Outcome, sale: Sale) {
+    if (state.current !== sale) return false
     const close = () => state.current === sale && (open.value = false)
     if (isOk(answer)) close()
     else if (sale.basket.isTicket) return succeeded(answer)
     else if (same(answer.code, OrderCode.settled)) page.later(SETTLED_READ_FOR, close)
     else if (same(answer.code, OrderCode.membersOnly)) return (pages.open('/pages/vipinfo/index/index'), false)
     return succeeded(answer)
+  }
+
+  /** The order's price holds. It is above the one shown where, say, a flash sale has ended meanwhile. */
+  function toPay(answer: Outcome, { kind, total }: Basket) {
+    const due = kind.due(answer)
+    if (Number(due.fen) > total) void toast(`价格有变动，本单应付￥${Number(due.fen) / 100}`, { ms: NEW_PRICE_READ_FOR })
+    return { ...due, mode: kind.coinsOnly && BALANCE_ONLY }
   }
 
   function onPopupButton() {
@@ -92,7 +104,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
       payapi: kind.payapi,
       order: async () => kind.order({ ...draft, small_shop_id: await shopId() }),
       accepts: answer => accepts(answer, sale),
-      toPay: answer => ({ ...kind.due(answer), mode: kind.coinsOnly && BALANCE_ONLY }),
+      toPay: answer => toPay(answer, basket),
       paid: () => quietly(refreshMember(SILENT)),
     })
   }

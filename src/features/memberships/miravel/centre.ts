@@ -1,5 +1,6 @@
 /** What the Miravel centre shows, and where each of its entries leads. */
 import { Brought } from '@/features/content/articles/api'
+import { writeArticle } from '@/features/content/articles/article'
 import { openBrought } from '@/features/content/articles/reach'
 import { CARD, KINDS, POSTSCRIPT } from '@/features/content/attachments/kinds'
 import { pages } from '@/platform/pages'
@@ -16,8 +17,6 @@ const to = (route: Route, query?: object) => () => pages.open(route, query)
 const cards = to(KINDS[CARD].listPage)
 const postscripts = to(KINDS[POSTSCRIPT].listPage)
 const works = to('/pages/CreatorCenter/Mywork/Mywork', { type: 1 })
-
-export const writeArticle = () => pages.open('/pages/min/yisuse/writeArticle', { istype: 2 }, { anim: 'fade-in' })
 
 export const countersOf = ({ fensi, count, attention }: MiravelCentre) => [
   { label: '粉丝', value: fensi, open: to('/pages/min/my/honor') },

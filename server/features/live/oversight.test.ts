@@ -3,11 +3,12 @@ import { orderViewing, payViewing } from '@server/world/liveAdmission'
 import { beginShow, letIn, roomOf } from '@server/world/lives'
 import { memberById } from '@server/world/members'
 import { ANCHOR, showPart } from '@test/app'
-import { anchorOnAir, viewerOf } from '@test/live'
-import { pushing, watching } from '@test/talking'
+import { anchorOnAir, groupOf, viewerOf } from '@test/live'
+import { participant, pushing, watching } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { describe, expect, test } from 'vitest'
 import { CallType, encode, LinkMicRole } from '@/features/live/group/protocol'
+import { INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
 import { roomEdit } from '@/features/live/show/api'
 
 const ROOM = 'LiveRoom10000003'
@@ -16,21 +17,23 @@ const start = () => showPart(() => null, { as: ANCHOR })
 describe('a viewer sends', () => {
   const { invite, accept, decline, remove } = LinkMicRole
 
+  /** The viewer has a bare line, which heeds no signal: only the server stands in its way. */
   async function room() {
     const app = await start()
-    const people = { anchor: await anchorOnAir(3), viewer: await viewerOf(3, 1), other: await viewerOf(3, 2) }
-    // The viewer's page heeds no signal: only the server stands in its way.
-    people.viewer.group.stepOut()
-    people.viewer.guest.state = 'linked'
-    Object.assign(people.viewer.guest, { heard() {} })
-    const say = (by: keyof typeof people, role: number, about = '1') => (
-      people[by].group.tell(encode.signal(role, about)),
-      app.wait()
-    )
-    async function isOnStageAs(role: 'anchor' | 'audience') {
-      people.viewer.stage.media.setRole(role)
+    const [anchor, other] = [await anchorOnAir(3), await viewerOf(3, 2)]
+    const groups = { anchor: anchor.group, other: other.group, viewer: await groupOf(1, 3, INTERACTIVE_VIEWER) }
+    const line = participant('1', 'live')
+    letIn(roomOf(3)!, 1)
+    await Promise.all([groups.viewer.join(), line.join(ROOM)])
+
+    async function say(by: keyof typeof groups, role: number, about = '1') {
+      groups[by].tell(encode.signal(role, about))
       await app.wait()
-      return !!people.other.stage.seatOf('1')
+    }
+    async function isOnStageAs(role: 'anchor' | 'audience') {
+      line.setRole(role)
+      await app.wait()
+      return !!other.stage.seatOf('1')
     }
     return { say, isOnStageAs }
   }
