@@ -54,5 +54,5 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   if (kind.group) void quietly(learnBuyer())
   if (isTicket) void quietly(viaLive(phoneCodes)().then(answer => succeeded(answer)))
 
-  return reactive({ item, kind, is, isTicket, onSale, hasRates, unit, form, vip, units, estimate, isReduced, total })
+  return reactive({ item, kind, is, isTicket, onSale, hasRates, unit, form, units, estimate, isReduced, total })
 }
