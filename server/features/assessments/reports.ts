@@ -35,7 +35,25 @@ export const NOT_FOR_YOU = 2
 export const withAnswers = (test: Evaluation, answers: string[] = []): Question[] =>
   test.questions.map((question, index) => ({ ...question, useranswer: answers[index] ?? '' }))
 
+const REVIEW = {
+  query: {
+    list: JSON.stringify([
+      {
+        id: 1,
+        title: '最近睡得好吗',
+        option_json: [
+          { o_p: 'A', o_n: '很好' },
+          { o_p: 'B', o_n: '时好时坏' },
+        ],
+        useranswer: 'B',
+      },
+    ] satisfies Question[]),
+  },
+}
+
 examples({
+  '/pages/answer/components/appraisal/components/questionsList': REVIEW,
+  '/pages/home/components/appraisal/components/questionsList': REVIEW,
   '/pages/answer/components/appraisal/components/datiyemian': { query: { id: 1 } },
   '/pages/Personalreport/index': { query: { id: 4 } },
 })
