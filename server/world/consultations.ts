@@ -15,7 +15,7 @@ import { couponObstacle, spendCoupon } from './coupons'
 import { type Member, memberById } from './members'
 import { habitsOf } from './openSettings'
 import { createOrder, type OrderKind, orders } from './orders'
-import { daysAgo, state } from './state'
+import { DAY, daysAgo, state } from './state'
 
 export { Advisory, Refund, Status, Use }
 
@@ -83,7 +83,6 @@ export interface Consultation {
  */
 export type Terms = Pick<Consultation, 'clientId'> & Partial<Consultation>
 
-const DAY = 86_400
 const TO_ACCEPT = { instant: 1800, booked: DAY }
 export const VALID_DAYS = { service: 30, package: 365 }
 const CONSULTATION_BILL = 1

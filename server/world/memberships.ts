@@ -2,9 +2,8 @@
 import { same } from '@/platform/basics'
 import { beforeAnswering } from '../frame'
 import { vipGrades } from './buyers'
-import { daysAgo, state } from './state'
+import { DAY, daysAgo, state } from './state'
 
-const DAY = 86_400
 export const YEAR = 365
 
 export interface Grade {

@@ -6,7 +6,7 @@ import { readJson } from '@/platform/routes'
 import { classOfConcern, type Counsellor, counsellors } from './counsellors'
 import { type Member, memberById } from './members'
 import { type Order, type OrderKind, orders, paySeller, refund } from './orders'
-import { daysAgo } from './state'
+import { DAY, daysAgo } from './state'
 
 /** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
 export interface Need {
@@ -27,7 +27,7 @@ export interface Need {
 }
 export type NeedOrder = Order<Need>
 
-const MATCHING_SECONDS = 86_400
+const MATCHING_SECONDS = DAY
 /** The counsellor whom one signs in as. */
 const ALWAYS_RECOMMENDED = 2
 const MOST_RECOMMENDED = 4

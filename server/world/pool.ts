@@ -8,7 +8,7 @@ import type { Booking } from './calendar'
 import { type Consultation, paymentOf, placeConsultation } from './consultations'
 import { counsellorById, Mode, type Offer, packagesOf, serviceById, servicesOf } from './counsellors'
 import { type Member, memberById } from './members'
-import { cycle, daysAgo, state } from './state'
+import { cycle, DAY, daysAgo, state } from './state'
 import { NEIGHBOUR_IDS } from './townsfolk'
 
 /** Moments are in Unix seconds. */
@@ -35,7 +35,7 @@ export interface PoolOrder {
   consultation?: Consultation
 }
 
-const TO_CONFIRM_SECONDS = 86_400
+const TO_CONFIRM_SECONDS = DAY
 const REASONS = ['咨询师超时未接单', '咨询师时间冲突', '用户申请更换咨询师']
 const GROUP_MODES = { [PoolMode.group]: '群聊咨询', 4: '图文答疑', 5: '情感陪伴', 7: '解惑咨询' }
 const UNTAKEN = { status: PoolStatus.toDispatch, counsellorId: 0, takenAt: 0, groupID: '' }

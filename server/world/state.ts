@@ -17,8 +17,10 @@ const counter = state(() => ({ last: 10_000 }))
 /** For new records of any kind; seeded ones stay below. */
 export const nextId = () => ++counter().last
 
+/** In seconds. */
+export const DAY = 86_400
 /** Unix seconds. */
-export const daysAgo = (days: number) => Math.floor(Date.now() / 1000 - days * 86_400)
+export const daysAgo = (days: number) => Math.floor(Date.now() / 1000 - days * DAY)
 
 /** The rows in turn, without end: for seeding many records from a few texts. */
 export const cycle = <T>(rows: readonly T[], index: number) => rows[index % rows.length]!

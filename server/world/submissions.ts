@@ -6,7 +6,7 @@ import { CIRCLE } from '../messaging/seed'
 import { consultations } from './consultations'
 import { type Evaluation, evaluationById } from './evaluations'
 import type { Member } from './members'
-import { daysAgo, nextId, state } from './state'
+import { DAY, daysAgo, nextId, state } from './state'
 import { hasBought } from './testOrders'
 
 export interface Submission {
@@ -94,7 +94,7 @@ export const submissionsOf = (memberId: number) => submissions().filter(one => o
 export const latestSubmission = (memberId: number, testId: unknown) =>
   submissions().find(one => one.memberId === memberId && same(one.testId, testId))
 
-export const windowEnd = ({ at }: Submission) => at + WINDOW_DAYS * 86_400
+export const windowEnd = ({ at }: Submission) => at + WINDOW_DAYS * DAY
 
 /** Those who came while they could help to unlock it. */
 export const guestsOf = (submission: Submission) =>

@@ -36,3 +36,6 @@ export const projectType = (code: Numeric | null | undefined) => courseKinds[Num
 
 const reviewStates: Record<string, string> = { 1: '已通过', 2: '未审核', 3: '未通过', 4: '待审核' }
 export const projectStatus = (code: Numeric | null | undefined) => reviewStates[Number(code)] ?? '已删除'
+
+/** Eleven digits, the first a 1. */
+export const isMobile = (text: string) => /^1\d{10}$/.test(text)

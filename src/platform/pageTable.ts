@@ -20,6 +20,9 @@ export interface WindowStyle {
   startsMedia?: true | ((query: Partial<Record<string, string>>) => boolean)
 }
 
+/** In the interactive room, `type` 3 is an anchor who sets a show up and 1 one who comes back to it; any other is a viewer. */
+export const entersAsAnchor = ({ type }: Partial<Record<string, string>>) => type === '1' || type === '3'
+
 const table = {
   '/components/faculty/faculty': {},
   '/pages/Advertisingplacement/Advertisingplacement': { ownBar: true },
@@ -162,7 +165,7 @@ const table = {
   '/pages/live_broadcast/pc_livePlayer/order_settlement': { ownBar: true },
   '/pages/live_broadcast/Shutdown-feedback/Shutdown-feedback': { barColor: '#111111', lightText: true, anim: 'fade-in' },
   '/pages/live_broadcast/simpleIM/simpleIM': { title: 'simpleIM' },
-  '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom': { ownBar: true, native: true, lightText: true, background: '#000000', startsMedia: ({ type }) => type === '1' || type === '3' },
+  '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom': { ownBar: true, native: true, lightText: true, background: '#000000', startsMedia: entersAsAnchor },
   '/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom': { ownBar: true, lightText: true },
   '/pages/login/register': { ownBar: true, disableScroll: true },
   '/pages/login/bindmobile': { title: '绑定手机号' },

@@ -2,7 +2,7 @@ import { formatTime } from '@/core/time'
 import { labelProduct, orderLabels, ownLabels } from '@/features/counselling/publishing/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import { forMembers, Refusal, refuse } from '@server/frame'
-import { couponOf, withCoupon } from '@server/world/coupons'
+import { couponOf, spendCoupon, withCoupon } from '@server/world/coupons'
 import type { Member } from '@server/world/members'
 import { createOrder, type OrderKind } from '@server/world/orders'
 import { daysAgo, state } from '@server/world/state'
@@ -21,8 +21,7 @@ forMembers(labelProduct, () => ({ data: PRODUCT }))
 const labelOrder: OrderKind<{ months: number; count: number; couponId?: number }> = {
   obstacle: ({ detail: { couponId } }, buyer) => (couponId && !couponOf(buyer, couponId) ? '优惠券已失效' : undefined),
   paid({ detail: { months, count, couponId } }, buyer) {
-    const coupon = couponOf(buyer, couponId)
-    if (coupon) coupon.used = true
+    spendCoupon({ couponId })
     labels().push(...Array.from({ length: count }, () => ({ memberId: buyer.id, expiresAt: daysAgo(-30 * months) })))
   },
 }

@@ -1,3 +1,4 @@
+import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/levels/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
@@ -67,7 +68,7 @@ forMembers(api.upgrade, (_, member) => {
   counsellor.level = Math.ceil(counsellor.grade / STEPS.length)
 })
 
-const depositDue = (member: Member) => Math.round(missing(member, 'deposit') * 100)
+const depositDue = (member: Member) => toFen(missing(member, 'deposit'))
 
 const lodging: OrderKind<undefined> = {
   obstacle: ({ fen }, buyer) => (fen === depositDue(buyer) ? undefined : '应交金额已变化，请重新下单'),

@@ -9,7 +9,7 @@ import { consultations, paymentOf, placeConsultation, seedConsultations, seededS
 import { counsellorById, servicesOf } from '@server/world/counsellors'
 import { type Member, memberById } from '@server/world/members'
 import { createOrder, type Order, type OrderKind, orders, paySeller, seedOrders } from '@server/world/orders'
-import { daysAgo, nextId, state } from '@server/world/state'
+import { DAY, daysAgo, nextId, state } from '@server/world/state'
 
 /** `minutes` of consultation come with every month; `usual` is the price of a month in CNY. */
 const TIERS = [
@@ -24,7 +24,7 @@ const PERIODS = [
   { id: 4, name: '12个月', months: 12, percent: 80 },
 ]
 type Tier = (typeof TIERS)[number]
-const MONTH = 30 * 86_400
+const MONTH = 30 * DAY
 
 /** One tier of one counsellor, for one period. */
 interface Option {

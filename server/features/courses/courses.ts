@@ -6,9 +6,8 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { banner, icon, video } from '@server/samples/addresses'
 import { type Course, courseById, type OfflineCourse, offlineCourses } from '@server/world/courses'
 import { type Member, memberById } from '@server/world/members'
+import { DAY } from '@server/world/state'
 import { cartOf, owns } from '@server/world/studies'
-
-const DAY = 86_400
 
 export const NO_COURSE = refuse('课程不存在或已下架')
 

@@ -1,3 +1,4 @@
+import { isMobile } from '@/core/text'
 import { type Activity, activityInfo, createActivityOrder, type Registration } from '@/features/home/banners/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
@@ -23,7 +24,7 @@ forMembers(createActivityOrder, (fields, member) => {
   const { active_id, my_name, my_mobile, province_id, city_id, area_id, referrer_name, referrer_number } = fields
   const activity = active_id ? ACTIVITIES.get(active_id) : BEGINNERS
   if (!activity) return refuse('活动不存在或已结束')
-  if (!my_name || !/^1\d{10}$/.test(my_mobile) || !regionById(city_id)) return refuse('报名信息不完整')
+  if (!my_name || !isMobile(my_mobile) || !regionById(city_id)) return refuse('报名信息不完整')
   const detail = { active_id, my_name, my_mobile, province_id, city_id, area_id, referrer_name, referrer_number }
   const { sn } = createOrder(registration, member, { title: `报名${activity.title}`, fen: Number(activity.bm_price), detail })
   return { response_data: { lists: sn } }

@@ -6,7 +6,7 @@ import { waitingFor } from '@server/world/consultationLife'
 import { courses } from '@server/world/courses'
 import type { Member } from '@server/world/members'
 import { orders } from '@server/world/orders'
-import { daysAgo } from '@server/world/state'
+import { DAY, daysAgo } from '@server/world/state'
 import { articleRow } from '@server/features/content/articles'
 import { courseRow, promotionRow } from '@server/features/courses/courses'
 import { questionnaireAnswers } from '@server/features/counselling/questionnaire'
@@ -48,7 +48,7 @@ answer(api.articleFeed, (fields, viewer) => {
 /** Those who have published before are reminded after a week. */
 forMembers(api.daysWithoutPost, (_, member) => {
   const times = articles().flatMap(({ authorId, published }) => (authorId === member.id ? [published] : []))
-  const day = times.length ? Math.floor((daysAgo(0) - Math.max(...times)) / 86_400) : 0
+  const day = times.length ? Math.floor((daysAgo(0) - Math.max(...times)) / DAY) : 0
   return { day, sin: 30, tig: Number(day >= 7) }
 })
 

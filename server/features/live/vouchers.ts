@@ -1,3 +1,4 @@
+import { isMobile } from '@/core/text'
 import { giveOpeningVouchers } from '@/features/live/commerce/api'
 import * as api from '@/features/live/vouchers/api'
 import { same } from '@/platform/basics'
@@ -62,7 +63,7 @@ forMembers(api.orderRoomCoupon, ({ coupon_id, buy_type, seek_mobile }, buyer) =>
   const refusal = whyNotFor(buyer, voucher)
   if (refusal) return refusal
   const isGift = same(buy_type, api.BuyMode.gift)
-  if (isGift && !/^1\d{10}$/.test(seek_mobile)) return refuse('请输入正确的手机号')
+  if (isGift && !isMobile(seek_mobile)) return refuse('请输入正确的手机号')
   const receiver = isGift ? memberByMobile(seek_mobile) : buyer
   if (!receiver) return refuse('该手机号还没有注册')
 

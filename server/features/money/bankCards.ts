@@ -1,3 +1,4 @@
+import { isMobile } from '@/core/text'
 import * as api from '@/features/money/bankCards/api'
 import { banksObj } from '@/features/money/bankCards/banks'
 import { same } from '@/platform/basics'
@@ -34,7 +35,7 @@ forMembers(api.applyForCard, ({ card_no, card_name, cert_no, mobile_no }, member
   if (!member.cardid) return refuse('请先完成实名认证')
   if (card_name !== member.name || cert_no.toUpperCase() !== member.cardid.toUpperCase())
     return refuse('姓名或身份证号与实名信息不一致')
-  if (!/^1\d{10}$/.test(mobile_no)) return refuse('预留手机号不正确')
+  if (!isMobile(mobile_no)) return refuse('预留手机号不正确')
 
   const id = nextId()
   const issuer_id = issuers[card_no.slice(0, 4)] ?? ''

@@ -1,4 +1,5 @@
 import { formatPrice } from '@/core/money'
+import { isMobile } from '@/core/text'
 import { initDate } from '@/core/time'
 import * as api from '@/features/money/couponShop/api'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
@@ -15,7 +16,7 @@ import {
 } from '@server/world/coupons'
 import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/members'
 import { createOrder, type OrderKind } from '@server/world/orders'
-import { nextId } from '@server/world/state'
+import { DAY, nextId } from '@server/world/state'
 
 const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleItem => ({
   id: definition.id,
@@ -37,7 +38,7 @@ answer(api.couponsOnSale, ({ page, num }) => ({
   ...paged(COUPON_SALES.map(saleRow), { page, limit: num }),
   title: '领券中心',
   thumb: banner(2, '暖心领券季', '照顾自己，从一张券开始'),
-  time: initDate() / 1000 + 4 * 86_400,
+  time: initDate() / 1000 + 4 * DAY,
   tt: { txt1: '咨询、课程优惠券限时领', txt2: '送你一份好心情' },
   ttt: [
     '1. 优惠券到账后可在“券包”中查看。',
@@ -72,7 +73,7 @@ function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: n
   const isGift = buy_type === '2'
   if (!sale) return refuse('该优惠券已下架')
   if (isGift && !sale.fen) return refuse('免费券仅限本人领取')
-  if (isGift && !/^1\d{10}$/.test(seek_mobile)) return refuse('请输入正确的手机号')
+  if (isGift && !isMobile(seek_mobile)) return refuse('请输入正确的手机号')
 
   const receiver = isGift ? (memberByMobile(seek_mobile) ?? (is === '1' && register(seek_mobile))) : buyer
   if (!receiver) return refuse('该手机号还没有注册，是否为对方注册并赠送？', api.OrderCode.unregistered)

@@ -5,10 +5,9 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { couponsOf, Def, grantCoupon, type HeldCoupon, heldCoupons } from '@server/world/coupons'
-import { daysAgo, state } from '@server/world/state'
+import { DAY, daysAgo, state } from '@server/world/state'
 
 const { VoucherState: State } = api
-const DAY = 86_400
 
 const offers = state(() => [
   { definition: { ...Def.voucher, id: 41, title: '线下课新学员代金券', value: 10, days: 60 }, total: 500, left: 128 },

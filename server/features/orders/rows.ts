@@ -10,6 +10,7 @@ import { concernTitle, counsellorById, packageById, serviceById } from '@server/
 import { type Member, memberById } from '@server/world/members'
 import { type Order, orders } from '@server/world/orders'
 import { ratingOfOrder } from '@server/world/ratings'
+import { DAY } from '@server/world/state'
 import { storeById } from '@server/world/stores'
 import { submissionById } from '@server/world/submissions'
 
@@ -54,7 +55,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     o_endtime: booking ? endOf(booking) : order.validUntil,
     sstarttime: momentText(order.acceptedAt),
     djs: order.acceptBy,
-    validity: order.validUntil ? `有效期${Math.round((order.validUntil - order.paidAt) / 86_400)}天` : '',
+    validity: order.validUntil ? `有效期${Math.round((order.validUntil - order.paidAt) / DAY)}天` : '',
     medical: Number(!!order.medical),
     group_id: order.roomId,
     issssss: Number(mayRebook(order)),

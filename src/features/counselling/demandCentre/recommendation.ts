@@ -31,7 +31,7 @@ export function useRecommendation() {
     if (!succeeded(await withLoading('', claimNeed({ id, gradetype })))) return
     void toast('领取成功')
     // A call or the next recommendation may have opened over it.
-    if (!page.isOnTop()) return void page.onShow(close)
+    if (!page.isOnTop()) return page.whenOnTop(close)
     close()
     await pause(NEEDS_OPEN_AFTER)
     openClaimedNeeds()

@@ -8,6 +8,7 @@ import { refreshMember } from '@/core/memberRecord'
 import { toFen } from '@/core/money'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
+import { isMobile } from '@/core/text'
 import { type Category, subclasses } from '@/features/counselling/counsellorSearch/api'
 import { forgetGrid, storedPicks } from '@/features/counselling/slots/storedGrid'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
@@ -115,7 +116,7 @@ export function useReleaseForm() {
   const booked = () => form.advisory_type === BOOKED
   const ofTheStudio = (): Check[] => [
     [form.mobile, '电话不能为空'],
-    [/^1\d{10}$/.test(form.mobile), '电话有误'],
+    [isMobile(form.mobile), '电话有误'],
     [form.region, '地区不能为空'],
     [form.address.trim(), '地址不能为空'],
   ]

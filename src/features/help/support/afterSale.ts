@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { listOf } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
+import { isMobile } from '@/core/text'
 import { usePage } from '@/platform/pages'
 import { addAfterSale, type AfterSaleReason, afterSaleReasons } from './api'
 import { useSubmission } from './submission'
@@ -30,7 +31,7 @@ export function useAfterSale() {
     checks: () => [
       [form.reason, '售后原因不能为空！'],
       [form.mobile, '联系方式不能为空'],
-      [/^1\d{10}$/.test(form.mobile), '联系方式有误，重新填写'],
+      [isMobile(form.mobile), '联系方式有误，重新填写'],
       [form.content.length >= 15, '售后说明不能低于15字！'],
     ],
     send() {
