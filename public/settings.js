@@ -80,5 +80,6 @@ globalThis.settings = {
   weChatAuthorisation: '/local/wechat',
   androidDownload: '/files/release/quarnivox.apk',
   iosDownload: '',
+  testRooms: ['LiveRoom10000102', 'LiveRoom10000103'],
   developerMobiles: [],
 }

@@ -1,13 +1,46 @@
-// A feature may use another one, but never in a circle.
+// A feature uses those of its own area and of the areas below it, and never in a circle.
 import { readdirSync, readFileSync } from 'node:fs'
 
+/** From the ground up. What stands too high for its users moves down, to `kit` at last. */
+const AREAS = [
+  'kit',
+  'help',
+  'account',
+  'stores',
+  'money',
+  'orders',
+  'content',
+  'assessments',
+  'counselling',
+  'points',
+  'courses',
+  'chat',
+  'promotion',
+  'memberships',
+  'live',
+  'calls',
+  'mine',
+  'home',
+]
+
+function complain(...lines) {
+  console.error(lines.join('\n  '))
+  process.exitCode = 1
+}
+
 const uses = new Map()
-for (const file of readdirSync('src/features', { recursive: true })) {
+for (const path of readdirSync('src/features', { recursive: true })) {
+  const file = path.replaceAll('\\', '/')
   if (!/\.(ts|vue)$/.test(file) || file.endsWith('.test.ts')) continue
-  const feature = file.split(/[\\/]/).slice(0, 2).join('/')
+  const [area, name] = file.split('/')
+  const feature = `${area}/${name}`
+  if (!AREAS.includes(area)) complain(`${file} stands in an area that scripts/circles.mjs doesn't place.`)
   if (!uses.has(feature)) uses.set(feature, new Map())
   for (const [, other] of readFileSync(`src/features/${file}`, 'utf8').matchAll(/['"]@\/features\/([^/'"]+\/[^/'"]+)/g)) {
-    if (other !== feature) uses.get(feature).set(other, file)
+    if (other === feature) continue
+    uses.get(feature).set(other, file)
+    const below = other.split('/')[0]
+    if (AREAS.indexOf(below) > AREAS.indexOf(area)) complain(`${file} uses ${other}, but ${below} stands above ${area}.`)
   }
 }
 
@@ -16,9 +49,10 @@ function walk(feature, path) {
   if (clean.has(feature)) return
   if (path.includes(feature)) {
     const circle = [...path.slice(path.indexOf(feature)), feature]
-    console.error('Features use each other in a circle:')
-    circle.slice(1).forEach((next, i) => console.error(`  ${uses.get(circle[i]).get(next)} uses ${next}`))
-    process.exitCode = 1
+    complain(
+      'Features use each other in a circle:',
+      ...circle.slice(1).map((next, i) => `${uses.get(circle[i]).get(next)} uses ${next}`),
+    )
     return
   }
   for (const next of uses.get(feature)?.keys() ?? []) walk(next, [...path, feature])

@@ -1,7 +1,8 @@
 import { Hono } from 'hono'
-import type { Endpoint, Numeric, Outcome } from '@/core/endpoints'
+import { CALL_ID, type Endpoint, type Numeric, type Outcome } from '@/core/endpoints'
 import { addressOf, type RoadName } from '@/platform/http'
-import { type Member, memberByToken } from './world/members'
+import { type Member, memberByToken } from './world/account/members'
+import { state } from './world/state'
 
 /** What arrives of a form: every value is text, and empty where the app sent none. */
 export type Sent<Fields> = [Fields] extends [void] ? Record<string, string> : { [K in keyof Fields]-?: string }
@@ -21,7 +22,7 @@ export const refuse = (text: string, code?: Numeric) => new Refusal(text, code)
 export type Result<Payload> = (Partial<Payload> & Outcome) | Refusal | void
 type Handler<Fields, Payload, Caller> = (fields: Sent<Fields>, member: Caller) => Result<Payload> | Promise<Result<Payload>>
 type AnyHandler = (fields: Record<string, string>, member: Member | undefined) => unknown
-type Address = { road: RoadName; path: string; uncoded?: boolean }
+type Address = { road: RoadName; path: string; uncoded?: boolean; errorCoded?: boolean }
 
 const handlers = new Map<string, { to: Address; membersOnly: boolean; run: AnyHandler }>()
 const keyOf = ({ road, path }: Address) => addressOf(road, path).toLowerCase()
@@ -51,19 +52,35 @@ export const isAnswered = (endpoint: Address) => handlers.has(keyOf(endpoint))
 export const notLoggedIn = (road: RoadName) => refuse('未登录', road === 'rest' ? 113602 : -1)
 
 /** One page of `rows`, as most lists are answered. */
-export function paged<Row>(rows: readonly Row[], { page, limit }: { page?: string; limit?: string }) {
-  const size = Number(limit) || 10
+export function paged<Row>(rows: readonly Row[], { page, limit, num }: { page?: string; limit?: string; num?: string }) {
+  const size = Number(limit || num) || 10
   const start = (Math.max(1, Number(page) || 1) - 1) * size
   return { count: rows.length, data: rows.slice(start, start + size) }
 }
 
-function word({ road, uncoded }: Address, result: unknown) {
+function word({ road, uncoded, errorCoded }: Address, result: unknown) {
   if (result instanceof Response) return result
   if (result instanceof Refusal) {
     const { code, text } = result
+    if (errorCoded) return Response.json({ ErrorCode: code || 1, ErrorInfo: text })
     return Response.json(road === 'rest' ? { error_code: code ?? 1, error_msg: text } : { code: code ?? 0, msg: text })
   }
+  if (errorCoded) return Response.json({ ErrorCode: 0, ErrorInfo: '操作成功', ...(result as object) })
   return Response.json({ ...(road === 'rest' ? { status: 1 } : !uncoded && { code: 1, msg: '操作成功' }), ...(result as object) })
+}
+
+const REMEMBERED_MS = 600_000
+const firstAnswers = state(() => new Map<string, { at: number; answer: Promise<Response> }>())
+
+/** What arrives again with the id of an earlier call is answered as that was, and does nothing. */
+async function answerOnce(call: string, run: () => Promise<Response>) {
+  const known = firstAnswers()
+  for (const [old, { at }] of known) {
+    if (Date.now() - at < REMEMBERED_MS) break
+    known.delete(old)
+  }
+  if (!known.has(call)) known.set(call, { at: Date.now(), answer: run() })
+  return (await known.get(call)!.answer).clone()
 }
 
 const chores: (() => void)[] = []
@@ -81,7 +98,9 @@ app.use(async (context, next) => {
   const member = memberByToken(sent.access_token)
   if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
-  return word(handler.to, await handler.run(fields, member))
+  const run = async () => word(handler.to, await handler.run(fields, member))
+  const callId = sent[CALL_ID]
+  return callId ? answerOnce(`${member?.id} ${keyOf(handler.to)} ${callId}`, run) : run()
 })
 
 // Without the query, which may carry a token.

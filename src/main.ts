@@ -1,4 +1,5 @@
 import { start } from './app/start'
+import { warmUp } from './app/warmUp'
 import './ui/base.css'
 
-void start('#app')
+void warmUp(start('#app').fetchMap)

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { Screens } from './platform/stack'
 
-/** Every page by its address. A chunk of its own, which loads beside the launch page. */
+/** Every page by its address. A chunk of its own, which loads after the first page or with the first page that needs it. */
 const files = import.meta.glob<{ default: Component }>([
   './{pages,TUIKit,website,components}/**/*.vue',
   '!./pages/index/index.vue',

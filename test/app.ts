@@ -1,6 +1,6 @@
 /** A page test opens a route in the real page stack, against the local server, with the clock in its hands. */
-import { memberByMobile, recordOf, tokenOf } from '@server/world/members'
-import { orders } from '@server/world/orders'
+import { memberByMobile, recordOf, tokenOf } from '@server/world/account/members'
+import { orders } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
 import { expect, onTestFinished, vi } from 'vitest'
 import { type Component, nextTick } from 'vue'
@@ -147,7 +147,8 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
 
   document.body.innerHTML = '<div id="app"></div>'
   history.replaceState(null, '', `/index.html?${new URLSearchParams(o.search)}${route ? `#${routeText(route, query)}` : ''}`)
-  const stop = start('#app')
+  const { stop, fetchMap } = start('#app')
+  void fetchMap()
 
   stopApp = () => {
     stopApp = () => {}

@@ -1,5 +1,5 @@
 import server from '@server/index'
-import { memberById, tokenOf } from '@server/world/members'
+import { memberById, tokenOf } from '@server/world/account/members'
 import type { Endpoint } from '@/core/endpoints'
 import { addressOf } from '@/platform/http'
 

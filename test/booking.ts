@@ -1,5 +1,5 @@
 /** For tests that order a consultation. */
-import { serviceById } from '@server/world/counsellors'
+import { serviceById } from '@server/world/counselling/counsellors'
 import type { App } from './app'
 import { typePin } from './paying'
 

@@ -2,7 +2,7 @@ import { groupById } from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { tipText } from '@/features/chat/groups/tips'
-import { TIP } from '@/features/chat/sending/cards'
+import { TIP } from '@/features/kit/sending/cards'
 import type { GroupMember } from '@/platform/im'
 import type { App } from './app'
 

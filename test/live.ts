@@ -1,7 +1,7 @@
 /** Other people in a live room, each with the room's own classes over a client and a connection of their own. */
 import { signatureOf } from '@server/messaging/accounts'
-import { beginShow, letIn, roomOf, type ShowKind } from '@server/world/lives'
-import { sayInRoom } from '@server/world/liveTalk'
+import { beginShow, letIn, roomOf, type ShowKind } from '@server/world/live/lives'
+import { sayInRoom } from '@server/world/live/talk'
 import { onTestFinished } from 'vitest'
 import { RoomGroup } from '@/features/live/group/group'
 import type { Clock } from '@/features/live/group/timers'

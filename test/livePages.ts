@@ -1,6 +1,6 @@
 /** The app's member on the pages of a live room. */
-import { roomOf } from '@server/world/lives'
-import { roomNumberFor } from '@server/world/liveSeeds'
+import { roomOf } from '@server/world/live/lives'
+import { roomNumberFor } from '@server/world/live/seeds'
 import { onTestFinished } from 'vitest'
 import { h } from 'vue'
 import { PUSHED } from '@/features/live/group/group'

@@ -19,13 +19,33 @@ export type Mood = keyof typeof moods
 /** By a path's end: a mood, a reply's body, or a function that gives one (late, if it likes). */
 export type Replies = Record<string, Mood | Reply | object>
 
+/** For a start: the servers answer, but no socket opens until the mood changes. */
+export const WITHOUT_SOCKETS = { mood: 'offline', replies: { '': 'normal' } } as const
+
+interface Address {
+  road: RoadName
+  path: string
+}
+
+function reach({ road, path }: Address, fields: Record<string, string>) {
+  const body = String(new URLSearchParams(fields))
+  return localServer.fetch(new Request(new URL(addressOf(road, path), location.href), { method: 'POST', body }))
+}
+
 /** The server does what it is asked, but its answer doesn't arrive. */
 export const unheard =
-  ({ road, path }: { road: RoadName; path: string }, instead: 'offline' | 'garbage' = 'offline'): Reply =>
+  (to: Address, instead: 'offline' | 'garbage' = 'offline'): Reply =>
   async fields => {
-    const body = String(new URLSearchParams(fields))
-    await localServer.fetch(new Request(new URL(addressOf(road, path), location.href), { method: 'POST', body }))
+    await reach(to, fields)
     return moods[instead]()
+  }
+
+/** The connection is reset when the server has acted: the browser sends the request again, and the app hears that answer. */
+export const sentTwice =
+  (to: Address): Reply =>
+  async fields => {
+    await reach(to, fields)
+    return reach(to, fields)
   }
 
 export function stubNetwork(o: { mood: Mood; replies: Replies }) {

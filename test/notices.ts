@@ -1,4 +1,4 @@
-import { inboxOf, sendNotice } from '@server/world/notices'
+import { inboxOf, sendNotice } from '@server/world/chat/notices'
 
 /** Leaves a member with just so many notices, all unread. */
 export function giveNotices(memberId: number, count: number) {

@@ -1,4 +1,4 @@
-import { PIN } from '@server/world/members'
+import { PIN } from '@server/world/account/members'
 import type { App } from './app'
 
 /** On the keypad of the payment box or of the PIN sheet. */

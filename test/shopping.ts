@@ -1,5 +1,5 @@
 /** The live rooms that sell, as a viewer and as their anchor have them. */
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { onTestFinished } from 'vitest'
 import { pages } from '@/platform/pages'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from './app'

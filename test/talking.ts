@@ -1,5 +1,5 @@
 import { signatureOf } from '@server/messaging/accounts'
-import { streamAddresses } from '@server/world/streams'
+import { streamAddresses } from '@server/world/calls/streams'
 import { onTestFinished } from 'vitest'
 import { rtc, type Scene } from '@/platform/rtc'
 import type { Role } from '@/platform/rtc/protocol'

@@ -4,8 +4,8 @@ import type { News } from '@/platform/im/protocol'
 import { ImCode, type ImProfile, type OwnProfile } from '@/platform/im/types'
 import { md5 } from '@/platform/md5'
 import { type Line, refuse } from '../frame'
-import { blockedBy } from '../world/blocks'
-import { memberById } from '../world/members'
+import { blockedBy } from '../world/account/blocks'
+import { memberById } from '../world/account/members'
 import { state } from '../world/state'
 
 interface Account {

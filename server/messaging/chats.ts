@@ -2,11 +2,11 @@
 import type { Numeric } from '@/core/endpoints'
 import { unixNow } from '@/core/time'
 import { isChainTip } from '@/features/chat/chains/rules'
-import { TIP } from '@/features/chat/sending/cards'
+import { TIP } from '@/features/kit/sending/cards'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
-import { isMuted, roomByNumber } from '../world/lives'
-import { isForgedReferral } from '../world/needs'
+import { isMuted, roomByNumber } from '../world/live/lives'
+import { isForgedReferral } from '../world/counselling/needs'
 import { blockListOf, exists, fail, invalid, tell } from './accounts'
 import {
   audienceOf,
@@ -21,7 +21,7 @@ import {
   type Stored,
 } from './records'
 import { contentOf } from './seed'
-import { conversationsFor, isOwn, isSendable, messageFor } from './views'
+import { conversationsFor, isOwn, isSendable, isSignal, messageFor } from './views'
 
 /** The account in whose name the servers speak. */
 export const { SYSTEM_ACCOUNT } = settings
@@ -39,7 +39,7 @@ export function post(said: Omit<Stored, 'position' | 'time' | 'ID'> & { ID?: str
   const position = ++records().position
   const message: Stored = { ID: OWN_IDS + position, ...said, position, time: unixNow() }
   if (kept) records().messages.push(message)
-  const listed = kept && !(message.kind === 'GROUP' && isRoom(records().groups.get(message.to)))
+  const listed = kept && !isSignal(message) && !(message.kind === 'GROUP' && isRoom(records().groups.get(message.to)))
   for (const userId of audienceOf(message)) {
     if (!isOwn(message, userId)) tell(userId, () => ({ news: 'received', messages: [messageFor(message, userId)], position }))
     if (!listed) continue
@@ -145,12 +145,17 @@ function announce(news: 'modified' | 'revoked', message: Stored) {
   }
 }
 
+/** At any time, as far as messaging is concerned. */
+export function withdraw(message: Stored) {
+  Object.assign(message, { revoked: true, content: NOTHING })
+  announce('revoked', message)
+}
+
 export function revoke(me: string, id: string) {
   const message = ownMessage(me, id)
   if (message.revoked) return
   if (unixNow() - message.time > REVOKABLE_SECONDS) invalid('消息已超过撤回时间')
-  Object.assign(message, { revoked: true, content: NOTHING })
-  announce('revoked', message)
+  withdraw(message)
 }
 
 /** Only a one-to-one message that was sent to burn. */
@@ -189,14 +194,24 @@ export function remove(me: string, id: string) {
   tellConversations(me)
 }
 
+function readUpTo(me: string, conversationID: string, position: number) {
+  const place = placeOf(me, conversationID)
+  const isNew = (one: Stored) =>
+    one.kind === 'C2C' && one.from !== me && one.position > place.readUpTo && one.position <= position
+  const read = messagesOf(me, conversationID).filter(isNew)
+  place.readUpTo = Math.max(place.readUpTo, position)
+  const peer = read[0]?.from
+  if (peer) tell(peer, () => ({ news: 'modified', messages: read.map(one => messageFor(one, peer)) }))
+}
+
 export function markRead(me: string, conversationID?: string) {
-  for (const id of conversationID ? [conversationID] : [...placesOf(me).keys()]) {
-    const place = placeOf(me, id)
-    const read = messagesOf(me, id).filter(one => one.kind === 'C2C' && one.from !== me && one.position > place.readUpTo)
-    place.readUpTo = records().position
-    const peer = read[0]?.from
-    if (peer) tell(peer, () => ({ news: 'modified', messages: read.map(one => messageFor(one, peer)) }))
-  }
+  for (const id of conversationID ? [conversationID] : placesOf(me).keys()) readUpTo(me, id, records().position)
+  tellConversations(me)
+}
+
+/** One message, and with it those before it. */
+export function markSeen(me: string, message: Stored) {
+  readUpTo(me, conversationOf(message, me), message.position)
   tellConversations(me)
 }
 

@@ -15,8 +15,8 @@ import {
   type SystemNotice,
   Tip,
 } from '@/platform/im/types'
-import { roomByNumber } from '../world/lives'
-import { memberById } from '../world/members'
+import { roomByNumber } from '../world/live/lives'
+import { memberById } from '../world/account/members'
 import { state } from '../world/state'
 import { blockListOf, exists, fail, invalid, isOnline, profileOf } from './accounts'
 import { changePlace, gone, post, SYSTEM_ACCOUNT } from './chats'

@@ -3,7 +3,7 @@ import type { Numeric } from '@/core/endpoints'
 import { same } from '@/platform/basics'
 import type { PushNotice } from '@/platform/push'
 import type { Line, LineListener } from '../frame'
-import { memberByToken } from '../world/members'
+import { memberByToken } from '../world/account/members'
 import { state } from '../world/state'
 
 const tokens = state(() => new Map<Line, string>())

@@ -1,4 +1,5 @@
 /** The records as one user sees them. */
+import { signalName } from '@/features/kit/sending/cards'
 import {
   type Content,
   type Conversation,
@@ -25,6 +26,9 @@ const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
 const isFromService = ({ type }: Content) => type === 'TIMGroupTipElem' || type === 'TIMSystemElem'
 export const isSendable = (content: Content) =>
   content.type === 'TIMTextElem' || (Object.hasOwn(labels, content.type) && !isFromService(content))
+/** Meant for the app and not for its reader: no conversation shows, lists or counts it. */
+export const isSignal = ({ kind, content }: Pick<Stored, 'kind' | 'content'>) =>
+  kind === 'C2C' && content.type === 'TIMCustomElem' && !!signalName(content.payload)
 export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
 
 export function messageFor(message: Stored, userId: string): ImMessage {
@@ -71,7 +75,7 @@ export function conversationFor(conversationID: string, userId: string): Convers
   const [, type, id = ''] = /^(C2C|GROUP)(.+)/.exec(conversationID) ?? []
   const group = type === 'GROUP' ? records().groups.get(id) : undefined
   const { readUpTo, pinned, muted } = placeOf(userId, conversationID)
-  const messages = messagesOf(userId, conversationID)
+  const messages = messagesOf(userId, conversationID).filter(one => !isSignal(one))
   const last = messages.at(-1)
   const counts = (one: Stored) => !isOwn(one, userId) && !one.revoked && one.content.type !== 'TIMGroupTipElem'
   return {

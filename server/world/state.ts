@@ -17,6 +17,26 @@ const counter = state(() => ({ last: 10_000 }))
 /** For new records of any kind; seeded ones stay below. */
 export const nextId = () => ++counter().last
 
+/**
+ * New kinds of seeds take their ids from their area's range, each kind from a hundred of its own: while an article and a
+ * member are both number 5, a request that sends the one for the other works by chance, and no test sees it.
+ */
+export const SEEDS_FROM = {
+  account: 3100,
+  stores: 3600,
+  money: 4100,
+  orders: 4600,
+  content: 5100,
+  assessments: 5600,
+  counselling: 6100,
+  points: 6600,
+  courses: 7100,
+  chat: 8100,
+  promotion: 8600,
+  memberships: 9100,
+  live: 9600,
+}
+
 /** In seconds. */
 export const DAY = 86_400
 /** Unix seconds. */

@@ -1,6 +1,6 @@
 /** What opens a page from outside: launch arguments, push notices, recommended needs, the mini player. */
 import { throttle } from '@/core/taps'
-import { CALL_PAGE } from '@/features/calls/roomEntry/dialling'
+import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { im, incomingRecord } from '@/platform/im'
@@ -22,7 +22,7 @@ const top = () => pages.stack().at(-1)
 /** One tap on a notice can arrive twice: as a click, and as launch arguments. */
 function openUnlessOnTop(target: string, o: Motion & { pushed: boolean }) {
   const { path, query } = readRoute(target)
-  return routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, o)
+  return routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, { ...o, quiet: true })
 }
 
 export function checkArguments() {
@@ -73,5 +73,5 @@ export function followRecommendations() {
 }
 
 export function followMiniPlayer() {
-  miniPlayer.onReturn(route => top()?.route === '/pages/course/courseDetail/index' || pages.go(route))
+  miniPlayer.onReturn(route => top()?.route === '/pages/course/courseDetail/index' || pages.go(route, { quiet: true }))
 }

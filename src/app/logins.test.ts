@@ -1,4 +1,4 @@
-import { memberByMobile, tokenOf } from '@server/world/members'
+import { memberByMobile, tokenOf } from '@server/world/account/members'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { logout } from '@/core/session'

@@ -15,14 +15,13 @@ addEventListener('unhandledrejection', event => {
   report(event.reason)
 })
 
-/** Shows the first page at once; the map of all pages and the app object load beside it. Gives the way to stop. */
+/** Shows the first page at once; the app object loads beside it, and the map of all pages when a page needs it. */
 export function start(where: string) {
   const app = createApp(App).use(createPinia())
   app.config.errorHandler = report
 
   const first = { [LAUNCH]: async () => ({ default: LaunchPage }), [HOME]: () => import('@/pages/home/index_new.vue') }
-  // A page that needs the map says that it is missing, and asks again.
-  const allScreens = expectScreens(first, async () => (await import('@/screens')).screens).catch(() => {})
+  const fetchMap = expectScreens(first, async () => (await import('@/screens')).screens)
   const appObject = untilLoaded(() => import('./appObject'))
 
   const life = effectScope()
@@ -31,10 +30,11 @@ export function start(where: string) {
   app.mount(where)
   // The launch page's seconds are enough for the home tab's code to arrive.
   if (pages.stack()[0]?.route === LAUNCH) first[HOME]().catch(() => {})
-  void Promise.all([appObject, allScreens]).then(([{ runAppObject }]) => life.active && life.run(runAppObject))
+  void appObject.then(({ runAppObject }) => life.active && life.run(runAppObject))
 
-  return () => {
+  function stop() {
     app.unmount()
     life.stop()
   }
+  return { fetchMap, stop }
 }

@@ -1,3 +1,4 @@
+import { randomId } from '@/platform/basics'
 import { post, type RoadName } from '@/platform/http'
 import { getTokenStorage } from '@/platform/storage'
 
@@ -17,7 +18,17 @@ export type Answer<Payload = object> = Outcome & Partial<Payload>
 interface Habits {
   /** Its successes come without a `code`. */
   uncoded?: boolean
+  /** It says `ErrorCode` 0 and `ErrorInfo` where others say `code` 1 and `msg`. Callers read only the latter. */
+  errorCoded?: boolean
+  /**
+   * It moves money, points, coupons or tickets, and the app can't look up whether it has. Each call carries an id, by
+   * which the server knows a repeat: a browser sends a request again by itself when its connection is reset.
+   */
+  once?: boolean
 }
+
+/** The form field by which the server knows a request that arrives again. */
+export const CALL_ID = 'call_id'
 
 export interface Endpoint<Fields, Payload> extends Habits {
   (...fields: [Fields] extends [void] ? [] : [Fields]): Promise<Answer<Payload>>
@@ -39,6 +50,12 @@ function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome
   return { code, msg: reason, error_code: Number(said?.error_code) || 'unreadable', error_msg: reason }
 }
 
+function inUsualWords(said: Outcome & { ErrorCode?: Numeric; ErrorInfo?: string }): Outcome {
+  const { ErrorCode, ErrorInfo, msg } = said
+  if (ErrorCode == null) return said
+  return { ...said, code: String(ErrorCode) === '0' ? 1 : Math.min(0, Number(ErrorCode) || 0), msg: ErrorInfo || msg }
+}
+
 const on =
   (road: RoadName) =>
   <Fields extends object | void = void, Payload extends object = object>(
@@ -47,7 +64,9 @@ const on =
   ): Endpoint<Fields, Payload> => {
     async function ask(...[fields]: unknown[]) {
       const token = getTokenStorage()
-      const answer = outcomeOf(await post(road, path, (fields ?? {}) as object))
+      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: randomId() }) }
+      const said = outcomeOf(await post(road, path, sent))
+      const answer = habits.errorCoded ? inUsualWords(said) : said
       origins.set(answer, { road, token, ...habits })
       return answer as Answer<Payload>
     }
@@ -66,10 +85,8 @@ export const mirror = on('mirror')
 export const sister = on('sister')
 
 /** An operation of the main API as natively drawn pages reach it: over the live road. */
-export const viaLive = <Fields extends object | void, Payload extends object>({ path }: Endpoint<Fields, Payload>) =>
-  live<Fields, Payload>(`/api${path}`)
+export const viaLive = <Fields extends object | void, Payload extends object>({ path, once }: Endpoint<Fields, Payload>) =>
+  live<Fields, Payload>(`/api${path}`, { once })
 
-export interface PageFields {
-  page: number
-  limit: number
-}
+/** Most endpoints read the size of a page as `limit`, the others as `num`. */
+export type PageFields<Size extends 'limit' | 'num' = 'limit'> = { page: number } & Record<Size, number>

@@ -1,4 +1,5 @@
 import { shallowReactive, ref } from 'vue'
+import { toast, withLoading } from '@/platform/feedback'
 import { type Judging, quietly, reasonOf, succeeded } from './answers'
 import type { Outcome } from './endpoints'
 
@@ -48,4 +49,11 @@ export function useLoading<A extends Outcome, T>(
     },
   })
   return loading
+}
+
+/** For a tap that can't go on without it: asks for what isn't there yet. Without it, the person has been told why. */
+export async function obtain<T>(wanted: Loading<T>) {
+  if (wanted.value === undefined) await withLoading('', wanted.again())
+  if (wanted.value === undefined) void toast(wanted.failure || '暂无内容')
+  return wanted.value
 }

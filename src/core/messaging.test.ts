@@ -1,6 +1,6 @@
 import { accountOf } from '@server/messaging/accounts'
 import { say } from '@server/messaging/chats'
-import { memberById, recordOf, tokenOf } from '@server/world/members'
+import { memberById, recordOf, tokenOf } from '@server/world/account/members'
 import { CLIENT, showPart, type Start } from '@test/app'
 import { peer } from '@test/peers'
 import { expect, test } from 'vitest'
@@ -56,6 +56,20 @@ test.for(['refused', 'garbage', 'empty', 'offline'] as const)(
     expect(im.userId).toBe('1')
   },
 )
+
+test.for([
+  ['a line', 'normal'],
+  ['a signature', 'offline'],
+] as const)('a login that finds no %s comes about by itself when there is one', async ([, signature]) => {
+  const app = await start({ as: CLIENT, mood: 'offline', replies: { '/make_user_sig': signature } })
+  await app.wait(20_000)
+  const tries = app.requests('/make_user_sig').length
+  expect([im.userId, tries > 2 && tries < 9]).toEqual(['', true])
+  app.mood('normal')
+  app.reply('/make_user_sig', 'normal')
+  await app.wait(10_000)
+  expect([im.userId, useInitdata().im_hasLogin, app.requests('/updateCid').length]).toEqual(['1', true, 1])
+})
 
 test('another member takes the place of the first', async () => {
   await start({ as: CLIENT })

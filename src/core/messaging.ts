@@ -1,7 +1,7 @@
 /** Keeps the messaging login in step with the app's. */
-import { same } from '@/platform/basics'
+import { type PlatformError, same } from '@/platform/basics'
 import { device } from '@/platform/device'
-import { im } from '@/platform/im'
+import { im, ImCode } from '@/platform/im'
 import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 import { isOk, quietly } from './answers'
 import { userSignature } from './api'
@@ -10,22 +10,49 @@ import type { UserInfo } from './member'
 import { limitsequipment, setCid } from './reports'
 import { useInitdata } from './store'
 
-/** The login that is under way: whoever asks for the same one meanwhile shares it. */
-let attempt: { key: string; done: Promise<boolean>; reported?: boolean } | undefined
+const FIRST_RETRY = 500
+const SLOWEST_RETRY = 10_000
 
-/** The logged-in member's signature for messaging, calls and rooms; empty when the server issues none. */
-export async function getUserSig() {
+/** The login that is under way: whoever asks for the same one meanwhile shares it. */
+let attempt: { key: string; done: Promise<boolean> } | undefined
+/** The `key` of the login with which this phone has been reported. */
+let reported = ''
+/** The next try of a login that found no line. */
+let retry: ReturnType<typeof setTimeout> | undefined
+let delay = FIRST_RETRY
+
+/** Empty when the server issues none; undefined when it couldn't be asked. */
+async function askForSignature() {
   const token = getTokenStorage()
-  const answer = hasToken() ? await quietly(userSignature()) : undefined
-  const signature = answer && isOk(answer) && token === getTokenStorage() && answer.response_data
+  if (!hasToken()) return ''
+  const answer = await quietly(userSignature())
+  if (!answer || same(answer.error_code, 'unreadable')) return undefined
+  const signature = isOk(answer) && token === getTokenStorage() && answer.response_data
   return signature && typeof signature === 'string' ? (useInitdata().Sig = signature) : ''
+}
+
+/** The logged-in member's signature for messaging, calls and rooms; empty when there is none to be had. */
+export const getUserSig = async () => (await askForSignature()) ?? ''
+
+function tryAgain(id: string) {
+  retry = setTimeout(() => void handleLogin({ id: Number(id) }), delay)
+  delay = Math.min(delay * 2, SLOWEST_RETRY)
 }
 
 /** True when a signature was issued, whatever came of the login. */
 async function signIn(userId: string, stillWanted: () => boolean) {
-  const signature = await getUserSig()
-  if (!signature || !stillWanted()) return false
-  await im.login(userId, signature).catch((error: Error) => console.info(`No messaging login: ${error.message}`))
+  const signature = await askForSignature()
+  if (!stillWanted()) return false
+  if (signature === undefined) tryAgain(userId)
+  if (!signature) return false
+  try {
+    await im.login(userId, signature)
+    delay = FIRST_RETRY
+  } catch (error) {
+    const { code, message } = error as PlatformError
+    console.info(`No messaging login: ${message}`)
+    if (stillWanted() && code === ImCode.lineDown) tryAgain(userId)
+  }
   if (stillWanted()) useInitdata().set_im_hasLogin(im.userId === userId)
   return true
 }
@@ -33,6 +60,7 @@ async function signIn(userId: string, stillWanted: () => boolean) {
 export function loginToMessaging(id: Numeric) {
   const key = `${id} ${getTokenStorage()}`
   if (attempt?.key === key) return attempt
+  clearTimeout(retry)
   if (im.userId) logoutOfMessaging()
   const stillWanted = () => attempt === mine
   const mine: NonNullable<typeof attempt> = {
@@ -44,19 +72,23 @@ export function loginToMessaging(id: Numeric) {
 
 export function logoutOfMessaging() {
   attempt = undefined
+  reported = ''
+  clearTimeout(retry)
+  delay = FIRST_RETRY
   void im.logout()
   useInitdata().$patch({ im_hasLogin: false, Sig: '' })
 }
 
-/** Costs nothing while the login holds. It never rejects and shows nothing: the next call tries again. */
+/** Costs nothing while the login holds. It never rejects and shows nothing; without a line it is tried again by itself. */
 export async function handleLogin(record: Partial<UserInfo> | undefined) {
   const id = record?.id
   if (!id || same(id, 0) || same(storage.get('ishasLogin'), 2) || same(im.userId, id)) return
   const login = loginToMessaging(id)
-  if (login.reported) return void (await login.done)
-  login.reported = true
+  if (reported === login.key) return void (await login.done)
+  reported = login.key
   void limitsequipment()
-  const cid = (await login.done) && (await device.pushId())
+  if (!(await login.done)) return void (reported = '')
+  const cid = await device.pushId()
   if (cid && hasToken()) void setCid(cid)
 }
 

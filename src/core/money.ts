@@ -3,6 +3,9 @@ import type { Numeric } from './endpoints'
 /** CNY, typed or from a server, as whole fen: 19.99 is 1999, and 1.005 is 101. What is no number is 0. */
 export const toFen = (cny: Numeric | null | undefined) => Math.round(Number((Number(cny) * 100).toFixed(4))) || 0
 
+/** The inverse: 1999 is 19.99. For words and forms; what shows a price is `Price` or `formatPrice`. */
+export const toCny = (fen: Numeric | null | undefined) => Number(fen) / 100 || 0
+
 /** Fen as CNY with two decimals; mode 1 gives the part before the point, mode 2 the digits after it. */
 export function formatPrice(fen: Numeric | null | undefined, mode?: number) {
   if (Number.isNaN(Number(fen))) return '0'

@@ -34,8 +34,10 @@ type RowsIn<P> = P extends readonly (infer Row)[]
 /** The rows of an answer stand in `data` or `response_data`, or there under `lists` or `list`. */
 export type RowOf<A> = RowsIn<NonNullable<A[keyof A & ('data' | 'response_data')]>>
 
-export interface PagingOptions<A, Row> extends Judging {
+export interface PagingOptions<A, Row, Num extends number | undefined = undefined> extends Judging {
   limit?: number
+  /** Instead of `limit`, for an endpoint that reads the size of a page as `num`. */
+  num?: Num
   /** Where the rows or the total stand somewhere else. */
   rows?: (answer: A) => readonly Row[] | null | undefined
   count?: (answer: A) => Numeric | null | undefined
@@ -62,15 +64,18 @@ function usualPlaces({ data, response_data, count }: Usual) {
     : { rows: payload.lists ?? payload.list, count: count ?? payload.count }
 }
 
+type Asked<Num> = PageFields<Num extends number ? 'num' : 'limit'>
+
 /**
  * A list that arrives in pages, for `PagedList`. It starts with `page.onLoad(list.again)` or `page.onShow(list.again)`.
  * One request at a time; the page number rises on success; the answer to an older question is dropped.
  */
-export function usePaging<A extends Outcome, Row = RowOf<A>>(
-  ask: (page: PageFields) => Promise<A>,
-  o: PagingOptions<A, Row> = {},
+export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number | undefined = undefined>(
+  ask: (page: Asked<Num>) => Promise<A>,
+  o: PagingOptions<A, Row, Num> = {},
 ) {
-  const { limit = 10 } = o
+  const limit = o.num ?? o.limit ?? 10
+  const asked = (page: number): object => (o.num ? { page, num: limit } : { page, limit })
   let question = 0
   let lastAsked: [first: number, last: number] = [1, 1]
   /** Rows that arrived, whether or not some were dropped since. */
@@ -86,7 +91,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>>(
     const fresh: Row[] = []
 
     for (let page = first; ; page++) {
-      const answer = await quietly(ask({ page, limit }))
+      const answer = await quietly(ask(asked(page) as Asked<Num>))
       if (mine !== question) return
       if (!answer || !(o.ok?.(answer) || succeeded(answer, o))) {
         list.failure = answer ? reasonOf(answer) : NO_CONNECTION
@@ -149,10 +154,15 @@ export interface TabbedPaging<Row> {
 }
 
 /** One list for each tab, for `TabbedLists`. Choosing a tab loads it afresh, unless it was read beyond its first page. */
-export function useTabbedPaging<Tab extends { name: string }, A extends Outcome, Row = RowOf<A>>(
+export function useTabbedPaging<
+  Tab extends { name: string },
+  A extends Outcome,
+  Row = RowOf<A>,
+  Num extends number | undefined = undefined,
+>(
   tabs: readonly Tab[],
-  ask: (tab: Tab, page: PageFields) => Promise<A>,
-  o: PagingOptions<A, Row> & {
+  ask: (tab: Tab, page: Asked<Num>) => Promise<A>,
+  o: PagingOptions<A, Row, Num> & {
     first?: Numeric
     /** A tab that holds rows isn't asked for again. */
     keep?: boolean

@@ -94,7 +94,14 @@ export function caculateTimeago(ms: number) {
   return ago / band.unit <= band.most ? ` ${Math.floor(ago / band.unit)}${band.name}` : fill('y-m-d', new Date(ms))
 }
 
-/** A duration. Exactly 60 of a unit stay in that unit: 60秒, 60分0秒. */
+/** Seconds as a clock shows them: 3725 reads 62:05. */
+export const minutesAndSeconds = (seconds: number) =>
+  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(Math.floor(seconds % 60))}`
+
+/** 3725 reads 01:02:05. */
+export const withHours = (seconds: number) => `${twoDigits(Math.floor(seconds / 3600))}:${minutesAndSeconds(seconds % 3600)}`
+
+/** A duration in words. Exactly 60 of a unit stay in that unit: 60秒, 60分0秒. */
 export function formatSeconds(duration: Time) {
   const carry = (value: number): [number, number] => (value > 60 ? [Math.floor(value / 60), value % 60] : [0, value])
   const [allMinutes, seconds] = carry(Math.trunc(Number(duration)) || 0)

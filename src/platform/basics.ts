@@ -24,6 +24,9 @@ export class PlatformError extends Error {
 /** Ids, codes and flags arrive as number or as text: 1 equals "1". */
 export const same = (a: unknown, b: unknown) => a != null && b != null && String(a) === String(b)
 
+/** Also over plain http, where a browser has no `randomUUID`. */
+export const randomId = () => crypto.getRandomValues(new Uint32Array(3)).join('-')
+
 export const localFile = (blob: Blob, name: string): LocalFile => ({
   path: URL.createObjectURL(blob),
   name,

@@ -1,4 +1,4 @@
-import { endsWithScope, type LocalFile, type Off, PlatformError } from './basics'
+import { endsWithScope, type LocalFile, type Off, PlatformError, randomId } from './basics'
 import { onLocalServer, settings } from './settings'
 import { storage } from './storage'
 
@@ -6,7 +6,7 @@ let volume = 1
 
 /** A browser has no device id: this one is made once and kept. */
 async function id() {
-  if (!storage.get('device_id')) storage.set('device_id', crypto.getRandomValues(new Uint32Array(3)).join('-'))
+  if (!storage.get('device_id')) storage.set('device_id', randomId())
   return String(storage.get('device_id'))
 }
 
@@ -88,6 +88,9 @@ export const device = {
     if (!navigator.onLine) return 'none'
     return (navigator as { connection?: { type?: string } }).connection?.type === 'cellular' ? 'other' : 'wifi'
   },
+
+  /** The person has asked the browser to load no more than it must. */
+  savesData: () => !!(navigator as { connection?: { saveData?: boolean } }).connection?.saveData,
 
   async copy(text: string) {
     try {

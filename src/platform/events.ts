@@ -7,6 +7,8 @@ export type ArticleUpdate = { article_id: number | string } & (
   | { type: 'comment_num'; num: number; zan: number; is_zan: number }
 )
 
+export const ROOM_ENDED = 369369
+
 /** What pages tell each other. Remove only your own handlers; `clear` is for the app object. */
 interface AppEvents {
   article_update: [update: ArticleUpdate]
@@ -16,9 +18,12 @@ interface AppEvents {
   'hs-scancode': [outcome: [error?: { errMsg?: string } | null, scanned?: { result?: string } | null]]
   /** By a logout, a kick-out, an expired token, the server's word or another sign-in; also in another tab. */
   login_ended: []
+  /** A purchase was refused: what is shown of the member's own records may be out of date. */
+  own_records_stale: []
   offline_pay_success: [paid: 1]
   online_pay_success: [order?: unknown]
-  room_update: [room?: unknown]
+  /** From a viewer who has left a live room: how many are online there, or `ROOM_ENDED`. */
+  room_update: [room: { roomId: string; online_in: number | string }]
   update: [change?: unknown]
   /** A line that another page has sent into a chat; with `online_in` 369369 the open chat shows it. */
   updeta_datas: [sent: { message: ImMessage; online_in: number }]

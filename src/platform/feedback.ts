@@ -71,6 +71,10 @@ export async function withLoading<T>(text: string, work: Promise<T>, { mask = tr
 /** "dismissed" (the back key) is not a yes. */
 export const modal = async (o: ModalOptions) => (await overlay<'ok' | 'cancel'>(Modal, o)) ?? 'dismissed'
 
+/** For a question that is asked before a step: true only for its yes button. */
+export const agrees = async (question: string | ModalOptions) =>
+  (await modal(typeof question === 'string' ? { text: question } : question)) === 'ok'
+
 export const actionSheet = (items: string[], title?: string) => overlay<number>(ActionSheet, { items, title })
 
 /** Stands in for what only a phone or a vendor can do, by offering each possible answer. Never against real servers. */

@@ -23,6 +23,8 @@ export function encodeForm(fields: object) {
   return form.toString()
 }
 
+const postOf = (form: object) => ({ method: 'POST', headers: FORM, body: encodeForm(form) })
+
 /** Hands the answer's parts to `heard` as they come, and gives up after a minute of silence. */
 async function exchange(url: string, init: RequestInit, heard: (part: Uint8Array<ArrayBuffer>, reply: Response) => void) {
   const silence = new AbortController()
@@ -72,10 +74,15 @@ export const http = {
     return { status, body: parseBody(text) }
   },
 
-  async download(url: string, onProgress?: (percent: number) => void): Promise<{ status: number; file: LocalFile }> {
+  /** With a `form` it is asked for by POST: for a file that needs the token, which belongs in no address. */
+  async download(
+    url: string,
+    onProgress?: (percent: number) => void,
+    form?: object,
+  ): Promise<{ status: number; file: LocalFile }> {
     const parts: Uint8Array<ArrayBuffer>[] = []
     let size = 0
-    const { status, headers } = await exchange(url, {}, (part, reply) => {
+    const { status, headers } = await exchange(url, form ? postOf(form) : {}, (part, reply) => {
       parts.push(part)
       size += part.length
       const whole = Number(reply.headers.get('content-length'))
@@ -88,7 +95,7 @@ export const http = {
   /** Ending it through `signal` is no failure. */
   async stream(o: { url: string; form: object; onText(part: string): void; signal?: AbortSignal }) {
     try {
-      await readText(o.url, { method: 'POST', headers: FORM, body: encodeForm(o.form), signal: o.signal }, o.onText)
+      await readText(o.url, { ...postOf(o.form), signal: o.signal }, o.onText)
     } catch (error) {
       if (!o.signal?.aborted) throw error
     }

@@ -21,7 +21,7 @@ test.for(['/pages/min/setting/Index', `${A}/`, 'https://example.org', 'javascrip
   async text => {
     const app = await startApp(B)
     expect(pages.go(text)).toBe(false)
-    expect(app.routes()).toEqual([B])
+    expect([app.routes(), app.toast()]).toEqual([[B], text ? '该内容暂时无法打开' : undefined])
   },
 )
 
@@ -102,7 +102,7 @@ test('while the map of pages is lost a page opens all the same, says so, and com
   let lost = true
   const screen = async () => ({ default: () => '到了' })
   const map = async () => (lost ? Promise.reject(Error('lost')) : { [A]: screen, [B]: screen })
-  await expectScreens({}, map).catch(() => {})
+  expectScreens({}, map)
   vi.mocked(console.warn).mockImplementation(() => {})
   await app.open(A)
   expect(app.text()).toContain('网络连接失败')

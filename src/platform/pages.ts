@@ -1,10 +1,11 @@
 import { getCurrentInstance, inject, onMounted, onScopeDispose, watch } from 'vue'
 import { followStack, SPARE } from './address'
 import { endsWithScope, type Off } from './basics'
+import { toast } from './feedback'
 import { launch } from './launch'
 import { overlays } from './overlays'
 import { HOME, LAUNCH, pageTable, type Route } from './pageTable'
-import { isRoute, isTab, readRoute } from './routes'
+import { isRoute, isTab, readJson, readRoute } from './routes'
 import { type Hooks, type Motion, Page, type PageEntry, pageKey, type Screens, shell, stack, tabPages } from './stack'
 
 type Opening = Motion & { note?: object }
@@ -58,6 +59,16 @@ function startsMedia({ route, query }: Pick<PageEntry, 'route' | 'query'>) {
   return typeof mark === 'function' ? mark(query) : !!mark
 }
 
+const LEADS_NOWHERE = '该内容暂时无法打开'
+
+function follow(target: string, o: Opening, pushed?: boolean) {
+  const { path, query } = readRoute(target)
+  const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
+  if (!isRoute(route)) return false
+  if (startsMedia({ route, query }) && (!pushed || stack.some(startsMedia))) return false
+  return isTab(route) ? pages.switchTab(route) : pages.open(route, query, o)
+}
+
 /** Each gives false, and does nothing, for a route that the table lacks, that has no screen, or that is of the wrong kind. */
 export const pages = {
   open: (route: Route, query: object = {}, o: Opening = {}) =>
@@ -78,14 +89,12 @@ export const pages = {
   /**
    * Ready-made text from a server, a message, a push or a code. "./" and "../" start from the top page.
    * Another member may have written it: only a push opens a page that starts media, and never over another such page.
+   * A tap on a link that leads nowhere is told so, but not a link that nobody has tapped (`quiet`).
    */
-  go(target: unknown, { pushed, ...o }: Opening & { pushed?: boolean } = {}): boolean {
-    if (typeof target !== 'string') return false
-    const { path, query } = readRoute(target)
-    const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
-    if (!isRoute(route)) return false
-    if (startsMedia({ route, query }) && (!pushed || stack.some(startsMedia))) return false
-    return isTab(route) ? pages.switchTab(route) : pages.open(route, query, o)
+  go(target: unknown, { pushed, quiet = pushed, ...o }: Opening & { pushed?: boolean; quiet?: boolean } = {}): boolean {
+    const opened = typeof target === 'string' && follow(target, o, pushed)
+    if (!opened && target && !quiet) void toast(LEADS_NOWHERE)
+    return opened
   },
 
   back(delta = 1, o: Motion = {}) {
@@ -129,8 +138,8 @@ export function addScreens(screens: Screens) {
 }
 
 /**
- * Until the map of all pages has come, every route opens and waits for it: a slow or lost map makes no tap dead.
- * What then turns out to have no screen closes again.
+ * Until the map of all pages has come, every route opens and fetches it: a slow or lost map makes no tap dead.
+ * What then turns out to have no screen closes again. Gives the way to fetch the map before a page needs it.
  */
 export function expectScreens(first: Screens, load: () => Promise<Screens>) {
   async function fetchMap() {
@@ -142,7 +151,7 @@ export function expectScreens(first: Screens, load: () => Promise<Screens>) {
   }
   const waiting = (route: string) => () => fetchMap().then(() => shell.screens[route]?.() ?? { default: () => null })
   shell.screens = { ...Object.fromEntries(Object.keys(pageTable).map(route => [route, waiting(route)])), ...first }
-  return fetchMap()
+  return fetchMap
 }
 
 /** What the address bar names; the home tab where that is no screen. */
@@ -207,6 +216,10 @@ export function usePage() {
     route: page.route,
     query: page.query,
     note: page.note,
+    /** A record or list that the opener handed over: in the note, else as JSON in the address. */
+    handed: <T extends object>(name: string) => (page.note[name] as T | undefined) ?? readJson<T>(page.query[name]),
+    /** The same for a text or a number. */
+    handedText: (name: string) => (page.note[name] == null ? page.query[name] : String(page.note[name])),
     isOnTop: () => top() === page,
     /** For the pages of the sign-in, which begin and end logins themselves. Any other goes with its login. */
     spanLogins: () => void (page.spansLogins = true),

@@ -128,7 +128,9 @@ export interface Settings {
   /** Where the download page's buttons lead. Empty: there is no download. */
   androidDownload: string
   iosDownload: string
-  /** These mobile numbers see the developers' entries on the Mine tab. */
+  /** The two rooms that the developers' menu plays. */
+  testRooms: string[]
+  /** These mobile numbers see the developers' entries on the Mine tab and the live home. */
   developerMobiles: string[]
 }
 

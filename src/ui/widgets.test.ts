@@ -1,10 +1,12 @@
-import { NOW } from '@test/app'
+import { NOW, showPart } from '@test/app'
 import { place } from '@test/widget'
 import { describe, expect, test, vi } from 'vitest'
+import { defineComponent, h, toHandlers } from 'vue'
 import Carousel from './Carousel.vue'
 import Countdown from './Countdown.vue'
 import CPopupPassword from './CPopupPassword.vue'
 import FilterMenu from './FilterMenu.vue'
+import { useLongPress } from './longPress'
 import MovableRefresh from './MovableRefresh.vue'
 import MSearch from './MSearch.vue'
 import SingleTag from './SingleTag.vue'
@@ -137,6 +139,23 @@ describe('password popup', () => {
     await app.back()
     expect([app.route(), heard]).toEqual(['/pages/home/index_new', []])
   })
+})
+
+test('the finger that ends a long press taps nothing, but the next one does', async () => {
+  const [held, tapped] = [vi.fn(), vi.fn()]
+  const Held = defineComponent(() => {
+    const press = useLongPress(held)
+    return () => [h('button', toHandlers(press(1)), '证书'), h('button', { onClick: tapped }, '蒙层')]
+  })
+  const app = await showPart(Held)
+  const touch = (kind: string, text: string) => app.find(text).dispatchEvent(new Event(kind, { bubbles: true }))
+  touch('pointerdown', '证书')
+  await app.wait(500)
+  touch('pointerup', '蒙层')
+  touch('click', '蒙层')
+  expect([held.mock.calls, tapped.mock.calls]).toEqual([[[1]], []])
+  for (const kind of ['pointerdown', 'pointerup', 'click']) touch(kind, '蒙层')
+  expect(tapped).toHaveBeenCalledTimes(1)
 })
 
 test('a tag row tells only real changes', async () => {

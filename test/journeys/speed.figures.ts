@@ -1,11 +1,30 @@
 /** Measured on the production build, after all journeys have left the machine. */
 import { gzipSync } from 'node:zlib'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { CLIENT, site } from './site'
 
 const LOGIN = '/pages/login/new_login/login'
 const REGISTER = '/pages/login/new_login/register'
 const BLOCK_LIST = '/pages/min/shield/shield'
+const MAIN_ROAD = [
+  '/pages/home/MyConsultingRoom/MyConsultingRoom',
+  '/pages/new_class/index',
+  '/pages/home/index',
+  '/pages/min/index',
+  '/pages/new_counsel/consult/consult_details?member_id=2',
+  '/pages/counsel/onlineCounsel/onlineCounselDetail?id=1001',
+  '/TUIKit/TUI-Conversation/conversation/conversation',
+  '/TUIKit/TUI-Chat/chat?conversationID=C2C102',
+  '/pages/min/order/index',
+]
+
+const heedCode = (page: Page, files: string[]) =>
+  page.on('request', request => files.push(...(/\/assets\/.+/.exec(request.url()) ?? [])))
+
+/** A person who saves data gets what a screen needs, and nothing ahead of time. */
+const saveData = (page: Page) =>
+  page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }))
 
 async function weightOf(files: string[]) {
   const sizes = await Promise.all(files.map(async file => gzipSync(await (await fetch(site.url + file)).text()).length))
@@ -41,7 +60,7 @@ test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
     const files: string[] = []
     const phone = await site.open('/pages/home/index_new', {
       as: CLIENT,
-      before: page => page.on('request', request => files.push(...(/\/assets\/.+/.exec(request.url()) ?? []))),
+      before: page => (heedCode(page, files), saveData(page)),
     })
     const home = files.splice(0)
     await phone.page.evaluate(hash => (location.hash = hash), route)
@@ -54,6 +73,21 @@ test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
     expect(files.length, files.join(' ')).toBeLessThanOrEqual(15)
   },
 )
+
+test('once the home tab has been looked at, the main road fetches no code', async () => {
+  const files: string[] = []
+  const phone = await site.open('/pages/home/index_new', { as: CLIENT, before: page => heedCode(page, files) })
+  await phone.page.waitForFunction(() => performance.getEntriesByName('warm').length)
+  files.length = 0
+  const fetched: Record<string, string[]> = {}
+  for (const route of MAIN_ROAD) {
+    await phone.page.evaluate(hash => (location.hash = hash), route)
+    await phone.reaches(route.replace(/\?.*/, ''))
+    await phone.settle()
+    if (files.length) fetched[route] = files.splice(0)
+  }
+  expect(fetched).toEqual({})
+})
 
 test('a screen shows within 100 ms of the tap', { retry: 2 }, async () => {
   const phone = await site.open(LOGIN)

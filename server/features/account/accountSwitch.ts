@@ -2,8 +2,8 @@ import * as api from '@/features/account/credentials/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { accountLinks, provenOwner, signedIn } from '@server/world/logins'
-import { type Member, memberById } from '@server/world/members'
+import { accountLinks, provenOwner, signedIn } from '@server/world/account/logins'
+import { type Member, memberById } from '@server/world/account/members'
 import { nextId } from '@server/world/state'
 
 examples({ '/pages/min/setting/switchAccounts/switchAccounts': { as: '13800000002' } })

@@ -1,7 +1,7 @@
-import { block, blockedMembers, unblock } from '@/features/account/personalLists/api'
+import { block, blockedMembers, unblock } from '@/features/kit/people/api'
 import { forMembers, refuse } from '@server/frame'
-import { blockedBy } from '@server/world/blocks'
-import { memberById } from '@server/world/members'
+import { blockedBy } from '@server/world/account/blocks'
+import { memberById } from '@server/world/account/members'
 
 forMembers(blockedMembers, (_, member) => ({
   data: [...blockedBy(member.id)].map(id => ({ to_member_id: id, nickname: memberById(id)?.nickname })),

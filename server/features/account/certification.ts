@@ -3,8 +3,8 @@ import { certificationType } from '@/features/account/certification/types'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { certificate, face } from '@server/samples/addresses'
-import { CONCERNS } from '@server/world/counsellors'
-import { isSmsCode } from '@server/world/sms'
+import { isSmsCode } from '@server/world/account/sms'
+import { CONCERNS } from '@server/world/counselling/counsellors'
 import { state } from '@server/world/state'
 
 const TAGS = CONCERNS.map(({ id, title }): api.MemberTag => ({ id, tag_name: title }))
@@ -38,7 +38,7 @@ export const applications = state(
     ]),
 )
 
-answer(api.memberTags, ({ page, num }) => ({ response_data: { lists: paged(TAGS, { page, limit: num }).data } }))
+answer(api.memberTags, paging => ({ response_data: { lists: paged(TAGS, paging).data } }))
 
 forMembers(api.earlierApplication, ({ verif_type }, member) => {
   const { info, refusals = [] } = applications().get(keyOf(member.id, verif_type)) ?? {}

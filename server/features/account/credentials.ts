@@ -1,7 +1,7 @@
 import * as api from '@/features/account/credentials/api'
 import { md5 } from '@/platform/md5'
 import { answer, forMembers, refuse } from '@server/frame'
-import { numberRefusal, provenOwner, signedIn } from '@server/world/logins'
+import { numberRefusal, provenOwner, signedIn } from '@server/world/account/logins'
 
 answer(api.recoverPassword, ({ mobile, code, password }) => {
   const member = provenOwner(mobile, code)

@@ -1,10 +1,10 @@
-import * as api from '@/features/account/follows/api'
+import * as api from '@/features/kit/people/api'
 import { forMembers, paged, refuse } from '@server/frame'
-import { counsellorById, LEVEL_NAMES } from '@server/world/counsellors'
-import { tagsOf } from '@server/world/counsellorRows'
-import { fansOf, type Followed, followedBy, isFollowing, setFollowing } from '@server/world/follows'
-import { type Member, memberById } from '@server/world/members'
-import { shopOf, shops, storeById } from '@server/world/stores'
+import { fansOf, type Followed, followedBy, isFollowing, setFollowing } from '@server/world/account/follows'
+import { type Member, memberById } from '@server/world/account/members'
+import { tagsOf } from '@server/world/counselling/counsellorRows'
+import { counsellorById, LEVEL_NAMES } from '@server/world/counselling/counsellors'
+import { shopOf, shops, storeById } from '@server/world/stores/stores'
 
 const KINDS: Record<string, Followed> = {
   [api.FollowKind.member]: 'member',
@@ -71,8 +71,8 @@ forMembers(api.myShops, (_, me) => {
   }
 })
 
-function pageOf<Row>(rows: Row[], { page, num }: { page: string; num: string }) {
-  const { count, data } = paged(rows, { page, limit: num })
+function pageOf<Row>(rows: Row[], paging: { page: string; num: string }) {
+  const { count, data } = paged(rows, paging)
   return { response_data: { count, lists: data } }
 }
 

@@ -1,9 +1,9 @@
 import * as api from '@/features/account/credentials/api'
 import { forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { provenOwner } from '@server/world/logins'
+import { provenOwner } from '@server/world/account/logins'
+import { pinRefusal } from '@server/world/money/wallet'
 import { state } from '@server/world/state'
-import { pinRefusal } from '@server/world/wallet'
 
 examples({ '/pages/min/set/payPassword': { as: '13800000004' } })
 

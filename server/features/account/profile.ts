@@ -1,6 +1,6 @@
 import { updateProfile } from '@/features/account/profile/api'
 import { forMembers, refuse } from '@server/frame'
-import { placeByIds } from '@server/world/regions'
+import { placeByIds } from '@server/world/kit/regions'
 
 // The legal name and the mobile number arrive too, but only a certification changes them.
 forMembers(updateProfile, ({ head_img, nickname, sign, sex, birthday, height, province_id, city_id, area_id }, member) => {

@@ -1,11 +1,11 @@
 import * as api from '@/features/account/registration/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { enrol, numberRefusal, signedIn } from '@server/world/logins'
-import { memberById } from '@server/world/members'
-import { creditTo } from '@server/world/referrals'
+import { enrol, numberRefusal, signedIn } from '@server/world/account/logins'
+import { memberById } from '@server/world/account/members'
+import { countInvitee } from '@server/world/courses/studies'
+import { creditTo } from '@server/world/promotion/referrals'
 import { cycle, nextId, state } from '@server/world/state'
-import { countInvitee } from '@server/world/studies'
 
 examples({ '/pages/login/register': { query: { from_member_id: 2 }, visitors: true } })
 

@@ -1,7 +1,7 @@
 import { cancelAccount } from '@/features/account/settings/api'
 import { forMembers } from '@server/frame'
-import { accountLinks, socialAccounts } from '@server/world/logins'
-import { newMember } from '@server/world/members'
+import { accountLinks, socialAccounts } from '@server/world/account/logins'
+import { newMember } from '@server/world/account/members'
 
 // The empty record stays, since orders and comments of others still point to it.
 forMembers(cancelAccount, (_, member) => {

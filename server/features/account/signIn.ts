@@ -2,9 +2,9 @@ import * as api from '@/features/account/signIn/api'
 import { md5 } from '@/platform/md5'
 import { answer, app, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { enrol, numberRefusal, signedIn, socialAccounts } from '@server/world/logins'
-import { type Member, memberById, memberByMobile, tokenOf } from '@server/world/members'
-import { expectedAnswers, isSmsCode } from '@server/world/sms'
+import { enrol, numberRefusal, signedIn, socialAccounts } from '@server/world/account/logins'
+import { type Member, memberById, memberByMobile, tokenOf } from '@server/world/account/members'
+import { expectedAnswers, isSmsCode } from '@server/world/account/sms'
 import { nextId, state } from '@server/world/state'
 
 examples({

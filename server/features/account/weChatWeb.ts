@@ -3,8 +3,8 @@ import { randomUUID } from 'node:crypto'
 import { html } from 'hono/html'
 import * as api from '@/features/account/signIn/api'
 import { answer, app, refuse } from '@server/frame'
-import { enrol, socialAccounts } from '@server/world/logins'
-import { memberById, tokenOf } from '@server/world/members'
+import { enrol, socialAccounts } from '@server/world/account/logins'
+import { memberById, tokenOf } from '@server/world/account/members'
 import { state } from '@server/world/state'
 
 const ACCOUNTS = { 已绑定的账号: 'bound', 未绑定的账号: 'unbound' }

@@ -3,10 +3,8 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
-import { cover } from '@server/samples/addresses'
-import { evaluationById } from '@server/world/evaluations'
-import { memberById } from '@server/world/members'
-import { daysAgo, nextId } from '@server/world/state'
+import { memberById } from '@server/world/account/members'
+import { evaluationById } from '@server/world/assessments/evaluations'
 import {
   type GroupShare,
   groupShareById,
@@ -16,19 +14,19 @@ import {
   type Submission,
   submissions,
   testOf,
-} from '@server/world/submissions'
+} from '@server/world/assessments/submissions'
+import { daysAgo, nextId } from '@server/world/state'
 import { finishedAt, NOT_FOR_YOU } from './reports'
 import { NO_TEST } from './testOrders'
 
 const OWNER = '13800000002'
-const NAME = '好好睡觉互助小组'
 const OWNER_ONLY = refuse('仅群主可以查看群测评', NOT_FOR_YOU)
 
 examples({
   '/pages/NewEvaluation/q-cp/q-cp': { query: { group_id: CIRCLE }, as: OWNER },
   '/pages/NewEvaluation/q-user/q-user': { query: { chat_appraisal_id: SEEDED_SHARE }, as: OWNER },
-  '/pages/NewEvaluation/QR-code/QR-code': { query: { avatar: cover(3), name: NAME, id: CIRCLE } },
-  '/pages/NewEvaluation/joinGroup/joinGroup': { query: { nickname: '苏静宜', groupName: NAME, groupID: CIRCLE }, visitors: true },
+  '/pages/NewEvaluation/QR-code/QR-code': { query: { id: CIRCLE } },
+  '/pages/NewEvaluation/joinGroup/joinGroup': { query: { from_member_id: 2, groupID: CIRCLE }, visitors: true },
 })
 
 forMembers(api.shareInGroup, ({ appraisal_id, group_id }, member) => {

@@ -1,9 +1,9 @@
 import * as api from '@/features/assessments/legacy/api'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { classTitle, evaluationById, legacyTests } from '@server/world/evaluations'
-import { latestSubmission, mayRead, submit, testOf } from '@server/world/submissions'
-import { hasBought } from '@server/world/testOrders'
+import { classTitle, evaluationById, legacyTests } from '@server/world/assessments/evaluations'
+import { latestSubmission, mayRead, submit, testOf } from '@server/world/assessments/submissions'
+import { hasBought } from '@server/world/assessments/testOrders'
 import { evaluationRow } from './evaluations'
 import { analysisOf, finishedAt, lettersIn, NOT_FOR_YOU, openTo, withAnswers } from './reports'
 import { NO_TEST, orderTest, placed } from './testOrders'
@@ -15,8 +15,8 @@ examples({
   '/pages/home/components/appraisal/reviewresults': { query: { id: 201 }, as: '13800000002' },
 })
 
-answer(api.appraisalList, ({ page, num }, member) => {
-  const { count, data } = paged(legacyTests(), { page, limit: num })
+answer(api.appraisalList, (paging, member) => {
+  const { count, data } = paged(legacyTests(), paging)
   const lists = data.map(test => ({
     ...evaluationRow(test),
     is_pay: Number(!!member && hasBought(member.id, test.id)),

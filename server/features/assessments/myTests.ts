@@ -2,11 +2,11 @@ import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import { finishedTests, type MyEvaluationEntry, unfinishedTests } from '@/features/assessments/myTests/api'
 import { forMembers, paged } from '@server/frame'
-import { classTitle } from '@server/world/evaluations'
-import type { Member } from '@server/world/members'
-import { isOpen, mayCancel, mayFinish, readingFacts, type ReadingOrder, readings } from '@server/world/readings'
-import { isUnlocked, shareNote, submissionsOf, testOf } from '@server/world/submissions'
-import { hasBought, waitingOrders } from '@server/world/testOrders'
+import type { Member } from '@server/world/account/members'
+import { classTitle } from '@server/world/assessments/evaluations'
+import { isOpen, mayCancel, mayFinish, readingFacts, type ReadingOrder, readings } from '@server/world/assessments/readings'
+import { isUnlocked, shareNote, submissionsOf, testOf } from '@server/world/assessments/submissions'
+import { hasBought, waitingOrders } from '@server/world/assessments/testOrders'
 import { chargeOf } from './evaluations'
 
 type Dated = MyEvaluationEntry & { created_time: string }
@@ -39,9 +39,9 @@ const readingRow = (order: ReadingOrder): Dated => ({
 
 const readingsOf = (member: Member) => readings().filter(order => order.member === member.id)
 
-function newestFirst(rows: Dated[], { page, num }: { page: string; num: string }) {
+function newestFirst(rows: Dated[], paging: { page: string; num: string }) {
   rows.sort((a, b) => b.created_time.localeCompare(a.created_time))
-  const { count, data } = paged(rows, { page, limit: num })
+  const { count, data } = paged(rows, paging)
   return { response_data: { count, list: data } }
 }
 

@@ -1,18 +1,26 @@
 /** A reading order after its payment. */
 import { formatPrice } from '@/core/money'
-import { readingDetail, refundReading } from '@/features/assessments/readingOrders/api'
-import { completeReading, readingOrder } from '@/features/chat/window/api'
+import { completeReading, readingDetail, refundReading } from '@/features/assessments/readingOrders/api'
+import { readingOrder } from '@/features/chat/window/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
-import { finish } from '@server/world/consultationLife'
-import { consultationOf, Status } from '@server/world/consultations'
-import { memberById } from '@server/world/members'
-import { paySeller, refund } from '@server/world/orders'
-import { poolOrderIn } from '@server/world/pool'
-import { isOpen, mayCancel, mayFinish, readingById, readingFacts, readingIn, type ReadingOrder } from '@server/world/readings'
-import { isLinkMic, NO_ORDER } from '@server/world/rooms'
+import { memberById } from '@server/world/account/members'
+import {
+  isOpen,
+  mayCancel,
+  mayFinish,
+  readingById,
+  readingFacts,
+  readingIn,
+  type ReadingOrder,
+} from '@server/world/assessments/readings'
+import { isLinkMic, NO_ORDER } from '@server/world/calls/rooms'
+import { finish } from '@server/world/counselling/consultationLife'
+import { consultationOf, Status } from '@server/world/counselling/consultations'
+import { poolOrderIn } from '@server/world/counselling/pool'
+import { paySeller, refund } from '@server/world/orders/orders'
 
 const alreadyOver = ({ detail }: ReadingOrder) => refuse(`订单已${detail.finished ? '完成' : '取消'}，请勿重复操作`)
 

@@ -4,8 +4,8 @@ import { ReadingKind } from '@/features/assessments/readingOrders/material'
 import { settings } from '@/platform/settings'
 import { alsoSeed, type Said } from '@server/messaging/seed'
 import { dealtOhCard, dealtTarot, meaningsOf } from '@server/samples/readings'
-import { seedOrders } from '@server/world/orders'
-import { groupFor, openingCard, READING_OFFERS, type Reading, reading, readingById } from '@server/world/readings'
+import { groupFor, openingCard, READING_OFFERS, type Reading, reading, readingById } from '@server/world/assessments/readings'
+import { seedOrders } from '@server/world/orders/orders'
 
 const CLIENT = 1
 const COUNSELLOR = 103

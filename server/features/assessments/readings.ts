@@ -14,11 +14,11 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dealtOhCard, dealtTarot, meaningsOf, OH_CARDS } from '@server/samples/readings'
 import { TAROT_DECK } from '@server/samples/tarot'
-import { couponOf, Def } from '@server/world/coupons'
-import type { Member } from '@server/world/members'
-import { createOrder } from '@server/world/orders'
-import { READING_OFFERS, reading } from '@server/world/readings'
-import { savingOf } from '@server/world/testOrders'
+import type { Member } from '@server/world/account/members'
+import { isReading, reading, READING_OFFERS } from '@server/world/assessments/readings'
+import { savingOf } from '@server/world/assessments/testOrders'
+import { couponOf, Def } from '@server/world/money/coupons'
+import { createOrder } from '@server/world/orders/orders'
 
 const TIERS = [
   { stair: 1, price: 1990, msg: '新锐达人' },
@@ -27,8 +27,6 @@ const TIERS = [
 ]
 const LONGEST_QUESTION = 100
 const NO_READING = refuse('该解读不存在')
-
-export const isReading = (appraisal_id: string) => Object.hasOwn(READING_OFFERS, appraisal_id)
 
 /** Kind, title, description, first page, and the certification of those who interpret it. */
 const READING_TYPES: [number, string, string, Route, number][] = [

@@ -9,9 +9,8 @@ import { app, forMembers, Refusal, refuse } from '@server/frame'
 import { records, type Stored } from '@server/messaging/records'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { counsellors, memberOf } from '@server/world/counsellors'
-import { type Evaluation, evaluationById } from '@server/world/evaluations'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { type Evaluation, evaluationById } from '@server/world/assessments/evaluations'
 import {
   groupShareById,
   mayRead,
@@ -22,8 +21,9 @@ import {
   submit,
   testGuests,
   testOf,
-} from '@server/world/submissions'
-import { answerTo, isPaidFor, waitingOrder } from '@server/world/testOrders'
+} from '@server/world/assessments/submissions'
+import { answerTo, isPaidFor, waitingOrder } from '@server/world/assessments/testOrders'
+import { counsellors, memberOf } from '@server/world/counselling/counsellors'
 import { chargeOf } from './evaluations'
 import { NO_TEST } from './testOrders'
 

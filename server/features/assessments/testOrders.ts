@@ -6,11 +6,9 @@ import * as api from '@/features/assessments/testOrders/api'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { couponOf, couponsOf } from '@server/world/coupons'
-import { type Evaluation, evaluationById } from '@server/world/evaluations'
-import { type Member, memberById } from '@server/world/members'
-import { createOrder, type Order } from '@server/world/orders'
-import { daysAgo, nextId, state } from '@server/world/state'
+import { type Member, memberById } from '@server/world/account/members'
+import { type Evaluation, evaluationById } from '@server/world/assessments/evaluations'
+import { isReading } from '@server/world/assessments/readings'
 import {
   GUESTS_NEEDED,
   guestsOf,
@@ -23,10 +21,13 @@ import {
   testOf,
   WINDOW_DAYS,
   windowEnd,
-} from '@server/world/submissions'
-import { hasBought, isPaidFor, savingOf, testOrder } from '@server/world/testOrders'
+} from '@server/world/assessments/submissions'
+import { hasBought, isPaidFor, savingOf, testOrder } from '@server/world/assessments/testOrders'
+import { couponOf, couponsOf } from '@server/world/money/coupons'
+import { createOrder, type Order } from '@server/world/orders/orders'
+import { daysAgo, nextId, state } from '@server/world/state'
 import { chargeOf } from './evaluations'
-import { isReading, orderReading } from './readings'
+import { orderReading } from './readings'
 
 examples({
   '/pages/Populardetails/index': { query: { id: 3 }, visitors: true },

@@ -1,19 +1,30 @@
 import * as api from '@/features/calls/pendingOrders/api'
 import { GrabRefusal, inGroupChat, PoolMode, PoolStatus } from '@/features/calls/pendingOrders/api'
 import { waitingOrders } from '@/features/chat/noticeCounts/api'
+import { confirmPending } from '@/features/counselling/booking/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
-import { momentText } from '@server/features/orders/rows'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { examples } from '@server/routeList'
-import { ServiceMode } from '@server/world/calendar'
-import { whyUnbookable } from '@server/world/consultations'
-import { concernTitle, counsellorById } from '@server/world/counsellors'
-import { type Member, memberById } from '@server/world/members'
-import { sendNotice } from '@server/world/notices'
-import { confirmBy, offerFor, openGroup, openTo, pool, poolOf, type PoolOrder, putBack, take } from '@server/world/pool'
+import { type Member, memberById } from '@server/world/account/members'
+import { sendNotice } from '@server/world/chat/notices'
+import { ServiceMode } from '@server/world/counselling/calendar'
+import { whyUnbookable } from '@server/world/counselling/consultations'
+import { concernTitle, counsellorById } from '@server/world/counselling/counsellors'
+import {
+  confirmBy,
+  offerFor,
+  openGroup,
+  openTo,
+  pool,
+  poolOf,
+  type PoolOrder,
+  putBack,
+  take,
+} from '@server/world/counselling/pool'
+import { receive } from '@server/world/money/wallet'
+import { momentText } from '@server/world/orders/rows'
 import { daysAgo } from '@server/world/state'
-import { receive } from '@server/world/wallet'
 
 const as = '13800000002'
 examples({ '/pages/min/Order_center/Order_center': { as }, '/pages/min/Order_center/Graborders': { as } })
@@ -133,7 +144,7 @@ forMembers(
 )
 
 forMembers(
-  api.confirmPending,
+  confirmPending,
   step<{ id: string; str_date: string; detail: string }>(toConfirm, (order, _, { str_date: date, detail }) => {
     if (order.mode === PoolMode.group) {
       openGroup(order)

@@ -1,11 +1,11 @@
 import * as api from '@/features/calls/room/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { forMembers, refuse } from '@server/frame'
-import { type Consultation, consultationOf, renew } from '@server/world/consultations'
-import { serviceById } from '@server/world/counsellors'
-import { linkMicRate } from '@server/world/linkMic'
-import { createOrder, type Order, type OrderKind, orderOf, settle } from '@server/world/orders'
-import { isLinkMic, isOpen, isRenewableBy, NO_ORDER } from '@server/world/rooms'
+import { isLinkMic, isOpen, isRenewableBy, NO_ORDER } from '@server/world/calls/rooms'
+import { linkMicRate } from '@server/world/chat/linkMic'
+import { type Consultation, consultationOf, renew } from '@server/world/counselling/consultations'
+import { serviceById } from '@server/world/counselling/counsellors'
+import { createOrder, type Order, type OrderKind, orderOf, settle } from '@server/world/orders/orders'
 
 const NOT_RENEWABLE = refuse('该订单不能续费')
 

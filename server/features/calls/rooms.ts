@@ -1,14 +1,11 @@
 import { formatTime, unixNow } from '@/core/time'
 import * as api from '@/features/calls/room/api'
-import { createRoom, myRooms, type RoomListItem, VOICE_ROOM } from '@/features/calls/roomEntry/api'
+import { createRoom, myRooms, type RoomListItem, VOICE_ROOM } from '@/features/kit/roomEntry/api'
 import { same } from '@/platform/basics'
 import { answerSocket, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { endOf, ServiceMode, startOf } from '@server/world/calendar'
-import { type Consultation, consultations, isParty, isUsable, seedConsultations, seededSn } from '@server/world/consultations'
-import { packages } from '@server/world/counsellors'
-import { acceptSignallingLine } from '@server/world/meetings'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { acceptSignallingLine } from '@server/world/calls/meetings'
 import {
   belongsInRoom,
   isLinkMic,
@@ -19,7 +16,17 @@ import {
   roomIdFor,
   roomOf,
   sellerOf,
-} from '@server/world/rooms'
+} from '@server/world/calls/rooms'
+import { endOf, ServiceMode, startOf } from '@server/world/counselling/calendar'
+import {
+  type Consultation,
+  consultations,
+  isParty,
+  isUsable,
+  seedConsultations,
+  seededSn,
+} from '@server/world/counselling/consultations'
+import { packages } from '@server/world/counselling/counsellors'
 
 const ABOUT_TO_START = 400
 const LINK_MIC = 401
@@ -122,12 +129,12 @@ forMembers(api.recordRoomMessage, ({ group_id }, member) => {
   return order && belongsInRoom(order, member.id) ? {} : refuse('咨询室不存在')
 })
 
-forMembers(api.packagesOnSale, ({ keywords, page, num }, member) => {
+forMembers(api.packagesOnSale, ({ keywords, ...paging }, member) => {
   if (!same(member.is_sale, 1)) return refuse('没有操作权限')
   const products = packages()
     .map(({ id, title, price, counsellorId }) => ({ id, type: 2, title, price, name: memberById(counsellorId)!.name }))
     .filter(({ name, title }) => (name + title).includes(keywords))
-  return paged(products, { page, limit: num })
+  return paged(products, paging)
 })
 
 answerSocket('/socket/rtc', acceptSignallingLine)

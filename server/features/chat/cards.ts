@@ -2,23 +2,22 @@
 import { formatTime } from '@/core/time'
 import { stampPhoto } from '@/features/chat/input/api'
 import { deleteGroupMessage, givenCoupon } from '@/features/chat/messages/api'
-import { type ChatCustomMessage, parseCustom, ShareKind, writeCard } from '@/features/chat/sending/cards'
-import { CHAT } from '@/features/chat/sending/targets'
+import { type ChatCustomMessage, parseCustom, ShareKind, writeCard } from '@/features/kit/sending/cards'
+import { CHAT } from '@/features/kit/sending/targets'
 import type { Content } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
 import { app, forMembers, Refusal, refuse } from '@server/frame'
 import { invalid, refusing } from '@server/messaging/accounts'
-import { checkMaySpeak, custom, seenMessage } from '@server/messaging/chats'
-import { records } from '@server/messaging/records'
+import { checkMaySpeak, custom, remove, seenMessage, withdraw } from '@server/messaging/chats'
 import { alsoSeed, type Said } from '@server/messaging/seed'
 import { messageFor } from '@server/messaging/views'
 import { examples } from '@server/routeList'
 import { audio, AUDIO_SECONDS, cover, icon, video } from '@server/samples/addresses'
 import { box, svg, words } from '@server/samples/drawing'
-import { checkIns } from '@server/world/checkIns'
-import { thresholdText } from '@server/world/coupons'
-import { claimableGift } from '@server/world/givenCoupons'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { checkIns } from '@server/world/chat/checkIns'
+import { thresholdText } from '@server/world/money/coupons'
+import { claimableGift } from '@server/world/money/givenCoupons'
 import { daysAgo, state } from '@server/world/state'
 
 examples({
@@ -73,8 +72,9 @@ forMembers(deleteGroupMessage, ({ group_id, id }, member) =>
     const message = messageFor(stored, me)
     const card = message.type === 'TIMCustomElem' ? parseCustom(message) : undefined
     if (card?.type !== 'watermark' || message.from !== me || message.to !== group_id) return invalid('只能删除自己的水印照片')
-    // Also for who joins later.
-    records().messages.splice(records().messages.indexOf(stored), 1)
+    // Its sender has no trace of it left; the others see that something was withdrawn, at once and later.
+    remove(me, id)
+    withdraw(stored)
     const at = checkIns().findIndex(one => one.memberId === member.id && one.image === card.imageUrl)
     if (at >= 0) checkIns().splice(at, 1)
   }),

@@ -1,5 +1,6 @@
 /** Finding members and groups, and what the contact pages ask of the main API. */
 import * as api from '@/features/chat/groups/api'
+import { publicGroups } from '@/features/kit/people/api'
 import { same } from '@/platform/basics'
 import { encrypt } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
@@ -7,12 +8,12 @@ import { type Group, isRoom, records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
-import { blockedBy } from '@server/world/blocks'
-import { couponOf, heldCoupons } from '@server/world/coupons'
-import { friendsOf, isFollowing } from '@server/world/follows'
-import { type Member, members } from '@server/world/members'
+import { blockedBy } from '@server/world/account/blocks'
+import { friendsOf, isFollowing } from '@server/world/account/follows'
+import { type Member, members } from '@server/world/account/members'
+import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
+import { couponOf, heldCoupons } from '@server/world/money/coupons'
 import { daysAgo } from '@server/world/state'
-import { NEIGHBOUR_IDS } from '@server/world/townsfolk'
 
 const share_data = { label: '优惠券商城', title: '好券限时领', type: 1, href: encrypt('/pages/min/index') }
 
@@ -44,7 +45,7 @@ alsoSeed(() => ({
 const chatGroups = () => [...records().groups.values()].filter(group => !isRoom(group))
 const isPublic = (group: Group) => group.fields.person === '1'
 
-answer(api.publicGroups, ({ member_id, groupid, page, limit }, member) => {
+answer(publicGroups, ({ member_id, groupid, page, limit }, member) => {
   const isLinked = (group: Group) => group.groupID === groupid && !group.client
   const shown = chatGroups().filter(group => group.ownerID === member_id && (isPublic(group) || isLinked(group)))
   const rows = shown.map(({ groupID, name, avatar, members }) => ({

@@ -1,15 +1,15 @@
 /** The mirror keeps no copy: it reads and changes the messaging service's own records. */
 import * as api from '@/features/chat/history/api'
 import { asWithdrawn } from '@/features/chat/history/rows'
-import { recordGroupMessage } from '@/features/chat/sending/api'
+import { recordGroupMessage } from '@/features/kit/sending/api'
 import { Mark } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { refusing } from '@server/messaging/accounts'
-import { burn, markRead, revoke, seenMessage } from '@server/messaging/chats'
-import { conversationOf, messagesOf } from '@server/messaging/records'
+import { burn, markRead, markSeen, revoke, seenMessage } from '@server/messaging/chats'
+import { messagesOf } from '@server/messaging/records'
 import { messageFor } from '@server/messaging/views'
-import { isOpen, readingIn, REPLIES_PER_READER } from '@server/world/readings'
+import { isOpen, readingIn, REPLIES_PER_READER } from '@server/world/assessments/readings'
 
 const NO_LIMIT = 999
 const TOO_LATE = 4
@@ -48,7 +48,7 @@ forMembers(api.editRecord, (sent, { id }) =>
     const me = String(id)
     const change = readJson<{ isPeerRead?: boolean; cloudCustomData?: string }>(sent.param)
     if (change?.cloudCustomData === Mark.burnt) burn(me, sent.id)
-    if (change?.isPeerRead) markRead(me, conversationOf(seenMessage(me, sent.id), me))
+    if (change?.isPeerRead) markSeen(me, seenMessage(me, sent.id))
   }),
 )
 

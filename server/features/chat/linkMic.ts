@@ -1,10 +1,10 @@
 import * as api from '@/features/chat/window/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { forMembers, Refusal, refuse } from '@server/frame'
-import { consultationOf, paymentOf, placeConsultation } from '@server/world/consultations'
-import { linkMicRate, priceLinkMic } from '@server/world/linkMic'
-import { settle } from '@server/world/orders'
-import { isLinkMic, NO_ORDER, roomOf } from '@server/world/rooms'
+import { isLinkMic, NO_ORDER, roomOf } from '@server/world/calls/rooms'
+import { linkMicRate, priceLinkMic } from '@server/world/chat/linkMic'
+import { consultationOf, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { settle } from '@server/world/orders/orders'
 
 forMembers(api.linkMicOffer, ({ to_member_id }, member) => {
   const price = (Number(to_member_id) !== member.id && linkMicRate(to_member_id)) || 0

@@ -5,7 +5,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
-import { announcements, inboxOf, type Notice } from '@server/world/notices'
+import { announcements, inboxOf, type Notice } from '@server/world/chat/notices'
 
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
 
@@ -24,10 +24,10 @@ const noticeRow = ({ id, title, text, link, time }: Notice): api.Notice => ({
 forMembers(api.unreadNotices, (_, { id }) => ({ response_data: { num: inboxOf(id).notices.filter(one => !one.read).length } }))
 
 /** Who opens the list has seen them all. */
-forMembers(api.myNotices, ({ page, num }, { id }) => {
+forMembers(api.myNotices, (paging, { id }) => {
   const { notices } = inboxOf(id)
   for (const notice of notices) notice.read = true
-  const { count, data } = paged(notices, { page, limit: num })
+  const { count, data } = paged(notices, paging)
   return { response_data: { count, lists: data.map(noticeRow) } }
 })
 

@@ -1,18 +1,19 @@
 /** What stands between two members: their open orders, the free messages without one, and burning. */
 import { openOrders, reduceTime } from '@/features/chat/orderTime/api'
-import { editPairSettings, pairSettings, recordPairMessage } from '@/features/chat/sending/api'
-import { presenceKey, toMember } from '@/features/chat/sending/targets'
 import { freeMessages } from '@/features/chat/window/api'
+import { editPairSettings, pairSettings, recordPairMessage } from '@/features/kit/sending/api'
+import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { isOnline, refusing } from '@server/messaging/accounts'
 import { seenMessage } from '@server/messaging/chats'
-import { ServiceMode } from '@server/world/calendar'
-import { consultationOf, consultationsOf, isUsable, useUp } from '@server/world/consultations'
-import { counsellorById } from '@server/world/counsellors'
-import { type Member, memberById } from '@server/world/members'
-import { isLinkMic } from '@server/world/rooms'
+import { type Member, memberById } from '@server/world/account/members'
+import { isLinkMic } from '@server/world/calls/rooms'
+import { ServiceMode } from '@server/world/counselling/calendar'
+import { consultationOf, consultationsOf, isUsable, useUp } from '@server/world/counselling/consultations'
+import { counsellorById } from '@server/world/counselling/counsellors'
+import { needOf, needsInServiceBetween, talkOn } from '@server/world/counselling/needs'
 import { state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
@@ -29,26 +30,42 @@ const openBetween = (member: Member, peerId: string) =>
     order => isUsable(order) && (order.clientId === member.id ? order.counsellorId : order.clientId) === Number(peerId),
   )
 
+const hasOpenOrder = (member: Member, peerId: string) =>
+  openBetween(member, peerId).length + needsInServiceBetween(member, peerId).length > 0
+
 const isCounted = (member: Member, peerId: string) =>
-  !counsellorById(member.id) && !!counsellorById(peerId) && !openBetween(member, peerId).length
+  !counsellorById(member.id) && !!counsellorById(peerId) && !hasOpenOrder(member, peerId)
+
+const timeLeft = (seconds: number) => `余${Math.floor(seconds / 60)}分钟`
 
 forMembers(openOrders, ({ to_member_id }, member) => {
-  const open = openBetween(member, to_member_id)
+  const needs = needsInServiceBetween(member, to_member_id)
+    .filter(need => need.member === member.id)
+    .map(({ sn, title, detail: { moods, secondsLeft } }) => ({
+      sn,
+      title: `${timeLeft(secondsLeft)} · ${moods.join('、') || title}`,
+      type: 3,
+      hour_second: secondsLeft,
+      subscribe_id: 0,
+    }))
   // A booked hour, a visit and link-mic minutes are kept for what they were bought for.
-  const data = open
+  const others = openBetween(member, to_member_id)
     .filter(order => order.clientId === member.id && !order.booking && order.mode === ServiceMode.online && !isLinkMic(order))
     .map(({ sn, title, secondsLeft, serviceId }) => ({
       sn,
-      title: `余${Math.floor(secondsLeft / 60)}分钟 · ${title}`,
+      title: `${timeLeft(secondsLeft)} · ${title}`,
       type: serviceId ? 1 : 2,
       hour_second: secondsLeft,
       subscribe_id: serviceId,
     }))
-  return { data, count: data.length, is_yue: Number(open.length > 0) }
+  // The first is chosen unless the client picks another, and a need was paid for this very talk.
+  const data = [...needs, ...others]
+  return { data, count: data.length, is_yue: Number(hasOpenOrder(member, to_member_id)) }
 })
 
 forMembers(reduceTime, ({ sn, hour_second }, member) => {
-  const order = consultationOf(member, sn)
+  const [order, need] = [consultationOf(member, sn), needOf(member, sn)]
+  if (need?.member === member.id) return talkOn(need, Number(hour_second))
   if (order?.clientId !== member.id) return refuse('订单不存在')
   useUp(order, Number(hour_second))
 })
@@ -76,6 +93,6 @@ forMembers(pairSettings, ({ to_account }, member) => ({
 
 forMembers(editPairSettings, ({ to_account, burn }, member) => {
   if (burn !== '1') return void burningPairs().delete(pairKey(member, to_account))
-  if (!openBetween(member, to_account).length) return refuse('咨询期间才能开启阅后即焚')
+  if (!hasOpenOrder(member, to_account)) return refuse('咨询期间才能开启阅后即焚')
   burningPairs().add(pairKey(member, to_account))
 })

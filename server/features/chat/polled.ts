@@ -1,8 +1,8 @@
 import * as api from '@/features/chat/polled/api'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { blockedBy } from '@server/world/blocks'
-import { type Member, memberById } from '@server/world/members'
+import { blockedBy } from '@server/world/account/blocks'
+import { type Member, memberById } from '@server/world/account/members'
 import { nextId, state } from '@server/world/state'
 
 examples({ '/pages/home/chat/chat': { query: { member_id: 2, name: '苏静宜' } } })
@@ -36,8 +36,8 @@ function tell(told: Note[], viewer: Member, count = told.length) {
   return { response_data: { count, list: list.reverse() } }
 }
 
-forMembers(api.polledHistory, ({ to_member_id, page, num }, member) => {
-  const { data, count } = paged(between(member, to_member_id), { page, limit: num })
+forMembers(api.polledHistory, ({ to_member_id, ...paging }, member) => {
+  const { data, count } = paged(between(member, to_member_id), paging)
   return tell(data, member, count)
 })
 

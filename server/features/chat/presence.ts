@@ -1,7 +1,7 @@
 /** Who has which chat open, and the notices for those who haven't. */
-import { chatPush } from '@/features/chat/sending/api'
-import { CHAT, conversationIdOf, presenceKey, toGroup, toMember } from '@/features/chat/sending/targets'
 import { enterPresence, leavePresence } from '@/features/chat/window/api'
+import { chatPush } from '@/features/kit/sending/api'
+import { CHAT, conversationIdOf, presenceKey, toGroup, toMember } from '@/features/kit/sending/targets'
 import { routeText } from '@/platform/routes'
 import { forMembers, type Line } from '@server/frame'
 import { accountOf, refusing } from '@server/messaging/accounts'

@@ -3,8 +3,8 @@ import { same } from '@/platform/basics'
 import { answer, paged } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon, poster } from '@server/samples/addresses'
-import { ARTICLE_CLASSES, articles } from '@server/world/articles'
-import { articleRow } from './articles'
+import { ARTICLE_CLASSES, articles } from '@server/world/content/articles'
+import { articleRow } from '@server/world/content/rows'
 
 const ICONS = ['emoji-fill', 'heart-fill', 'baby-fill', 'briefcase-fill', 'moon-stars-fill', 'leaf-3-fill']
 

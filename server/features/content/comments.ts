@@ -1,17 +1,17 @@
 import { timestampFormat } from '@/core/time'
-import { FavouriteKind } from '@/features/account/personalLists/api'
 import type { ContentBlock } from '@/features/content/articles/api'
 import * as api from '@/features/content/comments/api'
 import type { Comment } from '@/features/content/comments/thread'
+import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { face } from '@server/samples/addresses'
-import { articleById, caseById } from '@server/world/articles'
-import { commentsOn, type PieceComment, pieceComments } from '@server/world/comments'
-import { favouritesOf, switchFavourite } from '@server/world/favourites'
-import { type Member, memberById } from '@server/world/members'
+import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
+import { type Member, memberById } from '@server/world/account/members'
+import { articleById, caseById } from '@server/world/content/articles'
+import { commentsOn, type PieceComment, pieceComments } from '@server/world/content/comments'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const data = { id: 1, article_id: 1, member_id: 201, head_img: face(201), nickname: '读者', content: '这句话，我记在便签上了。' }
@@ -59,14 +59,14 @@ export function talkRow(talk: PieceComment): Comment {
   }
 }
 
-answer(api.articleComments, ({ id, to_id, page, num }) => {
+answer(api.articleComments, ({ id, to_id, ...paging }) => {
   const listed = Number(to_id) ? repliesTo(to_id) : commentsOn(Number(id))
-  const { data, count } = paged(listed, { page, limit: num })
+  const { data, count } = paged(listed, paging)
   return { response_data: { lists: data.map(commentRow), count } }
 })
 
-answer(api.talkReplies, ({ talks_id, page, num }) => ({
-  data: paged(repliesTo(talks_id), { page, limit: num }).data.map(talkRow),
+answer(api.talkReplies, ({ talks_id, ...paging }) => ({
+  data: paged(repliesTo(talks_id), paging).data.map(talkRow),
 }))
 
 function say(member: Member, piece: { id: number } | undefined, text: string, to: string, is_none: string) {

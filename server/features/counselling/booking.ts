@@ -2,10 +2,16 @@ import * as api from '@/features/counselling/booking/api'
 import { comingDates } from '@/features/counselling/slots/grid'
 import { answerSocket, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { consultationOf, mayRebook, placeConsultation, seedConsultations, whyUnbookable } from '@server/world/consultations'
-import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/consultationTerms'
-import { serviceById } from '@server/world/counsellors'
-import { storeById } from '@server/world/stores'
+import {
+  consultationOf,
+  mayRebook,
+  placeConsultation,
+  seedConsultations,
+  whyUnbookable,
+} from '@server/world/counselling/consultations'
+import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/counselling/consultationTerms'
+import { serviceById } from '@server/world/counselling/counsellors'
+import { storeById } from '@server/world/stores/stores'
 
 forMembers(api.orderSlots, (fields, client) => {
   const service = serviceById(fields.subscribe_id)
@@ -41,9 +47,9 @@ examples({
   '/pages/counsel/onlineCounsel/selectCounselTime-new': { query: { ...online, type: 1 } },
   '/pages/counsel/releaseCounsel/time': { query: { ...online, zixun_type: 1, numge: 2 } },
   '/pages/counsel/offlineCounsel/selectCounselTime-new': { query: { member_id: 2, subscribe_id: 1003, type: 2 } },
-  // These three show the service whose detail was opened last.
-  '/pages/counsel/onlineCounsel/selectCounselTime': { query: { fromUserID: 1, to_member_id: 2 } },
-  '/pages/counsel/offlineCounsel/selectCounselTime': { query: { set_range_time: 60 } },
-  '/pages/counsel/releaseCounsel/time-new': {},
+  // These three prefer the service whose detail was opened last.
+  '/pages/counsel/onlineCounsel/selectCounselTime': { query: { fromUserID: 1, to_member_id: 2, subscribe_id: 1002 } },
+  '/pages/counsel/offlineCounsel/selectCounselTime': { query: { set_range_time: 60, subscribe_id: 1003 } },
+  '/pages/counsel/releaseCounsel/time-new': { query: { subscribe_id: 1003 } },
   '/pages/counsel/selectCounselTime/index': {},
 })

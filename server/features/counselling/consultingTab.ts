@@ -1,8 +1,8 @@
 import { hasOrdered, navigationClasses } from '@/features/counselling/consultingTab/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { consultationsOf } from '@server/world/consultations'
-import { SERVICE_CLASSES } from '@server/world/counsellors'
+import { consultationsOf } from '@server/world/counselling/consultations'
+import { SERVICE_CLASSES } from '@server/world/counselling/counsellors'
 
 forMembers(hasOrdered, (_, member) =>
   consultationsOf(member).some(order => order.clientId === member.id && order.paidAt) ? undefined : refuse('暂无订单'),

@@ -2,7 +2,7 @@ import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/counsellorSearch/api'
 import { same } from '@/platform/basics'
 import { answer, paged, type Sent } from '@server/frame'
-import { serviceRow } from '@server/world/counsellorRows'
+import { serviceRow } from '@server/world/counselling/counsellorRows'
 import {
   classOfConcern,
   concernTitle,
@@ -15,9 +15,9 @@ import {
   type Service,
   SERVICE_CLASSES,
   services,
-} from '@server/world/counsellors'
+} from '@server/world/counselling/counsellors'
+import { scoreOf } from '@server/world/counselling/ratings'
 import { mentions } from '@server/world/keywords'
-import { scoreOf } from '@server/world/ratings'
 import { cycle } from '@server/world/state'
 
 /** In CNY: from `least` up to, but without, `below`. */

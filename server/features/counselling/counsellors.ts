@@ -1,10 +1,11 @@
+import { facultyList } from '@/features/counselling/counsellors/api'
+import { APPROVED, REFUSED, decideAffiliation } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
-import { APPROVED, decideAffiliation, facultyList, REFUSED } from '@/features/counselling/counsellors/api'
 import { answer, forMembers, refuse } from '@server/frame'
-import { teacherRow } from '@server/world/counsellorRows'
-import { counsellors } from '@server/world/counsellors'
+import { teacherRow } from '@server/world/counselling/counsellorRows'
+import { counsellors } from '@server/world/counselling/counsellors'
 import { daysAgo } from '@server/world/state'
-import { affiliations, storeById } from '@server/world/stores'
+import { affiliations, storeById } from '@server/world/stores/stores'
 
 answer(facultyList, (_, viewer) => ({
   data: counsellors()

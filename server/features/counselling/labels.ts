@@ -2,9 +2,9 @@ import { formatTime } from '@/core/time'
 import { labelProduct, orderLabels, ownLabels } from '@/features/counselling/publishing/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import { forMembers, Refusal, refuse } from '@server/frame'
-import { couponOf, spendCoupon, withCoupon } from '@server/world/coupons'
-import type { Member } from '@server/world/members'
-import { createOrder, type OrderKind } from '@server/world/orders'
+import type { Member } from '@server/world/account/members'
+import { couponOf, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { createOrder, type OrderKind } from '@server/world/orders/orders'
 import { daysAgo, state } from '@server/world/state'
 
 /** The price is of one label for one month, in fen. */

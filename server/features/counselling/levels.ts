@@ -2,11 +2,11 @@ import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/levels/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { counsellorById, LEVEL_NAMES } from '@server/world/counsellors'
-import { book, held } from '@server/world/earnings'
-import type { Member } from '@server/world/members'
-import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/needTiers'
-import { createOrder, type OrderKind } from '@server/world/orders'
+import type { Member } from '@server/world/account/members'
+import { counsellorById, LEVEL_NAMES } from '@server/world/counselling/counsellors'
+import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/counselling/needTiers'
+import { book, held } from '@server/world/money/earnings'
+import { createOrder, type OrderKind } from '@server/world/orders/orders'
 
 examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
 

@@ -1,10 +1,10 @@
 import * as api from '@/features/counselling/needForm/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, refuse } from '@server/frame'
-import { concernTitle } from '@server/world/counsellors'
-import { needsPublishedBy, newNeed, publishing, referralsOf } from '@server/world/needs'
-import { feeFor, NEED_TIERS } from '@server/world/needTiers'
-import { createOrder } from '@server/world/orders'
+import { concernTitle } from '@server/world/counselling/counsellors'
+import { needsPublishedBy, newNeed, publishing, referralsOf } from '@server/world/counselling/needs'
+import { feeFor, NEED_TIERS } from '@server/world/counselling/needTiers'
+import { createOrder } from '@server/world/orders/orders'
 
 const MOODS = ['焦虑', '难过', '疲惫', '孤独', '烦躁', '委屈', '迷茫', '害怕', '失眠', '愤怒', '内疚', '麻木', '说不清']
 

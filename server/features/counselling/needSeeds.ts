@@ -1,9 +1,9 @@
 import { DemandState } from '@/features/counselling/needs/api'
-import { type Need, newNeed, publishing } from '@server/world/needs'
-import { feeFor, NEED_TIERS } from '@server/world/needTiers'
-import { seedOrders } from '@server/world/orders'
+import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
+import { type Need, newNeed, publishing } from '@server/world/counselling/needs'
+import { feeFor, NEED_TIERS } from '@server/world/counselling/needTiers'
+import { seedOrders } from '@server/world/orders/orders'
 import { cycle, daysAgo } from '@server/world/state'
-import { NEIGHBOUR_IDS } from '@server/world/townsfolk'
 
 export const SeededNeed = { inService: 7001, completed: 7002, refunded: 7003, overdue: 7004, alsoOverdue: 7005, open: 7010 }
 

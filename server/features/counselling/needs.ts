@@ -4,13 +4,13 @@ import { claimNeed, needsInService } from '@/features/counselling/demandCentre/a
 import * as api from '@/features/counselling/needs/api'
 import { DemandAction, DemandListType, DemandState } from '@/features/counselling/needs/api'
 import { same } from '@/platform/basics'
-import { evaluationOf, momentText } from '@server/features/orders/rows'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
-import { CHANGED } from '@server/world/consultationLife'
-import { concernTitle, counsellorById } from '@server/world/counsellors'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { sendNotice } from '@server/world/chat/notices'
+import { CHANGED } from '@server/world/counselling/consultationLife'
+import { concernTitle, counsellorById } from '@server/world/counselling/counsellors'
 import {
   finishNeed,
   isInService,
@@ -26,11 +26,11 @@ import {
   otherPartyOf,
   ownNeed,
   thankMoneyOf,
-} from '@server/world/needs'
-import { sendNotice } from '@server/world/notices'
-import { createOrder, type OrderKind, refund } from '@server/world/orders'
+} from '@server/world/counselling/needs'
+import { hasCaseRecord } from '@server/world/orders/caseRecords'
+import { createOrder, type OrderKind, refund } from '@server/world/orders/orders'
+import { evaluationOf, momentText } from '@server/world/orders/rows'
 import { daysAgo } from '@server/world/state'
-import { hasCaseRecord } from './caseRecords'
 import { SeededNeed } from './needSeeds'
 
 const TASK_CENTRE = '/pages/Questionnaire/TaskCenter/TaskCenter'
@@ -74,7 +74,12 @@ function rowOf(need: NeedOrder): api.DemandRecord {
 
 /** None for a member who may not read the list. */
 const LISTS: Record<string, (member: Member) => NeedOrder[] | undefined> = {
-  [DemandListType.open]: member => counsellorById(member.id) && needs().filter(isWaiting),
+  // Thank money, or matching anew, moves a need up.
+  [DemandListType.open]: member =>
+    counsellorById(member.id) &&
+    needs()
+      .filter(isWaiting)
+      .sort((a, b) => b.detail.matchingSince - a.detail.matchingSince),
   [DemandListType.published]: needsPublishedBy,
   [DemandListType.claimed]: needsClaimedBy,
 }
@@ -105,7 +110,9 @@ forMembers(claimNeed, ({ id }, counsellor) => {
   if (need.detail.counsellorId === counsellor.id) return isInService(need) ? CLAIMED : refuse(GONE)
   if (!isWaiting(need)) return refuse('该需求已被其他咨询师领取')
   Object.assign(need.detail, { state: DemandState.inService, counsellorId: counsellor.id, claimedAt: daysAgo(0) })
-  sendNotice(need.member, { text: `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。` })
+  const content = `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。`
+  sendNotice(need.member, { text: content })
+  pushTo(need.member, { content, payload: { pages: TASK_CENTRE } })
   return CLAIMED
 })
 

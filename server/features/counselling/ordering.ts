@@ -8,7 +8,9 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, Refusal, refuse, type Sent } from '@server/frame'
 import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
-import { accept } from '@server/world/consultationLife'
+import { type Member, memberById } from '@server/world/account/members'
+import { presentIn } from '@server/world/calls/rooms'
+import { accept } from '@server/world/counselling/consultationLife'
 import {
   type Consultation,
   consultationOf,
@@ -18,14 +20,12 @@ import {
   seedConsultations,
   seededSn,
   Status,
-} from '@server/world/consultations'
-import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/consultationTerms'
-import { Mode, packageById, type Service, serviceById } from '@server/world/counsellors'
-import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/liveShelves'
-import { type Member, memberById } from '@server/world/members'
-import { isListening } from '@server/world/openSettings'
-import { settle } from '@server/world/orders'
-import { presentIn } from '@server/world/rooms'
+} from '@server/world/counselling/consultations'
+import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/counselling/consultationTerms'
+import { Mode, packageById, type Service, serviceById } from '@server/world/counselling/counsellors'
+import { isListening } from '@server/world/counselling/openSettings'
+import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/live/shelves'
+import { settle } from '@server/world/orders/orders'
 import { daysAgo, state } from '@server/world/state'
 
 const NO_ORDER = refuse('订单不存在')
@@ -88,9 +88,10 @@ forMembers(api.orderService, (fields, client) => {
       : instantTerms(service, fields.ready_second, !!entry || isInRoomWith(client, service))
   if (terms instanceof Refusal) return terms
   const units = terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes
+  if (!service.price && units > 1) return refuse(`公益服务每次限${service.minutes}分钟`)
   const [sale, pieces] = [runningSale(entry), Math.ceil(units)]
   const tooFew = whyTooFew(sale, pieces)
-  const price = tooFew ? refuse(tooFew) : priceOf(service, units, fields, client, sale)
+  const price = tooFew ? refuse(tooFew) : priceOf(service, units, fields, client, { sale, inRoom: !!entry })
   return price instanceof Refusal
     ? price
     : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client) }), entry, pieces)
@@ -102,7 +103,7 @@ forMembers(api.orderPackage, (fields, client) => {
   if (bundle.counsellorId === client.id) return OWN_OFFER
   if (fields.num !== '1') return refuse('购买数量不正确')
   const entry = orderedFrom(fields, GoodsType.package, bundle.id)
-  const price = priceOf(bundle, 1, fields, client, runningSale(entry))
+  const price = priceOf(bundle, 1, fields, client, { sale: runningSale(entry), inRoom: !!entry })
   if (price instanceof Refusal) return price
   return placed(
     placeConsultation({ clientId: client.id, packageId: bundle.id, ...price, ...provenanceOf(fields, client) }),

@@ -1,13 +1,13 @@
 import * as api from '@/features/counselling/practice/api'
 import { DepositKind } from '@/features/money/deposits/api'
 import { settings } from '@/platform/settings'
-import { due, guarantors } from '@server/features/money/deposits'
 import { forMembers, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
-import { counsellorById } from '@server/world/counsellors'
-import type { Member } from '@server/world/members'
-import { habitsOf, isListening, openSettingsOf } from '@server/world/openSettings'
-import { seedOrders } from '@server/world/orders'
+import type { Member } from '@server/world/account/members'
+import { counsellorById } from '@server/world/counselling/counsellors'
+import { habitsOf, isListening, openSettingsOf } from '@server/world/counselling/openSettings'
+import { due, guarantors } from '@server/world/money/deposits'
+import { seedOrders } from '@server/world/orders/orders'
 
 forMembers(api.openSettings, (_, { id, verify_types }) => {
   if (!verify_types.length) return refuse('尚未认证')

@@ -5,10 +5,17 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, cover } from '@server/samples/addresses'
-import { consultations, paymentOf, placeConsultation, seedConsultations, seededSn, Status } from '@server/world/consultations'
-import { counsellorById, servicesOf } from '@server/world/counsellors'
-import { type Member, memberById } from '@server/world/members'
-import { createOrder, type Order, type OrderKind, orders, paySeller, seedOrders } from '@server/world/orders'
+import { type Member, memberById } from '@server/world/account/members'
+import {
+  consultations,
+  paymentOf,
+  placeConsultation,
+  seedConsultations,
+  seededSn,
+  Status,
+} from '@server/world/counselling/consultations'
+import { counsellorById, servicesOf } from '@server/world/counselling/counsellors'
+import { createOrder, type Order, type OrderKind, orders, paySeller, seedOrders } from '@server/world/orders/orders'
 import { DAY, daysAgo, nextId, state } from '@server/world/state'
 
 /** `minutes` of consultation come with every month; `usual` is the price of a month in CNY. */

@@ -3,10 +3,10 @@ import * as api from '@/features/counselling/publishing/api'
 import { DepositKind } from '@/features/money/deposits/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
-import { due } from '@server/features/money/deposits'
 import { forMembers, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
+import type { Member } from '@server/world/account/members'
 import {
   classOfConcern,
   concernTitle,
@@ -21,10 +21,10 @@ import {
   services,
   serviceTypeOf,
   unitText,
-} from '@server/world/counsellors'
-import { discountFrom, discountModes, discountRecord } from '@server/world/discounts'
-import type { Member } from '@server/world/members'
-import { placeByIds } from '@server/world/regions'
+} from '@server/world/counselling/counsellors'
+import { discountFrom, discountModes, discountRecord } from '@server/world/counselling/discounts'
+import { placeByIds } from '@server/world/kit/regions'
+import { due } from '@server/world/money/deposits'
 import { nextId } from '@server/world/state'
 import { labelsOf } from './labels'
 

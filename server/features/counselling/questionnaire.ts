@@ -1,9 +1,9 @@
 import * as api from '@/features/counselling/questionnaire/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
-import { serviceRow } from '@server/world/counsellorRows'
-import { type Counsellor, counsellors, memberOf, SERVICE_CLASSES, servicesOf } from '@server/world/counsellors'
-import { state } from '@server/world/state'
+import { serviceRow } from '@server/world/counselling/counsellorRows'
+import { type Counsellor, counsellors, memberOf, SERVICE_CLASSES, servicesOf } from '@server/world/counselling/counsellors'
+import { questionnaireAnswers } from '@server/world/counselling/questionnaires'
 
 /** The first two decide the recommendation: an answer's id is that of a class of service, and of a sex. */
 const QUESTIONS: [string, string[]][] = [
@@ -20,9 +20,6 @@ const TYPES = [
   { type_id: 2, type_title: '2分钟', questions: 4 },
   { type_id: 3, type_title: '3分钟', questions: 6 },
 ]
-
-/** By member: the id of the answer to each question. */
-export const questionnaireAnswers = state(() => new Map<number, number[]>())
 
 forMembers(api.problemTypes, () => ({ data: TYPES.map(({ type_id, type_title }) => ({ type_id, type_title })) }))
 

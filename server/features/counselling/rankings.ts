@@ -2,16 +2,16 @@ import { memberRanking, Period, StoreRanking, storeRanking } from '@/features/co
 import { same } from '@/platform/basics'
 import { answer, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { tagsOf } from '@server/world/counsellorRows'
-import { type Counsellor, counsellors, memberOf } from '@server/world/counsellors'
-import { scoreOf } from '@server/world/ratings'
-import { type Store, stores } from '@server/world/stores'
+import { tagsOf } from '@server/world/counselling/counsellorRows'
+import { type Counsellor, counsellors, memberOf } from '@server/world/counselling/counsellors'
+import { scoreOf } from '@server/world/counselling/ratings'
+import { type Store, stores } from '@server/world/stores/stores'
 
 const highestFirst = <Row>(rows: Row[], score: (row: Row) => number) => [...rows].sort((a, b) => score(b) - score(a))
 
-answer(storeRanking, ({ type, page, num }) => {
+answer(storeRanking, ({ type, ...paging }) => {
   const score = (store: Store) => (same(type, StoreRanking.bestLiked) ? store.rating : store.peopleServed)
-  const { data } = paged(highestFirst(stores(), score), { page, limit: num })
+  const { data } = paged(highestFirst(stores(), score), paging)
   return {
     response_data: data.map(({ id, name, picture, code, peopleServed }) => ({
       id,
@@ -30,10 +30,10 @@ const SCORES = new Map<number, (counsellor: Counsellor) => number>([
   [Period.quarter, ({ hoursServed }) => hoursServed],
 ])
 
-answer(memberRanking, ({ type, page, num }) => {
+answer(memberRanking, ({ type, ...paging }) => {
   const score = SCORES.get(Number(type))
   if (!score) return refuse('榜单不存在')
-  const { data } = paged(highestFirst(counsellors(), score), { page, limit: num })
+  const { data } = paged(highestFirst(counsellors(), score), paging)
   return {
     response_data: data.map(counsellor => {
       const { id, name, head_img } = memberOf(counsellor)

@@ -1,14 +1,18 @@
 import { ellipsMoblie } from '@/core/text'
-import { FavouriteKind } from '@/features/account/personalLists/api'
-import { APPROVED } from '@/features/counselling/counsellors/api'
 import * as api from '@/features/counselling/services/api'
+import { FavouriteKind } from '@/features/mine/lists/api'
+import { APPROVED } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { consultationOf, paidOrderOn, slotFieldsOf, VALID_DAYS } from '@server/world/consultations'
-import { offerCard, tagsOf } from '@server/world/counsellorRows'
+import { isFavourite } from '@server/world/account/favourites'
+import { isFollowing } from '@server/world/account/follows'
+import { type Member, memberById } from '@server/world/account/members'
+import { recordVisit } from '@server/world/account/visits'
+import { consultationOf, paidOrderOn, slotFieldsOf, VALID_DAYS } from '@server/world/counselling/consultations'
+import { offerCard, tagsOf } from '@server/world/counselling/counsellorRows'
 import {
   advisoryTypeOf,
   classOfConcern,
@@ -26,13 +30,9 @@ import {
   serviceTypeOf,
   unitPrice,
   unitText,
-} from '@server/world/counsellors'
-import { isFavourite } from '@server/world/favourites'
-import { isFollowing } from '@server/world/follows'
-import { type Member, memberById } from '@server/world/members'
-import { openSettingsOf } from '@server/world/openSettings'
-import { affiliations, storeById } from '@server/world/stores'
-import { recordVisit } from '@server/world/visits'
+} from '@server/world/counselling/counsellors'
+import { openSettingsOf } from '@server/world/counselling/openSettings'
+import { affiliations, storeById } from '@server/world/stores/stores'
 
 const GONE = '该咨询不存在或已下架'
 

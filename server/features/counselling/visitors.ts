@@ -1,15 +1,15 @@
 import * as api from '@/features/counselling/visitors/api'
 import { readArchive } from '@/features/counselling/visitors/archiveForm'
-import { listedFor, momentText } from '@server/features/orders/rows'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { archiveIdOf, archives } from '@server/world/archives'
-import { counsellorById } from '@server/world/counsellors'
-import { type Member, memberById } from '@server/world/members'
-import { needsClaimedBy } from '@server/world/needs'
-import { readingFacts, readingsFor } from '@server/world/readings'
+import { type Member, memberById } from '@server/world/account/members'
+import { readingFacts, readingsFor } from '@server/world/assessments/readings'
+import { mayRead, submissions, testOf } from '@server/world/assessments/submissions'
+import { archiveIdOf, archives } from '@server/world/counselling/archives'
+import { counsellorById } from '@server/world/counselling/counsellors'
+import { needsClaimedBy } from '@server/world/counselling/needs'
+import { listedFor, momentText } from '@server/world/orders/rows'
 import { nextId } from '@server/world/state'
-import { mayRead, submissions, testOf } from '@server/world/submissions'
 
 const FIRST_ARCHIVE_POINTS = 10
 const MOST_LETTERS = 10_000
@@ -45,8 +45,8 @@ function appraisalsFor(counsellor: Member): api.VisitorAppraisal[] {
   return [...readings, ...reports].sort((a, b) => b.created_time.localeCompare(a.created_time))
 }
 
-forMembers(api.visitorAppraisals, ({ page, num }, member) => {
-  const { count, data } = paged(appraisalsFor(member), { page, limit: num })
+forMembers(api.visitorAppraisals, (paging, member) => {
+  const { count, data } = paged(appraisalsFor(member), paging)
   return { response_data: { count, list: data } }
 })
 

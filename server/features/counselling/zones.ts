@@ -3,7 +3,8 @@ import * as api from '@/features/counselling/zones/api'
 import { answer, forMembers, paged, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { discountLabel, serviceRow } from '@server/world/counsellorRows'
+import { memberById } from '@server/world/account/members'
+import { discountLabel, serviceRow } from '@server/world/counselling/counsellorRows'
 import {
   concernTitle,
   counsellorById,
@@ -14,9 +15,8 @@ import {
   type Service,
   services,
   zonePrice,
-} from '@server/world/counsellors'
+} from '@server/world/counselling/counsellors'
 import { mentions } from '@server/world/keywords'
-import { memberById } from '@server/world/members'
 
 type Listed = Service | Package
 
@@ -25,10 +25,10 @@ function textsOf(offer: Listed) {
   return [offer.title, memberById(offer.counsellorId)!.name, ...concernIds.map(concernTitle)]
 }
 
-function pageOf(offers: Listed[], { keywords, page, num }: Sent<api.ZoneFields>, rowOf = serviceRow) {
+function pageOf(offers: Listed[], { keywords, ...paging }: Sent<api.ZoneFields>, rowOf = serviceRow) {
   const { count, data } = paged(
     offers.filter(offer => mentions(keywords, ...textsOf(offer))),
-    { page, limit: num },
+    paging,
   )
   return { count, data: data.map(offer => rowOf(offer)) }
 }

@@ -7,9 +7,10 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, cover } from '@server/samples/addresses'
-import { COURSE_CATEGORIES, courseById, courses, newestCourses, offlineCourses, Sample } from '@server/world/courses'
+import { COURSE_CATEGORIES, courseById, courses, newestCourses, offlineCourses, Sample } from '@server/world/courses/courses'
+import { courseRow } from '@server/world/courses/rows'
 import { mentions } from '@server/world/keywords'
-import { courseLink, courseRow } from './courses'
+import { courseLink } from './courses'
 
 examples({
   '/pages/new_class/index': { visitors: true },
@@ -39,8 +40,8 @@ forMembers(api.offlineCourseList, ({ keywords, ...paging }) => {
   )
 })
 
-answer(api.everyCourse, ({ page, num }, viewer) => {
-  const { data, count } = paged(newestCourses(), { page, limit: num })
+answer(api.everyCourse, (paging, viewer) => {
+  const { data, count } = paged(newestCourses(), paging)
   return { response_data: { lists: data.map(course => courseRow(course, viewer)), count } }
 })
 

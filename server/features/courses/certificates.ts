@@ -6,12 +6,12 @@ import { answer, app, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { certificate, cover } from '@server/samples/addresses'
 import { certificatePicture } from '@server/samples/emblems'
-import { type Course, courseById, Sample } from '@server/world/courses'
-import { certificatesOf, issue, issued, pictureOf } from '@server/world/exams'
-import { SampleExam } from '@server/world/examSeeds'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { type Course, courseById, Sample } from '@server/world/courses/courses'
+import { certificatesOf, issue, issued, pictureOf } from '@server/world/courses/exams'
+import { SampleExam } from '@server/world/courses/examSeeds'
+import { scheduleOf, studiesOf } from '@server/world/courses/studies'
 import { daysAgo, state } from '@server/world/state'
-import { scheduleOf, studiesOf } from '@server/world/studies'
 
 const TASKS = 3
 const NOT_EARNED = refuse('尚未获得该证书')
@@ -57,7 +57,7 @@ function homeworkRow(course: Course, member: Member): api.CertificateRecord {
   }
 }
 
-forMembers(api.certificateList, ({ status, page, num }, member) => {
+forMembers(api.certificateList, ({ status, ...paging }, member) => {
   const certificates = certificatesOf(member).map(({ id, title, earned }): api.CertificateRecord => ({
     id,
     title,
@@ -66,7 +66,7 @@ forMembers(api.certificateList, ({ status, page, num }, member) => {
     is_lock: earned ? 2 : 1,
   }))
   const rows = same(status, api.Listed.homework) ? practicalCourses(member).map(one => homeworkRow(one, member)) : certificates
-  const { data: lists, count } = paged(rows, { page, limit: num })
+  const { data: lists, count } = paged(rows, paging)
   return { response_data: { lists, count, true: certificates.filter(row => row.certificate).length } }
 })
 

@@ -2,10 +2,10 @@ import { addCourseComment, type CourseComment, courseComments } from '@/features
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { courseById, Sample } from '@server/world/courses'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
+import { courseById, Sample } from '@server/world/courses/courses'
 import { cycle, daysAgo, nextId, state } from '@server/world/state'
-import { NEIGHBOUR_IDS } from '@server/world/townsfolk'
 import { NO_COURSE } from './courses'
 
 examples({ '/pages/course/courseDetail/moreComment': { query: { project_id: Sample.grouped }, visitors: true } })
@@ -64,8 +64,8 @@ const commentRow = (thread: Thread): CourseComment => ({
   child: thread.replies.map(reply => ({ ...remark(reply), feather_name: nameOf(reply.to) })),
 })
 
-answer(courseComments, ({ project_id, page, num }) => {
-  const { data, count } = paged(threadsOf(project_id), { page, limit: num })
+answer(courseComments, ({ project_id, ...paging }) => {
+  const { data, count } = paged(threadsOf(project_id), paging)
   return { response_data: { lists: data.map(commentRow), count } }
 })
 

@@ -1,10 +1,13 @@
-import { FavouriteKind } from '@/features/account/personalLists/api'
 import { type CourseDetail, courseDetail, joinBargain, recommendedCourses } from '@/features/courses/coursePage/api'
 import type { GroupOffer } from '@/features/courses/purchase/api'
+import { FavouriteKind } from '@/features/mine/lists/api'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { joinedBargains, standsInGroup } from '@server/world/courseOrders'
-import { groupPrice } from '@server/world/coursePrices'
+import { favouritesOf } from '@server/world/account/favourites'
+import type { Member } from '@server/world/account/members'
+import { recordVisit } from '@server/world/account/visits'
+import { joinedBargains, standsInGroup } from '@server/world/courses/courseOrders'
+import { groupPrice } from '@server/world/courses/coursePrices'
 import {
   approvedChapters,
   type Course,
@@ -14,13 +17,11 @@ import {
   groupOfferOf,
   priceOf,
   Sample,
-} from '@server/world/courses'
-import { favouritesOf } from '@server/world/favourites'
-import type { Member } from '@server/world/members'
+} from '@server/world/courses/courses'
+import { courseRow } from '@server/world/courses/rows'
+import { owns, studyOf } from '@server/world/courses/studies'
 import { daysAgo } from '@server/world/state'
-import { owns, studyOf } from '@server/world/studies'
-import { recordVisit } from '@server/world/visits'
-import { courseRow, NO_COURSE } from './courses'
+import { NO_COURSE } from './courses'
 import { forOneself } from './purchase'
 import { editableFields } from './release'
 

@@ -1,53 +1,16 @@
-import { projectType } from '@/core/text'
 import { unixNow } from '@/core/time'
 import * as api from '@/features/courses/cards/api'
 import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
-import { banner, icon, video } from '@server/samples/addresses'
-import { type Course, courseById, type OfflineCourse, offlineCourses } from '@server/world/courses'
-import { type Member, memberById } from '@server/world/members'
+import { banner, icon } from '@server/samples/addresses'
+import { memberById } from '@server/world/account/members'
+import { courseById, type OfflineCourse, offlineCourses } from '@server/world/courses/courses'
 import { DAY } from '@server/world/state'
-import { cartOf, owns } from '@server/world/studies'
 
 export const NO_COURSE = refuse('课程不存在或已下架')
 
 export const courseLink = (id: number, offer?: object) =>
   routeText('/pages/course/courseDetail/index', { open_id: id, project_type: courseById(id)?.kind, ...offer })
-
-export function courseRow(course: Course, viewer?: Member): api.CourseListItem {
-  const teacher = memberById(course.teacherId)!
-  return {
-    id: course.id,
-    project_type: course.kind,
-    type_name: projectType(course.kind),
-    title: course.title,
-    cover_thumb: course.picture,
-    txt: course.tags.map(name => ({ name })),
-    price: course.price,
-    sale_num: course.sold,
-    browse: course.views,
-    head_img: teacher.head_img,
-    name: teacher.nickname,
-    tuiguang: 0,
-    is_buy: Number(owns(viewer?.id, course.id)),
-    is_vip: Number(course.price > 0),
-    is_cat: Number(!!viewer && cartOf(viewer.id).has(course.id)),
-  }
-}
-
-export function promotionRow(course: Course): api.Promotion {
-  const { project_type, head_img, name } = courseRow(course)
-  return {
-    project_id: course.id,
-    project_type,
-    member_id: course.teacherId,
-    head_img,
-    nickname: name,
-    advert_info: `《${course.title}》${course.summary}`,
-    advert_video: video(course.id),
-    muted: 1,
-  }
-}
 
 function offlineCourseRow(course: OfflineCourse): api.OfflineCourse {
   return {

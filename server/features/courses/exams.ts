@@ -4,6 +4,7 @@ import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import type { Member } from '@server/world/account/members'
 import {
   bestScore,
   certificatesOf,
@@ -15,9 +16,8 @@ import {
   sheets,
   studiedFor,
   TOTAL_CERTIFICATE,
-} from '@server/world/exams'
-import { type BankQuestion, type Exam, EXAMS, SampleExam } from '@server/world/examSeeds'
-import type { Member } from '@server/world/members'
+} from '@server/world/courses/exams'
+import { type BankQuestion, type Exam, EXAMS, SampleExam } from '@server/world/courses/examSeeds'
 import { nextId } from '@server/world/state'
 
 const { single, multiple, trueOrFalse } = api.GuideQuestionKind

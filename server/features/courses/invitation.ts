@@ -3,10 +3,10 @@ import { claimFree, inviteeList, inviteProgress, InviteStatus } from '@/features
 import { same } from '@/platform/basics'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { type Course, courseById, Sample } from '@server/world/courses'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { type Course, courseById, Sample } from '@server/world/courses/courses'
+import { grantCourse, invitees, owns } from '@server/world/courses/studies'
 import { state } from '@server/world/state'
-import { grantCourse, invitees, owns } from '@server/world/studies'
 import { forOneself } from './purchase'
 
 examples({ '/pages/course/courseDetail/yxpd': { query: { open_id: Sample.invited } } })
@@ -48,8 +48,8 @@ forMembers(inviteProgress, ({ project_id }, member) => {
   }
 })
 
-forMembers(inviteeList, ({ project_id, page, num }, member) => {
-  const list = paged(guestsOf(member, project_id), { page, limit: num }).data.map(({ guest, at }) => {
+forMembers(inviteeList, ({ project_id, ...paging }, member) => {
+  const list = paged(guestsOf(member, project_id), paging).data.map(({ guest, at }) => {
     const { nickname, head_img } = memberById(guest) ?? {}
     // Registering signs in.
     return { name: nickname, head_img, registered_time: formatTime(at, 'YYYY-MM-DD HH:MM'), has_logged_in: 1 }

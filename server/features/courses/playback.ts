@@ -5,10 +5,10 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { audio, cover } from '@server/samples/addresses'
-import { type Chapter, type Course, courseById } from '@server/world/courses'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { type Chapter, type Course, courseById } from '@server/world/courses/courses'
+import { mayPlay, noteWatching, owns } from '@server/world/courses/studies'
 import { nextId, state } from '@server/world/state'
-import { mayPlay, noteWatching, owns } from '@server/world/studies'
 
 const muse_info = { muse_title: '林间细雨', muse_img: cover(7), muse_music: audio(1) }
 examples({ '/pages/new_class/other/audioPlay': { query: { type: AudioMode.meditation, muse_info }, visitors: true } })
@@ -24,9 +24,9 @@ export const chapterRow = (course: Course, chapter: Chapter, viewer?: Member): a
   pay_type: chapter.trial ? 2 : 1,
 })
 
-answer(api.chapterList, ({ project_id, page, num }, viewer) => {
+answer(api.chapterList, ({ project_id, ...paging }, viewer) => {
   const course = courseById(project_id)
-  const { data, count } = paged(course?.chapters.map(chapter => chapterRow(course, chapter, viewer)) ?? [], { page, limit: num })
+  const { data, count } = paged(course?.chapters.map(chapter => chapterRow(course, chapter, viewer)) ?? [], paging)
   return { response_data: { lists: data, count } }
 })
 

@@ -5,16 +5,16 @@ import { CourseMode } from '@/features/money/checkout/purchase'
 import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
-import { friendsWithBirthday } from '@server/world/buyers'
-import { withCoupon } from '@server/world/coupons'
-import * as sales from '@server/world/courseOrders'
-import { copiesPrice, groupPrice, singlePrice } from '@server/world/coursePrices'
-import { courseById, groupOfferOf } from '@server/world/courses'
-import { bindToSale, orderedFrom, runningSale } from '@server/world/liveShelves'
-import { type Member, memberById } from '@server/world/members'
-import { createOrder, type Order, type OrderKind, orderOf } from '@server/world/orders'
+import { type Member, memberById } from '@server/world/account/members'
+import * as sales from '@server/world/courses/courseOrders'
+import { copiesPrice, groupPrice, roomPrice, singlePrice } from '@server/world/courses/coursePrices'
+import { courseById, groupOfferOf } from '@server/world/courses/courses'
+import { owns, studiesOf, type Study } from '@server/world/courses/studies'
+import { bindToSale, orderedFrom, runningSale, soldInRoomAs } from '@server/world/live/shelves'
+import { friendsWithBirthday } from '@server/world/money/buyers'
+import { withCoupon } from '@server/world/money/coupons'
+import { createOrder, type Order, type OrderKind, orderOf } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
-import { owns, studiesOf, type Study } from '@server/world/studies'
 import { NO_COURSE } from './courses'
 
 const NO_SUCH_NUMBER = refuse('购买数量不正确')
@@ -64,7 +64,9 @@ forMembers(api.ownOrder, (fields, buyer) => {
   if (course instanceof Refusal) return course
   const entry = orderedFrom(fields, GoodsType.course, course.id)
   const sale = runningSale(entry)
-  const price = sale?.fen ?? singlePrice(course, buyer, fields.zone, CourseMode.own)
+  const inRoom = soldInRoomAs(fields, course.id, GoodsType.course, GoodsType.platformCourse)
+  const usual = () => (inRoom ? roomPrice(course, buyer, inRoom) : singlePrice(course, buyer, fields.zone, CourseMode.own))
+  const price = sale?.fen ?? usual()
   // A flash sale takes no coupon: one that was chosen before it began stays unspent.
   const result = order(sales.courseOrder, buyer, sale ? { ...fields, bargain_id: '' } : fields, price, { course })
   if (!(result instanceof Refusal)) bindToSale(orderOf(buyer, result.sn)!, entry)

@@ -6,7 +6,9 @@ import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
-import { counsellorById } from '@server/world/counsellors'
+import type { Member } from '@server/world/account/members'
+import { counsellorById } from '@server/world/counselling/counsellors'
+import { discountFrom, discountModes } from '@server/world/counselling/discounts'
 import {
   addCourse,
   type Course,
@@ -16,9 +18,7 @@ import {
   groupOfferOf,
   putChapter,
   Sample,
-} from '@server/world/courses'
-import { discountFrom, discountModes } from '@server/world/discounts'
-import type { Member } from '@server/world/members'
+} from '@server/world/courses/courses'
 
 const TEACHER = '13800000002'
 const POINTS = 10
@@ -109,7 +109,7 @@ forMembers(api.publishCourse, (fields, member) => {
   return { integral: POINTS }
 })
 
-forMembers(api.ownChapters, ({ project_id, page, num }, member) => {
+forMembers(api.ownChapters, ({ project_id, ...paging }, member) => {
   const course = ownCourse(member, project_id)
   if (!course) return NOT_YOURS
   const rows = course.chapters.map(({ id, title, picture, media, sort, status, trial }): api.ReleaseChapter => ({
@@ -119,7 +119,7 @@ forMembers(api.ownChapters, ({ project_id, page, num }, member) => {
     class_video: media,
     pay_type: trial ? api.PayType.free : api.PayType.paid,
   }))
-  const { data: list, count } = paged(rows, { page, limit: num })
+  const { data: list, count } = paged(rows, paging)
   return { response_data: { list, count } }
 })
 

@@ -20,6 +20,6 @@ const VIDEOS = [
   '会谈记录怎么写',
 ].map((title, index) => ({ title, thumb: cover(index), video: video(index) }))
 
-answer(demoVideos, ({ page, num }) => ({ response_data: { list: paged(VIDEOS, { page, limit: num }).data } }))
+answer(demoVideos, paging => ({ response_data: { list: paged(VIDEOS, paging).data } }))
 
 examples({ '/pages/min/audio/video_playback': { query: { open_src: video(1) } } })

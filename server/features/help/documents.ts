@@ -2,7 +2,7 @@ import { documentSet } from '@/features/help/documents/api'
 import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
 import { pdf, poster } from '@server/samples/addresses'
-import { documentSets } from '@server/world/documents'
+import { documentSets } from '@server/world/help/documents'
 
 answer(documentSet, ({ type }) => ({ response_data: { lists: documentSets[Number(type)] ?? [] } }))
 

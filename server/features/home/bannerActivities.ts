@@ -3,8 +3,8 @@ import { type Activity, activityInfo, createActivityOrder, type Registration } f
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { poster } from '@server/samples/addresses'
-import { createOrder, type OrderKind } from '@server/world/orders'
-import { regionById } from '@server/world/regions'
+import { regionById } from '@server/world/kit/regions'
+import { createOrder, type OrderKind } from '@server/world/orders/orders'
 
 const ACTIVITIES = new Map<string, Activity>([
   ['1', { title: '催眠高阶研修班', bm_price: 39_800, thumb_lists: poster(2, '催眠高阶研修班', '两天小班研习 · 398 元') }],

@@ -4,8 +4,8 @@ import { routeText } from '@/platform/routes'
 import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, flyer, poster } from '@server/samples/addresses'
-import { Sample } from '@server/world/courses'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { Sample } from '@server/world/courses/courses'
 import { state } from '@server/world/state'
 
 const MEDITATION = '/pages/home/MeditationZone/MeditationZone'
@@ -38,6 +38,13 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
       url: poster(5, '心理关怀月', '这个月，多关照自己一点'),
       title: '心理关怀月',
     }),
+  ],
+  7: [
+    link(banner(6, '每周三晚，一起放松', '催眠放松课，直播间见'), '/pages/live_broadcast/LiveNews/LiveNews', {
+      roomId: 'LiveRoom10000003',
+      member_id: 3,
+    }),
+    link(banner(10, '失眠答疑专场', '把睡不着的夜晚，聊明白'), '/pages/live/liveDetail/index', { open_id: 2 }),
   ],
   5: [link(flyer(2, '新课上线', '三人成团，学会好好沟通'), '/pages/course/courseDetail/index', { open_id: Sample.timedGroup })],
 }))

@@ -1,9 +1,9 @@
-import { type Column, columnList, ColumnType } from '@/features/home/columns/api'
+import { type Column, columnList, ColumnType } from '@/features/kit/columns/api'
 import type { Route } from '@/platform/pageTable'
 import { isTab, routeText } from '@/platform/routes'
 import { answer } from '@server/frame'
 import { banner, icon, pdf, titledIcon } from '@server/samples/addresses'
-import { concernTitle } from '@server/world/counsellors'
+import { concernTitle } from '@server/world/counselling/counsellors'
 import { state } from '@server/world/state'
 
 const CATALOGUE = '/pages/home/zixun/index'
@@ -30,6 +30,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('发布需求', 'hand-heart', '/pages/Questionnaire/ReleaseRequirements/ReleaseRequirements'),
     entry('我的需求', 'task-2', '/pages/Questionnaire/TaskCenter/TaskCenter'),
     entry('冥想专区', 'moon-stars', '/pages/home/MeditationZone/MeditationZone'),
+    entry('看直播', 'video', '/pages/live_broadcast/index/index'),
     entry('公益倾听', 'ear', '/pages/home/item_y'),
     entry('按需查找', 'compass', '/pages/home/search/search-new'),
     entry('催眠师', 'sparkles', '/pages/home/home_item', { type: 3 }),

@@ -1,19 +1,20 @@
-import { ARTICLE_ITEM, followedArticles, suggestedMembers } from '@/features/home/followFeed/api'
+import { suggestedMembers } from '@/features/counselling/counsellors/api'
+import { ARTICLE_ITEM, followedArticles } from '@/features/home/followFeed/api'
 import { answer, forMembers, paged } from '@server/frame'
-import { articles } from '@server/world/articles'
-import { stripRow } from '@server/world/counsellorRows'
-import { isFollowing } from '@server/world/follows'
-import { memberById } from '@server/world/members'
+import { isFollowing } from '@server/world/account/follows'
+import { memberById } from '@server/world/account/members'
+import { articles } from '@server/world/content/articles'
+import { articleRow } from '@server/world/content/rows'
+import { stripRow } from '@server/world/counselling/counsellorRows'
 import { state } from '@server/world/state'
-import { articleRow } from '@server/features/content/articles'
 
 const BATCH = 5
 /** How many suggestions each viewer has been through. */
 const seen = state(() => new Map<number | undefined, number>())
 
-forMembers(followedArticles, ({ page, num }, me) => {
+forMembers(followedArticles, (paging, me) => {
   const followed = articles().filter(({ authorId }) => isFollowing(me.id, authorId))
-  const { count, data } = paged(followed, { page, limit: num })
+  const { count, data } = paged(followed, paging)
   return { response_data: { count, lists: data.map(article => ({ ...articleRow(article, me), type: ARTICLE_ITEM })) } }
 })
 

@@ -1,4 +1,4 @@
-import { museList } from '@/features/home/columns/api'
+import { museList } from '@/features/kit/columns/api'
 import { answer, paged } from '@server/frame'
 import { audio, cover } from '@server/samples/addresses'
 

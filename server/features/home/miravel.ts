@@ -1,16 +1,16 @@
+import { articleFeed } from '@/features/content/articles/api'
 import * as api from '@/features/home/miravel/api'
 import { answer, forMembers, paged } from '@server/frame'
-import { type Article, ARTICLE_CLASSES, articles } from '@server/world/articles'
-import { blockedBy } from '@server/world/blocks'
-import { waitingFor } from '@server/world/consultationLife'
-import { courses } from '@server/world/courses'
-import type { Member } from '@server/world/members'
-import { orders } from '@server/world/orders'
+import { blockedBy } from '@server/world/account/blocks'
+import type { Member } from '@server/world/account/members'
+import { type Article, ARTICLE_CLASSES, articles } from '@server/world/content/articles'
+import { articleRow } from '@server/world/content/rows'
+import { waitingFor } from '@server/world/counselling/consultationLife'
+import { questionnaireAnswers, questionnaireDeclined } from '@server/world/counselling/questionnaires'
+import { courses } from '@server/world/courses/courses'
+import { courseRow, promotionRow } from '@server/world/courses/rows'
+import { orders } from '@server/world/orders/orders'
 import { DAY, daysAgo } from '@server/world/state'
-import { articleRow } from '@server/features/content/articles'
-import { courseRow, promotionRow } from '@server/features/courses/courses'
-import { questionnaireAnswers } from '@server/features/counselling/questionnaire'
-import { questionnaireDeclined } from '@server/features/kit/notices'
 
 const HOUR = 1 / 24
 const relaxing = (article: Article) => ARTICLE_CLASSES.find(({ id }) => id === article.classId)?.title.includes('放松')
@@ -40,7 +40,7 @@ function feed(keywords: string, viewer?: Member) {
   return rows
 }
 
-answer(api.articleFeed, (fields, viewer) => {
+answer(articleFeed, (fields, viewer) => {
   const rows = fields.tuijian ? recommended(fields.tuijian, viewer) : feed(fields.keywords, viewer)
   return { data: fields.aaa ? rows : paged(rows, fields) }
 })

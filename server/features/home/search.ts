@@ -1,24 +1,24 @@
 import { searchArticles, searchCourses } from '@/features/home/search/api'
 import { answer, paged } from '@server/frame'
 import { examples } from '@server/routeList'
-import { articles } from '@server/world/articles'
-import { courses } from '@server/world/courses'
+import { memberById } from '@server/world/account/members'
+import { articles } from '@server/world/content/articles'
+import { articleRow } from '@server/world/content/rows'
+import { courses } from '@server/world/courses/courses'
+import { courseRow } from '@server/world/courses/rows'
 import { mentions } from '@server/world/keywords'
-import { memberById } from '@server/world/members'
-import { articleRow } from '@server/features/content/articles'
-import { courseRow } from '@server/features/courses/courses'
 
 const nameOf = (memberId: number) => memberById(memberId)?.nickname ?? ''
 
-answer(searchCourses, ({ keywords, page, num }, viewer) => {
+answer(searchCourses, ({ keywords, ...paging }, viewer) => {
   const found = courses().filter(one => mentions(keywords, one.title, one.summary, nameOf(one.teacherId), ...one.tags))
-  const { data, count } = paged(found, { page, limit: num })
+  const { data, count } = paged(found, paging)
   return { response_data: { lists: data.map(course => courseRow(course, viewer)), count } }
 })
 
-answer(searchArticles, ({ keywords, page, num }, viewer) => {
+answer(searchArticles, ({ keywords, ...paging }, viewer) => {
   const found = articles().filter(one => mentions(keywords, one.title, nameOf(one.authorId), ...one.paragraphs))
-  const { data, count } = paged(found, { page, limit: num })
+  const { data, count } = paged(found, paging)
   return { data: data.map(article => articleRow(article, viewer)), count }
 })
 

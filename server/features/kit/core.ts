@@ -1,7 +1,7 @@
 import * as api from '@/core/api'
 import { answer, forMembers, refuse } from '@server/frame'
-import { memberByMobile, recordOf } from '@server/world/members'
-import { expectedAnswers } from '@server/world/sms'
+import { memberByMobile, recordOf } from '@server/world/account/members'
+import { expectedAnswers } from '@server/world/account/sms'
 import { state } from '@server/world/state'
 
 forMembers(api.userInfo, (_, member) => ({ response_data: { lists: recordOf(member) } }))

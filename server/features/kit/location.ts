@@ -1,6 +1,6 @@
 import type { Address } from '@/platform/location'
 import { app } from '@server/frame'
-import { cityAt, regionById, regionsIn } from '@server/world/regions'
+import { cityAt, regionById, regionsIn } from '@server/world/kit/regions'
 
 /** Plays the map service. It knows only where cities lie, so it names each one's first district and no street. */
 app.post('/local/address', async context => {

@@ -1,10 +1,8 @@
 import * as api from '@/features/kit/notices/api'
 import { forMembers, refuse } from '@server/frame'
-import { placeByIds } from '@server/world/regions'
+import { questionnaireDeclined } from '@server/world/counselling/questionnaires'
+import { placeByIds } from '@server/world/kit/regions'
 import { state } from '@server/world/state'
-
-/** Members who don't want to be offered the questionnaire again. */
-export const questionnaireDeclined = state(() => new Set<number>())
 forMembers(api.cancelQuestionnairePrompt, (_, member) => void questionnaireDeclined().add(member.id))
 
 forMembers(api.completeProfile, ({ province_id, city_id, area_id, birthday, sex }, member) => {

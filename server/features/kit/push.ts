@@ -4,8 +4,8 @@ import { routeText } from '@/platform/routes'
 import { answerSocket, forMembers, refuse } from '@server/frame'
 import { acceptPushLine, pushTo } from '@server/messaging/pushes'
 import { toolForm } from '@server/toolForm'
-import { consultationOf, isParty } from '@server/world/consultations'
-import { type Member, memberById, memberByMobile } from '@server/world/members'
+import { type Member, memberById, memberByMobile } from '@server/world/account/members'
+import { consultationOf, isParty } from '@server/world/counselling/consultations'
 
 const ORDERS = '/pages/min/order/index'
 

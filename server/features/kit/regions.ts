@@ -1,6 +1,6 @@
 import { areaAt, cityList, regionsOf } from '@/features/kit/regions/api'
 import { answer, refuse } from '@server/frame'
-import { cities, cityAt, regionsIn } from '@server/world/regions'
+import { cities, cityAt, regionsIn } from '@server/world/kit/regions'
 
 const VERSION = '3'
 const HOT = ['北京', '上海', '广州', '深圳', '杭州', '成都']

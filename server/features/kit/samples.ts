@@ -6,7 +6,7 @@ import { chimes, film, handout, uprightFilm } from '@server/samples/media'
 import { portrait } from '@server/samples/portrait'
 import { bannerPicture, coverPicture, ohCardPicture, posterPicture, slidePicture } from '@server/samples/scenes'
 import { tarotPicture } from '@server/samples/tarot'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 
 const CACHED = { 'cache-control': 'max-age=600' }
 

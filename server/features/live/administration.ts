@@ -2,13 +2,12 @@
 import * as api from '@/features/live/people/api'
 import { getIdentifyList } from '@/features/live/settings/api'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
-import { ENTRY_GROUPS } from '@server/world/liveAdmission'
-import { isMuted, roomByNumber } from '@server/world/lives'
-import { forAnchor, NO_ROOM } from '@server/world/liveTalk'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { ENTRY_GROUPS } from '@server/world/live/admission'
+import { isMuted, roomByNumber } from '@server/world/live/lives'
+import { forAnchor, NO_ROOM } from '@server/world/live/talk'
 import { daysAgo } from '@server/world/state'
 
-const DONE = { ErrorCode: 0, ErrorInfo: '' }
 const NO_MEMBER = refuse('用户不存在')
 
 answer(api.getService, ({ roomnumber }) => {
@@ -35,7 +34,7 @@ function chargeOf(asker: Member, sent: { GroupId: string; Members_Account: strin
 forMembers(api.getMuteState, (sent, asker) => {
   const charge = chargeOf(asker, sent)
   if (charge instanceof Refusal) return charge
-  return { ...DONE, GroupInfo: { isMuteUntil: Number(isMuted(charge.room, charge.member.id)) } }
+  return { GroupInfo: { isMuteUntil: Number(isMuted(charge.room, charge.member.id)) } }
 })
 
 forMembers(api.forbidSendMsg, (sent, asker) => {
@@ -43,7 +42,6 @@ forMembers(api.forbidSendMsg, (sent, asker) => {
   if (charge instanceof Refusal) return charge
   if (!/^\d+$/.test(sent.MuteTime)) return refuse('禁言时长不正确')
   charge.room.mutes.set(charge.member.id, daysAgo(0) + Number(sent.MuteTime))
-  return DONE
 })
 
 forMembers(getIdentifyList, () => ({

@@ -1,17 +1,17 @@
-import type { Endpoint } from '@/core/endpoints'
+import type { Endpoint, Numeric } from '@/core/endpoints'
 import * as api from '@/features/live/entry/api'
 import { md5 } from '@/platform/md5'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/liveAdmission'
-import { offersIn, ticketOf } from '@server/world/liveOffers'
-import { isLetIn, letIn, type Room, roomByNumber, roomOf, roomOfRecord, type ShowKind, visitOf } from '@server/world/lives'
-import { NO_ROOM } from '@server/world/liveTalk'
-import type { Member } from '@server/world/members'
-import { orderOf } from '@server/world/orders'
+import type { Member } from '@server/world/account/members'
+import { streamAddresses } from '@server/world/calls/streams'
+import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/live/admission'
+import { isLetIn, letIn, type Room, roomByNumber, roomOf, roomOfRecord, type ShowKind, visitOf } from '@server/world/live/lives'
+import { offersIn, ticketOf } from '@server/world/live/offers'
+import { NO_ROOM } from '@server/world/live/talk'
+import { pinRefusal } from '@server/world/money/wallet'
+import { orderOf } from '@server/world/orders/orders'
 import { daysAgo } from '@server/world/state'
-import { streamAddresses } from '@server/world/streams'
-import { pinRefusal } from '@server/world/wallet'
 
 examples({
   '/pages/live_broadcast/livePlayer/livePlayer': { query: { roomId: 'LiveRoom10000102', is_live: 0, member_id: 102 } },
@@ -19,8 +19,7 @@ examples({
 })
 
 const { LiveEntryCode, InteractiveEntryCode } = api
-const DONE = { ErrorCode: 0, ErrorInfo: '' }
-const failed = (ErrorInfo: string, ErrorCode = 1) => ({ ErrorCode, ErrorInfo })
+const failed = (ErrorInfo: string, ErrorCode: Numeric) => ({ ErrorCode, ErrorInfo })
 
 function knock(room: Room, kind: ShowKind, member: Member, cipher: string) {
   const verdict = verdictOn(room, kind, member, cipher)
@@ -38,7 +37,6 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
   const { certification, ...offers } = offersIn(room, member)
   const show = room.show!
   return {
-    ...DONE,
     ...offers,
     ErrorCode: LiveEntryCode[verdict.is],
     GroupInfo: {
@@ -73,8 +71,8 @@ forMembers(api.exitRoomUserRecord, ({ groupid }, member) => leave(groupid, membe
 
 function order(room: Room | undefined, kind: ShowKind, member: Member) {
   const { is } = room ? verdictOn(room, kind, member) : { is: 'over' }
-  if (room && is === 'pay') return { ...DONE, GroupInfo: { sn: orderViewing(room, member).sn } }
-  return failed(is === 'over' ? '直播已结束' : '本场直播无需支付')
+  if (room && is === 'pay') return { GroupInfo: { sn: orderViewing(room, member).sn } }
+  return refuse(is === 'over' ? '直播已结束' : '本场直播无需支付')
 }
 forMembers(api.addLiveOrder, ({ record_id }, member) => order(roomOfRecord(record_id), 'pushed', member))
 forMembers(api.addTrtcOrder, ({ groupid }, member) => order(roomByNumber(groupid), 'interactive', member))
@@ -82,9 +80,9 @@ forMembers(api.addTrtcOrder, ({ groupid }, member) => order(roomByNumber(groupid
 const takePayment = (to: Endpoint<{ sn: string; pay_password: string }, api.RoomOutcome>, digestOf: (sent: string) => string) =>
   forMembers(to, ({ sn, pay_password }, member) => {
     const order = orderOf(member, sn)
-    if (!order || !isViewingOrder(order)) return failed('订单不存在')
+    if (!order || !isViewingOrder(order)) return refuse('订单不存在')
     const outcome = pinRefusal(member, digestOf(pay_password)) ?? payViewing(order)
-    return outcome instanceof Refusal ? failed(outcome.text, member.pinDigest ? 1 : api.NO_PIN) : DONE
+    if (outcome instanceof Refusal) return refuse(outcome.text, member.pinDigest ? 1 : api.NO_PIN)
   })
 takePayment(api.payLive, md5)
 takePayment(api.payTrtcLive, digest => digest)
@@ -92,12 +90,11 @@ takePayment(api.payTrtcLive, digest => digest)
 // Who needs no ticket any more, as after a lost answer, keeps theirs.
 forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
   const room = roomByNumber(GroupId)
-  if (!room?.show) return failed('直播已结束')
-  if (verdictOn(room, room.show.kind, member).is !== 'pay') return DONE
+  if (!room?.show) return refuse('直播已结束')
+  if (verdictOn(room, room.show.kind, member).is !== 'pay') return
   const ticket = ticketOf(member, room)
-  if (!ticket || String(ticket.id) !== ticket_id) return failed('门票无效或已使用')
+  if (!ticket || String(ticket.id) !== ticket_id) return refuse('门票无效或已使用')
   ticket.used = visitOf(room.show, member.id).paid = true
-  return DONE
 })
 
 forMembers(api.getLiveAddress, ({ type, roomnumber }, member) => {

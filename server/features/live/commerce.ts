@@ -1,7 +1,7 @@
 import * as api from '@/features/live/commerce/api'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
-import { hasCart } from '@server/world/liveOffers'
+import { hasCart } from '@server/world/live/offers'
 
 forMembers(api.lookCondition, (_, member) => {
   const { open, unopened, unqualified } = api.CartCondition

@@ -3,9 +3,9 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { giftEffect, giftPicture } from '@server/samples/addresses'
-import { payAnchor } from '@server/world/liveAdmission'
-import { isLetIn, type Room, roomOfRecord } from '@server/world/lives'
-import { createOrder, type OrderKind, orders, settle } from '@server/world/orders'
+import { payAnchor } from '@server/world/live/admission'
+import { isLetIn, type Room, roomOfRecord } from '@server/world/live/lives'
+import { createOrder, type OrderKind, orders, settle } from '@server/world/orders/orders'
 
 /** Title, price in coins, picture, and the effect of those that have one. */
 const CATALOGUE: [string, number, string, string?][] = [
@@ -28,7 +28,7 @@ const GIFTS = CATALOGUE.map(([gift_title, coins, picture, effect], index) => ({
 
 const giving: OrderKind<Room> = { paid: order => payAnchor(order, order.detail, '直播礼物收益') }
 
-answer(api.getQnliveGift, ({ page, num }) => paged(GIFTS, { page, limit: num }))
+answer(api.getQnliveGift, paging => paged(GIFTS, paging))
 
 forMembers(api.brushGift, ({ gift_id, quantity, record_id }, giver) => {
   const [gift, room] = [GIFTS.find(one => same(one.gift_id, gift_id)), roomOfRecord(record_id)]

@@ -4,10 +4,11 @@ import * as api from '@/features/live/commerce/api'
 import * as buying from '@/features/live/purchase/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
-import { offlineCourses } from '@server/world/courses'
-import { goodsRow } from '@server/world/goodsRows'
-import { hasCart } from '@server/world/liveOffers'
-import { isLetIn, liveProducts, roomByNumber, roomOf } from '@server/world/lives'
+import { type Member, memberById } from '@server/world/account/members'
+import { offlineCourses } from '@server/world/courses/courses'
+import { goodsRow } from '@server/world/live/goodsRows'
+import { isLetIn, liveProducts, roomByNumber, roomOf } from '@server/world/live/lives'
+import { hasCart } from '@server/world/live/offers'
 import {
   entryOf,
   isOpen,
@@ -17,13 +18,12 @@ import {
   shelfOf,
   shelves,
   takeOffShelf,
-} from '@server/world/liveShelves'
-import { forAnchor, NO_ROOM } from '@server/world/liveTalk'
-import { type Member, memberById } from '@server/world/members'
-import { createOrder } from '@server/world/orders'
-import * as seats from '@server/world/seats'
+} from '@server/world/live/shelves'
+import { forAnchor, NO_ROOM } from '@server/world/live/talk'
+import { createOrder } from '@server/world/orders/orders'
+import * as seats from '@server/world/orders/seats'
 import { daysAgo, nextId } from '@server/world/state'
-import { shopOf } from '@server/world/stores'
+import { shopOf } from '@server/world/stores/stores'
 
 const { GoodsType, Shelves } = api
 const NO_GOODS = refuse('商品不存在')

@@ -1,19 +1,19 @@
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { liveList } from '@/features/kit/liveEntry/api'
 import * as entry from '@/features/live/entry/api'
 import * as gifts from '@/features/live/gifts/api'
-import { liveList } from '@/features/live/liveEntry/api'
 import * as people from '@/features/live/people/api'
 import * as show from '@/features/live/show/api'
 import * as talk from '@/features/live/talk/api'
 import { md5 } from '@/platform/md5'
 import { checkMaySpeak } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
-import { isFollowing } from '@server/world/follows'
-import { beginShow, endedShows, roomOf } from '@server/world/lives'
-import { memberById, PIN } from '@server/world/members'
-import { orders } from '@server/world/orders'
+import { isFollowing, setFollowing } from '@server/world/account/follows'
+import { memberById, PIN } from '@server/world/account/members'
+import { beginShow, endedShows, roomOf } from '@server/world/live/lives'
+import { bills } from '@server/world/money/wallet'
+import { orders } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
-import { bills } from '@server/world/wallet'
 import { ask } from '@test/asking'
 
 const [CLIENT, COUNSELLOR, ANCHOR, NEWCOMER] = [1, 2, 3, 4]
@@ -49,6 +49,14 @@ describe('the entry', () => {
     const answer = await enter(room, cipher)
     expect([answer.ErrorCode, await mayPlay(room)]).toEqual([code, code === 0])
     expect(JSON.stringify(answer)).not.toContain('123456')
+  })
+
+  test("a fans' show lets the fan in, and keeps out who doesn't follow its anchor", async () => {
+    Object.assign(roomOf(102)!.access, { groups: ['1'] })
+    setFollowing(COUNSELLOR, 102, false)
+    setFollowing(CLIENT, 102, true)
+    const codes = [await enter(FREE), await enter(FREE, '', COUNSELLOR)].map(({ ErrorCode }) => ErrorCode)
+    expect([codes, await mayPlay(FREE)]).toEqual([[0, 5], true])
   })
 
   test('one payment holds for the show, and both sides get a bill', async () => {

@@ -1,31 +1,9 @@
-import * as api from '@/features/live/liveEntry/api'
-import { answer, paged } from '@server/frame'
+import * as api from '@/features/kit/liveEntry/api'
+import { answer } from '@server/frame'
 import { toolForm } from '@server/toolForm'
-import { liveProducts, type Room, roomByNumber, rooms } from '@server/world/lives'
-import { sayInRoom } from '@server/world/liveTalk'
-import { isStreamActive } from '@server/world/meetings'
-import { memberById } from '@server/world/members'
-
-function liveEntry({ number, anchorId, title, cover, show }: Room): api.LiveEntry {
-  const { nickname, head_img } = memberById(anchorId)!
-  return {
-    backcloth: cover,
-    nickname,
-    head_img,
-    title,
-    jumptype: show?.kind === 'interactive' ? 3 : 2,
-    islive: show ? 1 : 2,
-    member_id: anchorId,
-    groupid: number,
-    roomnumber: number,
-  }
-}
-
-answer(api.liveList, fields => {
-  const running = rooms().filter(room => room.show)
-  const announced = fields.type === '1' ? [] : rooms().filter(room => !room.show && room.appointments.length)
-  return paged([...running, ...announced].map(liveEntry), fields)
-})
+import { isStreamActive } from '@server/world/calls/meetings'
+import { liveProducts, roomByNumber } from '@server/world/live/lives'
+import { sayInRoom } from '@server/world/live/talk'
 
 answer(api.streamState, ({ StreamName }) => ({ StreamState: isStreamActive(StreamName) ? 'active' : 'inactive' }))
 

@@ -3,9 +3,9 @@ import * as api from '@/features/live/bags/api'
 import { drawLuckybag, getWinList } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { beforeAnswering, forMembers, refuse, type Result } from '@server/frame'
-import { forAnchor } from '@server/world/liveTalk'
-import { type Bag, deedsOf, drawBag, drawDueBags, luckyBags, publishBag, runningBag } from '@server/world/luckyBags'
-import type { Member } from '@server/world/members'
+import type { Member } from '@server/world/account/members'
+import { type Bag, deedsOf, drawBag, drawDueBags, luckyBags, publishBag, runningBag } from '@server/world/live/luckyBags'
+import { forAnchor } from '@server/world/live/talk'
 
 const isCount = (text: string) => /^\d{1,3}$/.test(text) && Number(text) > 0
 

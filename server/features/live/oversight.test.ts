@@ -1,7 +1,7 @@
 /** What the server sees to in a show, whatever the pages of its people do or leave undone. */
-import { orderViewing, payViewing } from '@server/world/liveAdmission'
-import { beginShow, letIn, roomOf } from '@server/world/lives'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { orderViewing, payViewing } from '@server/world/live/admission'
+import { beginShow, letIn, roomOf } from '@server/world/live/lives'
 import { ANCHOR, showPart } from '@test/app'
 import { anchorOnAir, groupOf, viewerOf } from '@test/live'
 import { participant, pushing, watching } from '@test/talking'

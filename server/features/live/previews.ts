@@ -2,9 +2,9 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
-import { appointmentsOf, dropAppointment, schedule } from '@server/world/liveAppointments'
-import { roomOf } from '@server/world/lives'
-import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/liveTalk'
+import { appointmentsOf, dropAppointment, schedule } from '@server/world/live/appointments'
+import { roomOf } from '@server/world/live/lives'
+import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 
 forMembers(api.getAppointmentInfo, ({ livetype, roomnumber }, member) => {
   const room = roomOf(member.id)

@@ -4,11 +4,11 @@ import * as api from '@/features/live/show/api'
 import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
-import { appointmentsOf, dropAppointment, schedule } from '@server/world/liveAppointments'
-import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/lives'
-import { forAnchor, sayInRoom } from '@server/world/liveTalk'
-import { cardOf, vouchersOf } from '@server/world/liveVouchers'
-import { dismissStrangers } from '@server/world/meetings'
+import { dismissStrangers } from '@server/world/calls/meetings'
+import { appointmentsOf, dropAppointment, schedule } from '@server/world/live/appointments'
+import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/live/lives'
+import { forAnchor, sayInRoom } from '@server/world/live/talk'
+import { cardOf, vouchersOf } from '@server/world/live/vouchers'
 
 examples({
   '/pages/live_broadcast/livePusher/livePusher': {

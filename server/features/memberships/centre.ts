@@ -2,15 +2,15 @@
 import { formatTime } from '@/core/time'
 import { Brought } from '@/features/content/articles/api'
 import * as api from '@/features/memberships/miravel/api'
-import { contentOf } from '@server/features/content/articles'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { type Article, articles, copiesBy } from '@server/world/articles'
-import { businessCards, postscripts } from '@server/world/businessCards'
-import { fansOf, followedBy } from '@server/world/follows'
-import { memberById } from '@server/world/members'
-import { isMiravel } from '@server/world/memberships'
-import { contactsFor, ordersFor, reachOf, type Scope, tipsFor } from '@server/world/reach'
+import { fansOf, followedBy } from '@server/world/account/follows'
+import { memberById } from '@server/world/account/members'
+import { type Article, articles, copiesBy } from '@server/world/content/articles'
+import { businessCards, postscripts } from '@server/world/content/businessCards'
+import { contactsFor, ordersFor, reachOf, type Scope, tipsFor } from '@server/world/content/reach'
+import { contentOf } from '@server/world/content/rows'
+import { isMiravel } from '@server/world/memberships/memberships'
 
 const timeText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
 const nicknameOf = (memberId?: number) => memberById(memberId)?.nickname

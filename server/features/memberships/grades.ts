@@ -6,9 +6,7 @@ import type { Route } from '@/platform/pageTable'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
-import { BIRTHDAY_RATE, hasBirthday, rateOfGrade } from '@server/world/buyers'
-import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/coupons'
-import type { Member } from '@server/world/members'
+import type { Member } from '@server/world/account/members'
 import {
   daysUntil,
   type Grade,
@@ -23,8 +21,10 @@ import {
   soldGrade,
   startGrade,
   YEAR,
-} from '@server/world/memberships'
-import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders'
+} from '@server/world/memberships/memberships'
+import { BIRTHDAY_RATE, hasBirthday, rateOfGrade } from '@server/world/money/buyers'
+import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
 
 const NO_GRADE = refuse('会员等级不存在')
 const [GOLD, DIAMOND] = SOLD_GRADES as [Grade, Grade]

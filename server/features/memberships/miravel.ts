@@ -6,11 +6,11 @@ import { CommissionIssueState } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/coupons'
-import { type Member, memberById } from '@server/world/members'
-import { grantMiravel, miravelEndOf, YEAR } from '@server/world/memberships'
-import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders'
-import { receive } from '@server/world/wallet'
+import { type Member, memberById } from '@server/world/account/members'
+import { grantMiravel, miravelEndOf, YEAR } from '@server/world/memberships/memberships'
+import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { receive } from '@server/world/money/wallet'
+import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
 
 /** Amounts are in fen. */
 const PLANS = [

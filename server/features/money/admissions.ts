@@ -4,8 +4,8 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover, flyer } from '@server/samples/addresses'
-import { campById } from '@server/world/camps'
-import type { Member } from '@server/world/members'
+import type { Member } from '@server/world/account/members'
+import { campById } from '@server/world/courses/camps'
 import { daysAgo, state } from '@server/world/state'
 
 const NO_BATCH = refuse('门票不存在')

@@ -3,9 +3,9 @@ import * as api from '@/features/money/bankCards/api'
 import { banksObj } from '@/features/money/bankCards/banks'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
-import { isSmsCode } from '@server/world/sms'
+import { isSmsCode } from '@server/world/account/sms'
+import { bankCards, cardsOf } from '@server/world/money/wallet'
 import { nextId, state } from '@server/world/state'
-import { bankCards, cardsOf } from '@server/world/wallet'
 
 /** By the first digits of a card's number. */
 const issuers: Record<string, string> = {

@@ -1,8 +1,8 @@
 import { vipState } from '@/core/api'
 import * as api from '@/features/money/checkout/api'
 import { answer, forMembers, refuse } from '@server/frame'
-import { paidConsultations, sponsors, vipStateOf } from '@server/world/buyers'
-import { linkMicRate, priceLinkMic } from '@server/world/linkMic'
+import { linkMicRate, priceLinkMic } from '@server/world/chat/linkMic'
+import { paidConsultations, sponsors, vipStateOf } from '@server/world/money/buyers'
 
 forMembers(vipState, (_, member) => ({ data: { ...vipStateOf(member), url: '/pages/vipinfo/index/index' } }))
 

@@ -5,6 +5,7 @@ import * as api from '@/features/money/couponShop/api'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
+import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/account/members'
 import {
   awardOf,
   COUPON_SALES,
@@ -13,9 +14,8 @@ import {
   grantCoupon,
   heldCoupons,
   thresholdText,
-} from '@server/world/coupons'
-import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/members'
-import { createOrder, type OrderKind } from '@server/world/orders'
+} from '@server/world/money/coupons'
+import { createOrder, type OrderKind } from '@server/world/orders/orders'
 import { DAY, nextId } from '@server/world/state'
 
 const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleItem => ({
@@ -34,8 +34,8 @@ const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleI
   mobile_back: asksReferrer ? 1 : 0,
 })
 
-answer(api.couponsOnSale, ({ page, num }) => ({
-  ...paged(COUPON_SALES.map(saleRow), { page, limit: num }),
+answer(api.couponsOnSale, paging => ({
+  ...paged(COUPON_SALES.map(saleRow), paging),
   title: '领券中心',
   thumb: banner(2, '暖心领券季', '照顾自己，从一张券开始'),
   time: initDate() / 1000 + 4 * DAY,

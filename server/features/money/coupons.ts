@@ -3,7 +3,9 @@ import * as api from '@/features/money/coupons/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { counsellorById } from '@server/world/counsellors'
+import { memberById } from '@server/world/account/members'
+import { isReading } from '@server/world/assessments/readings'
+import { counsellorById } from '@server/world/counselling/counsellors'
 import {
   awardOf,
   couponOf,
@@ -15,27 +17,26 @@ import {
   type HeldCoupon,
   heldCoupons,
   voucherCode,
-} from '@server/world/coupons'
-import { claimableGift, wasOffered } from '@server/world/givenCoupons'
-import { memberById } from '@server/world/members'
+} from '@server/world/money/coupons'
+import { claimableGift, wasOffered } from '@server/world/money/givenCoupons'
 import { state } from '@server/world/state'
 
 examples({ '/pages/new_counsel/consult/c-page': { query: { type: 1, price: 24_000, member_id: 2 } } })
 
-forMembers(api.myCoupons, ({ type, read, page, num }, member) => {
+forMembers(api.myCoupons, ({ type, read, ...paging }, member) => {
   const wanted = couponsOf(member).filter(
     coupon => (!Number(type) || coupon.definition.kind === Number(type)) && !(read === '1' && coupon.announced),
   )
-  const { count, data } = paged(wanted, { page, limit: num })
+  const { count, data } = paged(wanted, paging)
   if (read === '1') for (const coupon of data) coupon.announced = true
   return { response_data: { count, iss: 1, ...awardOf(data) } }
 })
 
-forMembers(api.couponsForOrder, ({ type, price, from_id, page, num }, member) => {
-  const order = { kind: Number(type), fen: Number(price), seller: Number(from_id) }
+forMembers(api.couponsForOrder, ({ type, price, from_id, appraisal_id, ...paging }, member) => {
+  const order = { kind: Number(type), fen: Number(price), seller: Number(from_id), isReading: isReading(appraisal_id) }
   const rank = (coupon: HeldCoupon) => (!fits(coupon, order) ? 2 : Number(coupon.definition.kind !== Kind.trial))
   const usableFirst = couponsOf(member).sort((a, b) => rank(a) - rank(b))
-  const { count, data } = paged(usableFirst, { page, limit: num })
+  const { count, data } = paged(usableFirst, paging)
   const usable = data.filter(coupon => fits(coupon, order)).map(couponRow)
   return {
     response_data: {

@@ -5,10 +5,10 @@ import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { held, type Holding, type Movement, movementsOf, release } from '@server/world/earnings'
-import type { Member } from '@server/world/members'
+import type { Member } from '@server/world/account/members'
+import { held, type Holding, type Movement, movementsOf, release } from '@server/world/money/earnings'
+import { pinRefusal } from '@server/world/money/wallet'
 import { daysAgo } from '@server/world/state'
-import { pinRefusal } from '@server/world/wallet'
 
 /** In fen: this much of the earnings deposit can't be moved out. */
 const RESERVE = 30_000

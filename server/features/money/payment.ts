@@ -5,11 +5,11 @@ import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
 import { readJson } from '@/platform/routes'
 import { answerDirect, app, forMembers, notLoggedIn, Refusal, refuse } from '@server/frame'
-import type { Member } from '@server/world/members'
-import { createOrder, type Order, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders'
-import { isSmsCode } from '@server/world/sms'
+import type { Member } from '@server/world/account/members'
+import { isSmsCode } from '@server/world/account/sms'
+import { cardsOf, holdingsOf, pinRefusal, receive, rechargeBonusFor } from '@server/world/money/wallet'
+import { createOrder, type Order, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders/orders'
 import { daysAgo, nextId, state } from '@server/world/state'
-import { cardsOf, holdingsOf, pinRefusal, receive, rechargeBonusFor } from '@server/world/wallet'
 
 /** Any of them pays any order: the order itself knows what its payment brings about. */
 const PAY_PATHS = `

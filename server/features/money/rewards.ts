@@ -4,8 +4,8 @@ import * as api from '@/features/money/rewards/api'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { video } from '@server/samples/addresses'
-import { held, type Holding, movementsOf, release } from '@server/world/earnings'
-import type { Member } from '@server/world/members'
+import type { Member } from '@server/world/account/members'
+import { held, type Holding, movementsOf, release } from '@server/world/money/earnings'
 
 const MULTIPLE = 1.5
 

@@ -4,7 +4,7 @@ import * as api from '@/features/money/vouchers/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { couponsOf, Def, grantCoupon, type HeldCoupon, heldCoupons } from '@server/world/coupons'
+import { couponsOf, Def, grantCoupon, type HeldCoupon, heldCoupons } from '@server/world/money/coupons'
 import { DAY, daysAgo, state } from '@server/world/state'
 
 const { VoucherState: State } = api

@@ -4,8 +4,8 @@ import * as api from '@/features/money/wallet/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import type { Member } from '@server/world/members'
-import { type Bill, bills, holdingsOf, receive } from '@server/world/wallet'
+import type { Member } from '@server/world/account/members'
+import { type Bill, bills, holdingsOf, receive } from '@server/world/money/wallet'
 
 const CHANNELS: Record<number, string> = { 1: '微信', 2: '支付宝', 3: '余额', 4: 'Quarni币', 7: '银行卡' }
 
@@ -27,11 +27,12 @@ const rowOf = ({ id, kind, title, sn, fen, listFen, payType, direction, at, desc
 })
 
 forMembers(api.walletSummary, (_, member) => {
-  const { earningsDeposit = 0 } = holdingsOf(member)
+  const { earningsDeposit = 0, commission = 0, presidentDeposit = 0, lecturerDeposit = 0, cartDeposit = 0 } = holdingsOf(member)
   const { coins, amount } = member
+  const held = earningsDeposit + commission + presidentDeposit + lecturerDeposit + cartDeposit
   return {
     data: {
-      property: formatPrice(coins + amount + earningsDeposit),
+      property: formatPrice(coins + amount + held),
       currency: formatPrice(coins),
       amount: formatPrice(amount),
       deposit: formatPrice(earningsDeposit),
@@ -39,9 +40,9 @@ forMembers(api.walletSummary, (_, member) => {
   }
 })
 
-forMembers(api.ledger, ({ page, num, pay_type }, member) => {
+forMembers(api.ledger, ({ pay_type, ...paging }, member) => {
   const wanted = billsOf(member).filter(bill => !Number(pay_type) || same(bill.payType, pay_type))
-  return { data: paged(wanted, { page, limit: num }).data.map(rowOf) }
+  return { data: paged(wanted, paging).data.map(rowOf) }
 })
 
 forMembers(api.billingDetail, ({ id }, member) => {

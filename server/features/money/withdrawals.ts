@@ -7,13 +7,15 @@ import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
 import { answer, app, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { type Member, memberByMobile } from '@server/world/members'
+import { type Member, memberByMobile } from '@server/world/account/members'
+import { cardsOf, holdingsOf, pinRefusal, spend } from '@server/world/money/wallet'
 import { daysAgo, nextId, state } from '@server/world/state'
-import { cardsOf, holdingsOf, pinRefusal, spend } from '@server/world/wallet'
 
 const { WithdrawalChannel: Channel, WithdrawalState: State } = api
 
 const TAX_PERCENT = 6
+/** In fen. */
+const MOST_AT_ONCE = 500_000
 const CHANNELS: Record<string, string> = {
   [Channel.wechat]: '微信',
   [Channel.alipay]: '支付宝',
@@ -72,6 +74,7 @@ function channelRefusal(member: Member, channel: number, card: string) {
 forMembers(api.withdraw, ({ type, bank_id, amount, pay_password }, member) => {
   const [channel, fen] = [Number(type), Number(amount)]
   if (!/^[1-9]\d*$/.test(amount)) return refuse('提现金额不正确')
+  if (fen > MOST_AT_ONCE) return refuse(`单笔提现不可大于${MOST_AT_ONCE / 100}`)
   const refusal =
     pinRefusal(member, pay_password) ??
     channelRefusal(member, channel, bank_id) ??

@@ -3,13 +3,13 @@ import * as api from '@/features/orders/buyers/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { startOf } from '@server/world/calendar'
-import { callOff, finish } from '@server/world/consultationLife'
-import { type Consultation, consultations, Status } from '@server/world/consultations'
-import { memberById } from '@server/world/members'
-import { daysAgo } from '@server/world/state'
+import { memberById } from '@server/world/account/members'
+import { startOf } from '@server/world/counselling/calendar'
+import { finish, reject } from '@server/world/counselling/consultationLife'
+import { type Consultation, consultations, Status } from '@server/world/counselling/consultations'
+import { consultationFields } from '@server/world/orders/rows'
 import { asParty } from './orders'
-import { consultationFields } from './rows'
+import { daysAgo } from '@server/world/state'
 
 const VOICE = 2
 
@@ -35,18 +35,18 @@ function buyerRow(order: Consultation): api.SaleBuyerRecord {
   }
 }
 
-forMembers(api.buyers, ({ id, page, num }, member) => {
+forMembers(api.buyers, ({ id, ...paging }, member) => {
   const sold = consultations().filter(
     order =>
       order.counsellorId === member.id && same(order.packageId || order.serviceId, id) && order.status !== Status.cancelled,
   )
-  const { data, count } = paged(sold, { page, limit: num })
+  const { data, count } = paged(sold, paging)
   return { response_data: { lists: data.map(buyerRow), count } }
 })
 
 forMembers(api.refundBooking, ({ sn }, member) =>
   asParty('seller', member, sn, order =>
-    order.booking && startOf(order.booking) > daysAgo(0) ? callOff(order) : refuse('已过咨询时间不可退款'),
+    order.booking && startOf(order.booking) > daysAgo(0) ? reject(order) : refuse('已过咨询时间不可退款'),
   ),
 )
 

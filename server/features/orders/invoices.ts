@@ -5,11 +5,11 @@ import { EvaluationKind, type OrderType } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { Refund, Status } from '@server/world/consultations'
-import type { Member } from '@server/world/members'
+import type { Member } from '@server/world/account/members'
+import { Refund, Status } from '@server/world/counselling/consultations'
+import { type Listed, listedFor, listedSeed, momentText } from '@server/world/orders/rows'
+import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo, state } from '@server/world/state'
-import { type Listed, listedFor, listedSeed, momentText } from './rows'
-import { Seeded } from './seeds'
 
 const MINIMUM_FEN = 5000
 const INVOICE_TYPES: Partial<Record<OrderType, number>> = EvaluationKind
@@ -59,8 +59,8 @@ function recordOf({ member, at, covered, ...header }: Invoice): api.InvoiceRecor
 
 answer(api.invoiceMinimum, () => ({ response_data: MINIMUM_FEN / 100 }))
 
-forMembers(api.invoiceableOrders, ({ type, page, num }, member) => ({
-  response_data: { list: paged(invoiceable(member, type), { page, limit: num }).data.map(orderRow) },
+forMembers(api.invoiceableOrders, ({ type, ...paging }, member) => ({
+  response_data: { list: paged(invoiceable(member, type), paging).data.map(orderRow) },
 }))
 
 forMembers(api.requestInvoice, ({ type, model, title, number, price, email, order_ids }, member) => {
@@ -79,9 +79,9 @@ forMembers(api.requestInvoice, ({ type, model, title, number, price, email, orde
   return { msg: '申请已提交' }
 })
 
-forMembers(api.invoiceHistory, ({ page, num }, member) => {
+forMembers(api.invoiceHistory, (paging, member) => {
   const own = invoices().filter(invoice => invoice.member === member.id)
-  return { response_data: { list: paged(own, { page, limit: num }).data.map(recordOf) } }
+  return { response_data: { list: paged(own, paging).data.map(recordOf) } }
 })
 
 examples({

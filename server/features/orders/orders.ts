@@ -6,14 +6,14 @@ import { EvaluationKind, ORDER_TYPES, type OrderType, type Side } from '@/featur
 import { same } from '@/platform/basics'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
-import { accept, callOff, CHANGED, finish } from '@server/world/consultationLife'
-import { type Consultation, consultationOf, Status } from '@server/world/consultations'
-import { courses } from '@server/world/courses'
-import type { Member } from '@server/world/members'
-import { ownNeed } from '@server/world/needs'
-import { addRating, type Rating, ratingOfOrder } from '@server/world/ratings'
-import { type Listed, listedFor, listedSeed } from './rows'
-import { Seeded } from './seeds'
+import type { Member } from '@server/world/account/members'
+import { accept, callOff, CHANGED, finish, reject } from '@server/world/counselling/consultationLife'
+import { type Consultation, consultationOf, Status } from '@server/world/counselling/consultations'
+import { ownNeed } from '@server/world/counselling/needs'
+import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
+import { courses } from '@server/world/courses/courses'
+import { type Listed, listedFor, listedSeed } from '@server/world/orders/rows'
+import { Seeded } from '@server/world/orders/seeds'
 
 export const NO_ORDER = refuse('订单不存在')
 const MOST_LETTERS = 300
@@ -38,17 +38,17 @@ const giftsWith = (bought: api.OrderRecord[]) =>
   })
 
 for (const side of ['buyer', 'seller'] as const) {
-  forMembers(api.orderLists[side].all, ({ page, num, keyword }, member) => {
+  forMembers(api.orderLists[side].all, ({ keyword, ...paging }, member) => {
     const all = listedFor(member, side)
     const rows = all
       .filter(({ row }) => [row.title, row.nickname, row.name, row.sn].some(text => text?.includes(keyword.trim())))
       .map(({ row, kind }) => ({ ...row, type: ORDER_TYPES[kind].letter }))
-    return { ...paged(rows, { page, limit: num }), countinfo: countsOf(all) }
+    return { ...paged(rows, paging), countinfo: countsOf(all) }
   })
 
-  forMembers(api.orderLists[side].ofKind, ({ type, page, num }, member) => {
+  forMembers(api.orderLists[side].ofKind, ({ type, ...paging }, member) => {
     const rows = listedFor(member, side).flatMap(({ row }) => (same(row.type, type) ? row : []))
-    const { data, count } = paged(rows, { page, limit: num })
+    const { data, count } = paged(rows, paging)
     const hasGifts = side === 'buyer' && same(type, ORDER_TYPES.course.buyer)
     return { response_data: { lists: data, count, giveCourse: hasGifts ? giftsWith(rows) : [] } }
   })
@@ -87,7 +87,7 @@ const whileWaiting = (step: typeof accept) => (order: Consultation) => (order.st
 forMembers(api.cancelOrder, ({ order_id }, member) => asParty('buyer', member, order_id, whileWaiting(callOff)))
 
 forMembers(api.decideOrder, ({ order_id, status }, member) => {
-  const step = { [api.Decision.accept]: accept, [api.Decision.reject]: callOff }[Number(status)]
+  const step = { [api.Decision.accept]: accept, [api.Decision.reject]: reject }[Number(status)]
   return step ? asParty('seller', member, order_id, whileWaiting(step)) : refuse('参数错误')
 })
 

@@ -1,14 +1,15 @@
+import { AGREE, applyForWriteOff, decideWriteOff, writeOffNotices } from '@/features/kit/notices/api'
 import * as api from '@/features/orders/records/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { finish } from '@server/world/consultationLife'
-import { type Consultation, consultations, isParty, Refund, Status, useUp } from '@server/world/consultations'
-import { type Member, memberById } from '@server/world/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { finish } from '@server/world/counselling/consultationLife'
+import { type Consultation, consultations, isParty, Refund, Status, useUp } from '@server/world/counselling/consultations'
+import { consultationFields, momentText } from '@server/world/orders/rows'
+import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo, nextId, state } from '@server/world/state'
-import { storeById } from '@server/world/stores'
-import { consultationFields, momentText } from './rows'
-import { Seeded } from './seeds'
+import { storeById } from '@server/world/stores/stores'
 
 const SESSION_SECONDS = 3600
 const TOO_FEW = refuse('剩余可核销次数不足')
@@ -63,7 +64,7 @@ const awaits = (member: Member, { of, applicant, outcome }: Request) =>
   outcome === 'open' && applicant !== member.id && isParty(member, of.order)
 const STATES = { open: api.WriteOffState.waiting, agreed: api.WriteOffState.agreed, refused: api.WriteOffState.refused }
 
-forMembers(api.onSiteCaseList, ({ page, num }, member) => {
+forMembers(api.onSiteCaseList, (paging, member) => {
   const rows = casesOf(member).map(one => ({
     ...consultationFields(one.order),
     case_id: one.id,
@@ -79,7 +80,7 @@ forMembers(api.onSiteCaseList, ({ page, num }, member) => {
     status_str: one.left ? '进行中' : '已完成',
     zxtimes: one.left,
   }))
-  return paged(rows, { page, limit: num })
+  return paged(rows, paging)
 })
 
 forMembers(api.caseDetail, ({ case_id }, member) => {
@@ -107,7 +108,7 @@ forMembers(api.writeOffApplications, (fields, member) => {
   return paged(rows.reverse(), fields)
 })
 
-forMembers(api.applyForWriteOff, (fields, member) => {
+forMembers(applyForWriteOff, (fields, member) => {
   const of = caseById(member, fields.case_id)
   const times = Number(fields.times)
   if (!of) return NO_CASE
@@ -117,10 +118,10 @@ forMembers(api.applyForWriteOff, (fields, member) => {
   return { msg: '申请已提交，请等待对方确认' }
 })
 
-forMembers(api.decideWriteOff, ({ case_id, type, remark }, member) => {
+forMembers(decideWriteOff, ({ case_id, type, remark }, member) => {
   const request = writeOffRequests().find(one => same(one.id, case_id) && awaits(member, one))
   if (!request) return refuse('该申请不存在或已处理')
-  if (same(type, api.AGREE)) {
+  if (same(type, AGREE)) {
     const { of, times } = request
     if (times > of.left) return TOO_FEW
     if (of.order.refund === Refund.underReview) return refuse('退款审核中')
@@ -132,7 +133,7 @@ forMembers(api.decideWriteOff, ({ case_id, type, remark }, member) => {
 })
 
 // An outcome is told once, and before the requests that wait.
-forMembers(api.writeOffNotices, (_, member) => {
+forMembers(writeOffNotices, (_, member) => {
   const news = writeOffRequests().find(({ applicant, outcome, told }) => applicant === member.id && outcome !== 'open' && !told)
   if (news) news.told = true
   const requests = news ? [news] : writeOffRequests().filter(one => awaits(member, one))

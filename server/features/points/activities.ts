@@ -2,7 +2,7 @@ import { formatTime } from '@/core/time'
 import { type Activity, ActivityKind, hotActivities } from '@/features/points/activities/api'
 import { answer } from '@server/frame'
 import { poster } from '@server/samples/addresses'
-import { roomOf } from '@server/world/lives'
+import { roomOf } from '@server/world/live/lives'
 import { daysAgo } from '@server/world/state'
 
 const VOTE = 1

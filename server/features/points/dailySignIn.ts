@@ -1,7 +1,7 @@
 import { formatTime } from '@/core/time'
 import { signDay, signedToday, SignKind, signRecord, winners } from '@/features/points/dailySignIn/api'
 import { answer, app, forMembers, refuse } from '@server/frame'
-import { type Member, members } from '@server/world/members'
+import { type Member, members } from '@server/world/account/members'
 import { daysAgo, state } from '@server/world/state'
 
 const POINTS = 5

@@ -2,9 +2,9 @@ import { encodeQR } from 'qr'
 import * as api from '@/features/promotion/referrals/api'
 import { app, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { counsellorById } from '@server/world/counsellors'
-import { recordOf } from '@server/world/members'
-import { inviteesOf, referrerOf } from '@server/world/referrals'
+import { recordOf } from '@server/world/account/members'
+import { counsellorById } from '@server/world/counselling/counsellors'
+import { inviteesOf, referrerOf } from '@server/world/promotion/referrals'
 
 examples({ '/pages/min/yisuse/shangchuan': { as: '13800000002' } })
 

@@ -1,9 +1,9 @@
 import { students } from '@/features/promotion/referrals/api'
 import { forMembers, paged } from '@server/frame'
 import { examples } from '@server/routeList'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { state } from '@server/world/state'
-import { NEIGHBOUR_IDS } from '@server/world/townsfolk'
 
 /** Who joined through each teacher's course activities, the newest first. */
 const recruits = state(

@@ -2,14 +2,14 @@ import * as api from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { counsellorById } from '@server/world/counsellors'
+import { type Member, memberById } from '@server/world/account/members'
+import { counsellorById } from '@server/world/counselling/counsellors'
 import { mentions } from '@server/world/keywords'
-import { type Member, memberById } from '@server/world/members'
-import { createOrder, type OrderKind } from '@server/world/orders'
-import { cities } from '@server/world/regions'
+import { cities } from '@server/world/kit/regions'
+import { receive } from '@server/world/money/wallet'
+import { createOrder, type OrderKind } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
-import { affiliations, type Store, storeById, stores } from '@server/world/stores'
-import { receive } from '@server/world/wallet'
+import { affiliations, type Store, storeById, stores } from '@server/world/stores/stores'
 
 const { AffiliationState: State } = api
 
@@ -75,7 +75,7 @@ answer(api.affiliatedStores, ({ member_id }) => {
 const standing = (member: Member, storeId: number) =>
   affiliations().find(one => one.counsellorId === member.id && one.storeId === storeId && one.status <= State.affiliated)
 
-forMembers(api.affiliableStores, ({ type, status, page, num }, member) => {
+forMembers(api.affiliableStores, ({ type, status, ...paging }, member) => {
   const rows = stores()
     .filter(store => same(typeOf(store), type) && store.ownerId !== member.id)
     .filter(store => same(standing(member, store.id)?.status ?? api.NOT_JOINED, status))
@@ -89,7 +89,7 @@ forMembers(api.affiliableStores, ({ type, status, page, num }, member) => {
       sale_time: `${hoursOf(store)}小时`,
       count: staffOf(store).length,
     }))
-  const { count, data } = paged(rows, { page, limit: num })
+  const { count, data } = paged(rows, paging)
   return { response_data: { count, list: data } }
 })
 
@@ -120,10 +120,10 @@ forMembers(api.changeAffiliation, ({ store_id, status }, member) => {
 
 const ownStore = (member: Member, id: string) => stores().find(store => same(store.id, id) && store.ownerId === member.id)
 
-forMembers(api.storeCounsellors, ({ store_id, status, page, num }, member) => {
+forMembers(api.storeCounsellors, ({ store_id, status, ...paging }, member) => {
   const store = ownStore(member, store_id)
   if (!store) return refuse('门店不存在')
-  const { count, data } = paged(staffOf(store, status), { page, limit: num })
+  const { count, data } = paged(staffOf(store, status), paging)
   const list = data.map(({ id, counsellorId, status }) => {
     const { head_img, nickname } = memberById(counsellorId)!
     const { peopleHelped, hoursServed } = counsellorById(counsellorId) ?? {}

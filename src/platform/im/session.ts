@@ -52,7 +52,8 @@ export function createSession() {
     stay.line?.close()
     state.profile = NOBODY
     setReady(false)
-    count([])
+    // Who never got in has heard of no conversations: none would be news.
+    if (stay.position !== undefined) count([])
     waiting.forEach(goOn => goOn())
   }
 

@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import type { LocalFile } from '../basics'
+import { type LocalFile, randomId } from '../basics'
 import { uploadFile } from '../upload'
 import type { Operation, Operations } from './protocol'
 import { roomEventOf } from './roomEvents'
@@ -46,7 +46,7 @@ export function createSocketIm(): Im {
 
   const draft = (to: Target, content: Content, o: SendOptions = {}): ImMessage => ({
     ...content,
-    ID: crypto.getRandomValues(new Uint32Array(3)).join('-'),
+    ID: randomId(),
     conversationID: to.type + to.id,
     conversationType: to.type,
     from: state.profile.userID,

@@ -1,4 +1,5 @@
 import { type EffectScope, effectScope } from 'vue'
+import { randomId } from '../basics'
 import { http } from '../http'
 import { readJson } from '../routes'
 import { settings } from '../settings'
@@ -17,7 +18,7 @@ interface Listener {
 
 /** One stay in a room, kept up across cut lines. */
 export function openSignalling(entry: Entry, listener: Listener) {
-  const pass = crypto.getRandomValues(new Uint32Array(3)).join('-')
+  const pass = randomId()
   let socket: ReturnType<typeof http.socket> | undefined
   let life: EffectScope
   let retry: ReturnType<typeof setTimeout> | undefined

@@ -1,4 +1,4 @@
-import { SMS_CODE } from '@server/world/members'
+import { SMS_CODE } from '@server/world/account/members'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'

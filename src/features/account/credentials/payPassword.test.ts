@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { type App, CLIENT, NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'

@@ -8,7 +8,7 @@ import { oneAtATime } from '@/core/taps'
 import { goHome } from '@/features/account/signIn/afterLogin'
 import { tookToken } from '@/features/account/signIn/token'
 import { same } from '@/platform/basics'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { agrees, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { AccountSwitchStatus, type LinkedAccount, linkedAccounts, switchAccount, unlinkAccount } from './api'
 
@@ -23,7 +23,7 @@ export function useAccounts() {
 
   async function switchTo({ id }: LinkedAccount) {
     const answer = await switchAccount({ id })
-    if (!succeeded(answer) || !tookToken(answer)) return
+    if (!succeeded(answer) || !tookToken(answer)) return links.again()
     const member = await refreshMember()
     if (!member) return
     void handleLogin(member)
@@ -37,9 +37,9 @@ export function useAccounts() {
 
   async function remove({ id, nickname, status }: LinkedAccount) {
     if (same(status, AccountSwitchStatus.current)) return toast('不能删除当前登录的账号')
-    if ((await modal({ title: '确认删除', text: `确定要删除账号 ${nickname} 吗？` })) !== 'ok') return
+    if (!(await agrees({ title: '确认删除', text: `确定要删除账号 ${nickname} 吗？` }))) return
     const answer = await withLoading('', unlinkAccount({ id }))
-    if (!succeeded(answer, { refused: () => toast(answer.error_msg || answer.msg || '删除失败') })) return
+    if (!succeeded(answer, { refused: () => toast(answer.error_msg || answer.msg || '删除失败') })) return links.again()
     links.value = links.value?.filter(link => link.id !== id)
     void toast('删除成功', { icon: 'success' })
   }

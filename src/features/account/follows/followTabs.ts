@@ -1,6 +1,14 @@
 import { listOf } from '@/core/answers'
 import type { Outcome } from '@/core/endpoints'
-import { type FollowedShop, type FollowedStore, FollowKind, FollowListType, type LinkedMember, myFollows, myShops } from './api'
+import {
+  type FollowedShop,
+  type FollowedStore,
+  FollowKind,
+  FollowListType,
+  type LinkedMember,
+  myFollows,
+  myShops,
+} from '@/features/kit/people/api'
 
 export const FOLLOW_TABS = [
   { name: '咨询师', kind: FollowKind.member, type: FollowListType.counsellors },

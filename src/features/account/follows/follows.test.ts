@@ -1,4 +1,4 @@
-import { followedBy, isFollowing } from '@server/world/follows'
+import { followedBy, isFollowing } from '@server/world/account/follows'
 import { CLIENT, NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 

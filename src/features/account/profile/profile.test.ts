@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { CLIENT, NEWCOMER, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'

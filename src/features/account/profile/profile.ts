@@ -5,12 +5,12 @@ import { refreshMember } from '@/core/memberRecord'
 import { updateMyProfile } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
+import { uploadPicture } from '@/features/kit/media/uploadPicture'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { toast, withLoading } from '@/platform/feedback'
-import { usePage } from '@/platform/pages'
 import { type ProfileForm, updateProfile } from './api'
-import { uploadPicture } from './uploadPicture'
+import { usePage } from '@/platform/pages'
 
 const AVATAR = { width: 600, height: 600 }
 

@@ -1,4 +1,4 @@
-import { expectedAnswers } from '@server/world/sms'
+import { expectedAnswers } from '@server/world/account/sms'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'

@@ -1,4 +1,4 @@
-import { memberByMobile } from '@server/world/members'
+import { memberByMobile } from '@server/world/account/members'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'

@@ -7,7 +7,7 @@ import { pause } from '@/core/time'
 import { useDocument } from '@/features/help/documents/document'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { device } from '@/platform/device'
-import { modal, toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { LOGIN } from '@/platform/pageTable'
 import { hasToken } from '@/platform/storage'
@@ -34,7 +34,7 @@ export function useSettings() {
   }
 
   async function signOut() {
-    if ((await modal({ text: '确定要退出登录么' })) !== 'ok') return
+    if (!(await agrees('确定要退出登录么'))) return
     logout()
     // The page's own timers have ended with its login.
     await pause(500)

@@ -51,7 +51,7 @@ export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; 
 
   function forward() {
     forwarded.value = true
-    if (!pages.go(waiting.shift())) goHome()
+    if (!pages.go(waiting.shift(), { quiet: true })) goHome()
   }
   page.onShow(() => forwarded.value && forward())
 

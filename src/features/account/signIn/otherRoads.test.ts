@@ -1,4 +1,4 @@
-import { memberByMobile, tokenOf } from '@server/world/members'
+import { memberByMobile, tokenOf } from '@server/world/account/members'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'

@@ -1,4 +1,4 @@
-import { expectedAnswers } from '@server/world/sms'
+import { expectedAnswers } from '@server/world/account/sms'
 import { type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, NEWCOMER, NO_IDENTITY, REFUSED, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'

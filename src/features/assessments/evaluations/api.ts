@@ -1,5 +1,5 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
-import type { MemberStripRow } from '@/features/counselling/counsellors/api'
+import type { MemberStripRow } from '@/features/kit/people/api'
 
 export interface EvaluationRecord {
   id: Numeric

@@ -14,7 +14,7 @@ export const groupPoster = (group: { avatar?: string; name?: string }, joinLink:
   views: [
     {
       type: 'image',
-      src: group.avatar ?? LOGO,
+      src: group.avatar || LOGO,
       css: centred({ top: 68, width: 120, height: 120, borderRadius: 10, mode: 'aspectFill' }),
     },
     { type: 'text', text: group.name ?? '暂无', css: line(228, 30) },

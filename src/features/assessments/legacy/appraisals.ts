@@ -15,7 +15,7 @@ const BEFORE_THANKS_MS = 800
 export function useAppraisals() {
   const page = usePage()
   const payment = usePayment()
-  const list = usePaging(({ page, limit }) => appraisalList({ page, num: limit }))
+  const list = usePaging(appraisalList, { num: 10 })
   page.onLoad(list.again)
 
   const open = oneAtATime(async (row: Appraisal) => {

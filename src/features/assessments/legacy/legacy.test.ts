@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { CLIENT, startApp } from '@test/app'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'

@@ -4,10 +4,9 @@ import type { Numeric } from '@/core/endpoints'
 import { useTabbedPaging } from '@/core/paging'
 import { oneAtATime, singleTap } from '@/core/taps'
 import { openPreview, openReport, openTest } from '@/features/assessments/evaluations/evaluation'
-import { refundReading } from '@/features/assessments/readingOrders/api'
-import { openChat } from '@/features/chat/sending/openChat'
-import { toGroup } from '@/features/chat/sending/targets'
-import { completeReading } from '@/features/chat/window/api'
+import { completeReading, refundReading } from '@/features/assessments/readingOrders/api'
+import { openChat } from '@/features/kit/sending/openChat'
+import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
@@ -35,19 +34,18 @@ export function useMyTests(first: Numeric | undefined) {
   const farewell = ref(FAREWELL)
   const tabs = useTabbedPaging(
     TABS,
-    async (tab, { page, limit }) => {
-      const answer = await tab.ask({ page, num: limit })
+    async (tab, paging) => {
+      const answer = await tab.ask(paging)
       farewell.value = answer.text || farewell.value
       return answer
     },
-    { first, limit: 20 },
+    { first, num: 20 },
   )
 
   const endReading = (request: typeof refundReading) =>
     oneAtATime(async ({ order_id, group_id = '' }: MyEvaluationEntry) => {
       const answer = await withLoading('', request({ order_id, group_id }))
-      if (!succeeded(answer)) return
-      void toast(answer.msg)
+      if (succeeded(answer)) void toast(answer.msg)
       await tabs.list.refresh()
     })
 

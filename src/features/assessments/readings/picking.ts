@@ -6,9 +6,8 @@ import { signedIn } from '@/core/session'
 import { cardsOf, type DrawnCard } from '@/features/assessments/readingOrders/material'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
+import { pages, type ThisPage, usePage } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
-import { readJson } from '@/platform/routes'
 import { dealOhCards, drawTarot } from './api'
 
 export const PICKS = 3
@@ -22,14 +21,14 @@ function wholeDraw(cards: unknown) {
 }
 
 /** The cards that a question page was opened with, unless they can't be read. */
-export const cardsIn = (info: string | undefined) => wholeDraw(readJson(info))
+export const cardsIn = (page: ThisPage) => wholeDraw(page.handed('info'))
 
 /** A while after the last pick, the question page takes this one's place with the `cards`. */
 function usePicks<Picked>(questionPage: Route, cards: (picks: Picked[]) => DrawnCard[] | undefined) {
   const page = usePage()
   const picks = shallowRef<Picked[]>([])
   const goOn = () =>
-    pages.replace(questionPage, { appraisal_id: page.query.appraisal_id, info: JSON.stringify(cards(picks.value)) })
+    pages.replace(questionPage, { appraisal_id: page.query.appraisal_id }, { note: { info: cards(picks.value) } })
 
   function add(pick: Picked) {
     if (!signedIn() || picks.value.length === PICKS || picks.value.includes(pick)) return false

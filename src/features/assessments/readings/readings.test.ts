@@ -1,8 +1,8 @@
 import { dealtOhCard, dealtTarot } from '@server/samples/readings'
-import { couponOf } from '@server/world/coupons'
-import { memberById } from '@server/world/members'
-import { orders } from '@server/world/orders'
-import { readings } from '@server/world/readings'
+import { memberById } from '@server/world/account/members'
+import { readings } from '@server/world/assessments/readings'
+import { couponOf } from '@server/world/money/coupons'
+import { orders } from '@server/world/orders/orders'
 import { type App, CLIENT, type Start, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { describe, expect, test } from 'vitest'
@@ -35,7 +35,8 @@ describe('the tarot draw', () => {
     await app.wait(2900)
     expect(app.route()).toBe(DRAW)
     await app.wait(100)
-    expect([app.routes(), app.query()]).toEqual([[QUESTION], { appraisal_id: '91', info: JSON.stringify(CARDS) }])
+    expect([app.routes(), app.query()]).toEqual([[QUESTION], { appraisal_id: '91' }])
+    expect(app.text()).toContain('星星（正位）')
   })
 
   test('a page that was opened meanwhile is not replaced', async () => {

@@ -5,12 +5,10 @@ import { useLoading } from '@/core/loading'
 import { oneAtATime } from '@/core/taps'
 import { chatOrigin } from '@/features/assessments/evaluations/invitation'
 import { same } from '@/platform/basics'
-import { device } from '@/platform/device'
 import { toast, withLoading } from '@/platform/feedback'
 import { fileAt, openDocument } from '@/platform/media'
 import { usePage } from '@/platform/pages'
 import { givenIn } from '@/platform/routes'
-import { settings } from '@/platform/settings'
 import { evaluationResult, recommendedCounsellors } from './api'
 
 const WITH_REMARK = 2
@@ -48,6 +46,3 @@ export const openFullReport = oneAtATime(async (address: string) => {
   if (!file) return toast('下载失败')
   await openDocument(file).catch(() => toast('没有找到可打开的应用'))
 })
-
-export const downloadOutside = (address: string) =>
-  device.openOutside(address.startsWith('/') ? settings.baseurl + address : address)

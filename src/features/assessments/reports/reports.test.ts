@@ -1,6 +1,6 @@
-import { consultations } from '@server/world/consultations'
-import { packages } from '@server/world/counsellors'
-import { COUNSELLED_REPORT } from '@server/world/submissions'
+import { COUNSELLED_REPORT } from '@server/world/assessments/submissions'
+import { consultations } from '@server/world/counselling/consultations'
+import { packages } from '@server/world/counselling/counsellors'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
@@ -18,7 +18,7 @@ test.for([
   ['another member of its group', CLIENT, { id: 4, member_id: 201, submit_id: 502 }, NONE],
   ['the counsellor of its order', COUNSELLOR, { id: 9, member_id: 1, submit_id: COUNSELLED_REPORT }, '-你的总得分-14'],
   ['that counsellor, for another report', COUNSELLOR, { id: 7, member_id: 1 }, NONE],
-  ['a stranger who knows its number', ANCHOR, { id: 9, submit_id: COUNSELLED_REPORT }, NONE],
+  ['a stranger who knows its number', ANCHOR, { id: 9, member_id: 1, submit_id: COUNSELLED_REPORT }, NONE],
 ] as const)('a report opened by %s', async ([, as, query, text]) => {
   expect((await startApp(REPORT, query, { as })).text()).toContain(text)
 })

@@ -1,11 +1,13 @@
 import { quietly, succeeded } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { testInvitation } from '@/features/account/registration/api'
 import { costs } from '@/features/assessments/evaluations/evaluation'
 import { chatOrigin } from '@/features/assessments/evaluations/invitation'
-import { FREE_USE, useCouponChoice } from '@/features/money/coupons/choice'
+import { useCouponChoice } from '@/features/money/coupons/choice'
+import { FREE_USE } from '@/features/money/coupons/kinds'
 import { Kind } from '@/features/money/coupons/kinds'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
@@ -35,7 +37,7 @@ export function useTestDetail(checkout: () => { onShowBox(): unknown; onHideBox(
     answer => answer.response_data,
   )
 
-  page.onShow(detail.again)
+  keepCurrent(detail.again)
   page.onShow(() => {
     if (!Number(inviter)) return
     void quietly(logInvitationView({ appraisal_id: id, member_id: inviter }))

@@ -3,7 +3,7 @@ import { type Answer, type Numeric, type Outcome, UNREADABLE } from '@/core/endp
 import { formatPrice } from '@/core/money'
 import type { Purchase } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
-import { modal, toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { PLACED, type PlacedOrder } from './api'
 
 /** True, or the person has been told. Here `code` 1 is no success. */
@@ -23,4 +23,4 @@ export const testOrder = (listed: Numeric | undefined): Placing => ({
 })
 
 export const agreesToFee = async (fen: Numeric | undefined) =>
-  (await modal({ title: '提示', text: `需支付${formatPrice(fen)}元测评费用` })) === 'ok'
+  await agrees({ title: '提示', text: `需支付${formatPrice(fen)}元测评费用` })

@@ -1,3 +1,4 @@
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { oneAtATime } from '@/core/taps'
 import { costs, openReport } from '@/features/assessments/evaluations/evaluation'
@@ -21,7 +22,7 @@ export function usePreview() {
     answer => answer.response_data,
     { refused: reason => toast(`错误：${reason}`) },
   )
-  page.onLoad(preview.again)
+  keepCurrent(preview.again)
 
   const readReport = oneAtATime(async () => {
     const test = preview.value

@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, shallowRef, watch } from 'vue'
-import { RECONNECTING, TAP_FOR_SOUND } from '@/features/calls/talk/talkingPage'
+import { RECONNECTING, TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
 import type { PlatformError } from '@/platform/basics'
 import { type CallEnding, callEndings, type CallKind, calls } from '@/platform/calls'
 import { toast } from '@/platform/feedback'

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { quietly } from '@/core/answers'
 import { dialLog, type DialLog } from '@/core/api'
 import type { Numeric } from '@/core/endpoints'
@@ -6,13 +6,13 @@ import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { useInitdata } from '@/core/store'
 import { unixNow } from '@/core/time'
-import type { CallOrderMessage } from '@/features/calls/roomEntry/dialling'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
-import { useTalkingPage } from '@/features/calls/talk/talkingPage'
 import { TASK_CENTRE, Viewer, viewerOf } from '@/features/counselling/needs/routes'
+import type { CallOrderMessage } from '@/features/kit/roomEntry/dialling'
+import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { same } from '@/platform/basics'
-import type { CallEnding } from '@/platform/calls'
+import { type CallEnding, calls } from '@/platform/calls'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { im, Mark } from '@/platform/im'
@@ -42,7 +42,9 @@ const RETURNS_AFTER = 800
 /** A call that is billed to an order, at the caller's end or the callee's. `warn` shows a text, and without one closes it. */
 export function useOrderCall(warn: (text?: string) => void) {
   const page = usePage()
-  const { userId = '', sn = '', callType = '', isType = '', nickName } = page.query
+  const { userId = '', sn = '', callType = '', isType = '' } = page.query
+  /** Never from the address, which could pair the id with anybody's name and face. */
+  const peer = shallowRef(page.note as { nickName?: string; faceUrl?: string })
   const talkingPage = useTalkingPage()
   const initdata = useInitdata()
   let logId: Numeric = 0
@@ -94,8 +96,16 @@ export function useOrderCall(warn: (text?: string) => void) {
     page.later(RETURNS_AFTER, () => talkingPage.leave(() => (list && pages.replace(...list)) || talkingPage.leave()))
   }
 
+  async function findPeer() {
+    if (peer.value.nickName || !userId) return
+    await handleLogin(currentMember())
+    const [found] = (await quietly(calls.profiles([userId]))) ?? []
+    if (found) peer.value = found
+  }
+
   async function dial() {
-    if (!(await talkingPage.isWanted(`现在呼叫${nickName || userId}吗？`))) return
+    await quietly(findPeer())
+    if (!(await talkingPage.isWanted(`现在呼叫${peer.value.nickName || '对方'}吗？`))) return
     await handleLogin(currentMember())
     if (call.stage !== 'idle' || !page.isOnTop()) return
     const order: CallOrderMessage = { order_number: sn, callType, isType: ORIGINS[isType] }
@@ -121,12 +131,16 @@ export function useOrderCall(warn: (text?: string) => void) {
   )
 
   void clock.readTime()
-  page.onLoad(() => (same(page.query.type, 2) ? call.present(userId) || call.end('cancelled') : dial()))
+  page.onLoad(() => {
+    if (!same(page.query.type, 2)) return dial()
+    void quietly(findPeer())
+    return call.present(userId) || call.end('cancelled')
+  })
   page.onBack(() => true)
   page.onHide(() => {
     update(2)
     if (call.isOpen()) void log(DialLogState.ended)
   })
 
-  return { call, clock }
+  return { call, clock, peer }
 }

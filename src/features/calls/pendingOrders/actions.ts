@@ -1,7 +1,9 @@
-import { succeeded } from '@/core/answers'
+import { stepOn } from '@/core/current'
+import type { Paging } from '@/core/paging'
 import { oneAtATime } from '@/core/taps'
+import { confirmPending } from '@/features/counselling/booking/api'
 import { same } from '@/platform/basics'
-import { toast, withLoading } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import * as api from './api'
 import { PoolMode, PoolStatus, type ReceivingRecord } from './api'
@@ -25,23 +27,23 @@ export function actionsOf({ status, mode, type }: ReceivingRecord) {
   return all.filter(([offered]) => offered).map(([, text, action]) => ({ text, action }))
 }
 
-/** Without a `change` the row leaves the list. */
+/** Until the list has been read again: without a `change` the row leaves it. */
 const steps = {
   [Action.hurry]: { ask: api.hurryPending, done: '加急成功', change: { jiaji: api.URGENT } },
-  [Action.confirm]: { ask: api.confirmPending, done: '确认成功', change: undefined },
+  [Action.confirm]: { ask: confirmPending, done: '确认成功', change: undefined },
   [Action.cancel]: { ask: api.cancelPending, done: '取消成功', change: { status: PoolStatus.refunded } },
   [Action.refuse]: { ask: api.refusePending, done: '拒绝成功', change: { status: PoolStatus.toDispatch } },
 }
 
-export const pendingOrderActions = (drop: (row: ReceivingRecord) => void) =>
+export const pendingOrderActions = (list: () => Paging<ReceivingRecord>) =>
   oneAtATime(async (row: ReceivingRecord, action: PendingOrderAction) => {
     if (action === Action.confirm && needsSlots(row)) {
       const query = { numss: row.num, member_id: row.to_member_id, daitype: row.id }
       return void pages.open('/pages/counsel/onlineCounsel/selectCounselTime-new', query)
     }
     const { ask, done, change } = steps[action]
-    if (!succeeded(await withLoading('加载中', ask({ id: row.id })))) return
+    if (!(await stepOn(list().again, ask({ id: row.id })))) return
     void toast(done, { icon: 'success' })
     if (change) Object.assign(row, change)
-    else drop(row)
+    else list().drop(row)
   })

@@ -48,12 +48,8 @@ interface PoolPage {
 
 export const pendingOrders = main<PageFields & { type: 1 }, PoolPage>('/Receiving/confirmedList')
 export const hurryPending = main<{ id: Numeric }>('/Receiving/urgent')
-export const cancelPending = main<{ id: Numeric }>('/Receiving/cancelOrder')
-export const refusePending = main<{ id: Numeric }>('/Receiving/memberDisagree')
-/** An appointment names its day, and that day's slots joined by commas. */
-export const confirmPending = main<{ id: Numeric; order_id?: Numeric; str_date?: string; detail?: string }>(
-  '/Receiving/memberAgree',
-)
+export const cancelPending = main<{ id: Numeric }>('/Receiving/cancelOrder', { once: true })
+export const refusePending = main<{ id: Numeric }>('/Receiving/memberDisagree', { once: true })
 
 type Search = PageFields & { keywords: string }
 export const openOrders = main<Search, PoolPage>('/Receiving/getReceivingList')

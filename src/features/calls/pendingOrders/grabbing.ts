@@ -1,7 +1,7 @@
 import { succeeded } from '@/core/answers'
 import { oneAtATime, singleTap } from '@/core/taps'
-import { openChat } from '@/features/chat/sending/openChat'
-import { toGroup } from '@/features/chat/sending/targets'
+import { openChat } from '@/features/kit/sending/openChat'
+import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
 import { withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
@@ -12,7 +12,6 @@ const PUBLISHING_OPENS_AFTER = 1200
 const TO_PUBLISH: Record<string, number> = { [GrabRefusal.noService]: 1, [GrabRefusal.noPackage]: 2 }
 
 export const openGrabbed = () => pages.open('/pages/min/Order_center/Graborders')
-export const openMyOrders = () => pages.open('/pages/min/order/index')
 export const openOrderGroup = (groupId: string) => openChat(toGroup(groupId), { isTarot: 1 })
 
 /** `groupId`: the chat in which the order is served, where it has one. */

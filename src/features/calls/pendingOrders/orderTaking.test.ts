@@ -1,8 +1,9 @@
-import { packages, services } from '@server/world/counsellors'
-import { pool } from '@server/world/pool'
+import { confirmPending } from '@/features/counselling/booking/api'
+import { packages, services } from '@server/world/counselling/counsellors'
+import { pool } from '@server/world/counselling/pool'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { confirmPending, grabOrder, PoolStatus } from './api'
+import { grabOrder, PoolStatus } from './api'
 
 const CENTRE = '/pages/min/Order_center/Order_center'
 const first = () => pool()[0]!

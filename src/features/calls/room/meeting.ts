@@ -1,6 +1,6 @@
 import { reactive, shallowRef, watch } from 'vue'
 import { getUserSig } from '@/core/messaging'
-import { RECONNECTING, TAP_FOR_SOUND } from '@/features/calls/talk/talkingPage'
+import { RECONNECTING, TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
 import type { PlatformError } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { im } from '@/platform/im'

@@ -1,8 +1,8 @@
 import localServer from '@server/index'
 import { create } from '@server/messaging/groups'
-import { consultations, seededSn, Status } from '@server/world/consultations'
-import { memberById, SMS_CODE } from '@server/world/members'
-import { presentIn, roomOf } from '@server/world/rooms'
+import { memberById, SMS_CODE } from '@server/world/account/members'
+import { presentIn, roomOf } from '@server/world/calls/rooms'
+import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { moods } from '@test/network'
 import { typePin } from '@test/paying'
@@ -12,12 +12,14 @@ import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { describe, expect, test } from 'vitest'
 import { dialLog } from '@/core/api'
-import { enterRoom, ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { enterRoom, ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { endLogin } from '@/platform/login'
 import { countdownText } from './countdown'
 
 const LIST = '/pages/trtcMeeting/chatList'
 const [NEARLY_OVER, BOOKED, LINK_MIC, WITH_SELLER] = [302, 400, 401, 402]
+
+const bookedOrder = () => consultations().find(({ id }) => id === BOOKED)!
 
 async function open(id: number, o: Start = {}) {
   const app = await startApp(LIST, {}, { as: CLIENT, ...o })
@@ -196,6 +198,18 @@ describe('a booked room', () => {
     expect([other.notices(), webRtc.devices()]).toEqual([['{"txt":"预约同步用户第一个用户","type":4}'], []])
     await app.wait(300_000)
     expect([other.notices().at(-1), webRtc.devices()]).toEqual(['{"txt":"咨询室开启","type":3}', ['audio']])
+  })
+
+  test('costs a client nothing while they wait for the counsellor, whoever else comes', async () => {
+    const { app, order, arrives } = await open(BOOKED, { world: () => void (bookedOrder().referrerId = 3) })
+    const before = order.secondsLeft
+    await app.wait(300_000)
+    await arrives('3', { waits: true })
+    await app.wait(600_000)
+    expect([webRtc.devices(), order.secondsLeft, app.text()]).toEqual([[], before, expect.stringContaining('等待时长：15:0')])
+    await arrives('2', { waits: true })
+    await app.wait(10_000)
+    expect([webRtc.devices(), before - order.secondsLeft]).toEqual([['audio'], 10])
   })
 
   test("runs the counsellor's clock from the start, and not anew when the client comes", async () => {

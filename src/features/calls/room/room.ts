@@ -6,10 +6,10 @@ import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
-import { createRoom, remindOtherParty } from '@/features/calls/roomEntry/api'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
-import { useTalkingPage } from '@/features/calls/talk/talkingPage'
+import { createRoom, remindOtherParty } from '@/features/kit/roomEntry/api'
+import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { type Off, type PlatformError, same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
@@ -69,14 +69,14 @@ export function useRoom() {
       if (stage.value === 'running') return void announceOpen()
       if (isOver()) return
       void toast(`${member.nick}进入咨询室`)
-      if (!countdown.value) return void enterMeeting()
+      if (!countdown.value) return void meet(member)
       void quietly(reportEntry({ sn }))
       introduce(member)
       void messages.notify(Notice.present, '预约同步用户第一个用户')
     },
     quit: ({ userID }) => stage.value === 'waiting' && meeting.forget(userID),
     notice(type, txt, from) {
-      if (type === Notice.open) void enterMeeting()
+      if (type === Notice.open) void meet(from)
       if (type === Notice.present && countdown.value) introduce(from)
       if (type === Notice.renewed && txt === sn) renewed()
     },
@@ -99,12 +99,23 @@ export function useRoom() {
     if (page.query.camera === 'true' && !voiceOnly) page.later(CAMERA_AFTER, () => (meeting.camera = !isOver()))
   })
 
+  /** With the seller alone nobody begins: the order's time would pass without the counsellor, or without the client. */
+  const meet = ({ userID }: ImProfile) => !onlySells(userID) && enterMeeting()
+
+  const isCounsellorHere = () =>
+    [...meeting.others.map(({ userId }) => userId), ...messages.readers.value.map(({ userID }) => userID)].some(userId =>
+      is('to_member_id', userId),
+    )
+
   function endCountdown() {
     stopCountdown?.()
     countdown.value = undefined
   }
 
-  /** At the booked start the client goes in; the counsellor's time runs from then, whether or not the client comes. */
+  /**
+   * For the counsellor the order's time runs from the booked start, whether or not the client comes. A client goes on
+   * waiting until the counsellor is there: nobody pays for a meeting with nobody.
+   */
   function countDown(start: number) {
     countdown.value = countdownText(start - Date.now())
     stopCountdown = page.every(1000, () => {
@@ -112,7 +123,7 @@ export function useRoom() {
       if (Date.now() < start) return
       endCountdown()
       if (is('to_member_id')) clock.start()
-      else void enterMeeting()
+      else if (isCounsellorHere()) void enterMeeting()
     })
   }
 

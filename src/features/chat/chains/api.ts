@@ -1,5 +1,5 @@
 import { main, type Numeric } from '@/core/endpoints'
-import type { ChainEntry, Extensions } from '@/features/chat/sending/cards'
+import type { ChainEntry, Extensions } from '@/features/kit/sending/cards'
 
 export const CHAIN_PAGE = '/TUIKit/solitaire-chain/solitaire-chain'
 

@@ -5,13 +5,12 @@ import { currentMember } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
 import { pause } from '@/core/time'
 import { ownNick } from '@/features/chat/groups/changes'
-import { sendCard } from '@/features/chat/sending/send'
-import { toGroup } from '@/features/chat/sending/targets'
+import { sendCard } from '@/features/kit/sending/send'
+import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
-import { actionSheet, modal, toast, withLoading } from '@/platform/feedback'
+import { actionSheet, agrees, toast, withLoading } from '@/platform/feedback'
 import type { ImMessage } from '@/platform/im'
 import { usePage } from '@/platform/pages'
-import { readJson } from '@/platform/routes'
 import { chainDetail, createChain, deleteChainEntry, editChainEntry, type Entry, joinChain } from './api'
 import { postChainTip, rewriteCard } from './posting'
 import { cardOf, chainTip, GENERAL, KINDS } from './rules'
@@ -25,7 +24,7 @@ const newEntry = (content: string): Entry => ({ nickname: ownNick(), member_id: 
 export function useChain() {
   const page = usePage()
   const { group_id = '', id: relay_id, type } = page.query
-  const card = (page.note.info as ImMessage | undefined) ?? readJson<ImMessage>(page.query.info)
+  const card = page.handed<ImMessage>('info')
 
   const tab = ref(0)
   const kind = computed(() => KINDS[tab.value] ?? GENERAL)
@@ -117,8 +116,7 @@ export function useChain() {
       draft.value = { ...entry }
       void toast('请修改接龙内容')
     }
-    if (chosen === 1 && (await modal({ title: '提示', text: '确定要删除这条接龙吗？' })) === 'ok')
-      await withLoading('', remove(entry))
+    if (chosen === 1 && (await agrees({ title: '提示', text: '确定要删除这条接龙吗？' }))) await withLoading('', remove(entry))
   }
 
   return reactive({

@@ -1,4 +1,4 @@
-import { writeCard } from '@/features/chat/sending/cards'
+import { writeCard } from '@/features/kit/sending/cards'
 import { CHAIN_PAGE, type SolitaireChain } from './api'
 
 export const LONGEST_TITLE = 100

@@ -4,7 +4,7 @@ import { circle, giveRole, tipsIn } from '@test/groups'
 import { peer, user } from '@test/peers'
 import { phone, picture } from '@test/phone'
 import { describe, expect, test } from 'vitest'
-import { CHAT } from '@/features/chat/sending/targets'
+import { CHAT } from '@/features/kit/sending/targets'
 
 const groupID = 'circle-1'
 const LIST = '/TUIKit/TUI-Conversation/conversation/conversation'

@@ -4,7 +4,7 @@ import { clearGroupHistory, clearPairHistory, dissolveGroup, leaveGroup } from '
 import { changeGroup, ownNick } from '@/features/chat/groups/changes'
 import { askIm, isOwner } from '@/features/chat/groups/reading'
 import { memberTip } from '@/features/chat/groups/tips'
-import { conversationIdOf, toGroup } from '@/features/chat/sending/targets'
+import { conversationIdOf, toGroup } from '@/features/kit/sending/targets'
 import { type GroupProfile, im, type Target, Tip } from '@/platform/im'
 
 export async function clearHistory(chat: Target) {

@@ -1,13 +1,14 @@
-import { changePlace, say } from '@server/messaging/chats'
+import { changePlace, custom, say } from '@server/messaging/chats'
 import { groupById } from '@server/messaging/groups'
 import { messagesOf } from '@server/messaging/records'
-import { couponOf } from '@server/world/coupons'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { couponOf } from '@server/world/money/coupons'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
+import { WITHOUT_SOCKETS } from '@test/network'
 import { circle, rowsOf, tapInRow } from '@test/groups'
 import { describe, expect, test } from 'vitest'
 import { takeGivenCoupon } from '@/features/chat/groups/api'
-import { CHAT } from '@/features/chat/sending/targets'
+import { CHAT } from '@/features/kit/sending/targets'
 import { im } from '@/platform/im'
 import { encrypt } from '@/platform/routes'
 import { settings } from '@/platform/settings'
@@ -29,6 +30,24 @@ describe('the conversation list', () => {
     expect([badge('苏静宜'), app.text().includes('悄悄话')]).toEqual(['99+', false])
     await app.tap('全部已读')
     expect(app.all('.badge, .dot')).toEqual([])
+  })
+
+  test('a recommended need makes no conversation, and no badge', async () => {
+    const app = await startApp(LIST, {}, { as: CLIENT })
+    const before = app.all('.item, .badge').length
+    for (const to of [2, 205]) say(1, to, custom({ RecommendedIM: 2, id: 9 }))
+    say(2, 1, custom({ callType: 1, order_number: 'S1' }))
+    await app.wait()
+    expect([app.all('.item, .badge').length, rowOf(app, memberById(205)!.nickname)]).toEqual([before, undefined])
+  })
+
+  test('without a line the list says so, and fills by itself when that comes', async () => {
+    const app = await startApp(LIST, {}, { as: CLIENT, ...WITHOUT_SOCKETS })
+    await app.wait(5000)
+    expect([app.text().includes('网络连接失败'), app.text().includes('没有新的消息')]).toEqual([true, false])
+    app.mood('normal')
+    await app.wait(10_000)
+    expect(rowOf(app, '苏静宜')).toBeTruthy()
   })
 
   test('a deleted row comes back with the next message, and with its history', async () => {

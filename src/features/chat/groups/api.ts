@@ -13,20 +13,6 @@ export const createGroup = mirror<{ Name: string; FaceUrl: string; maxMemberNum:
 export const editGroup = mirror<InGroup & ProfileEdit>('/api/editGroupListData')
 export const dissolveGroup = mirror<InGroup>('/api/delGroupListData')
 
-export interface PublicGroup {
-  group_id: string
-  Name: string
-  FaceUrl: string
-  /** 1: the caller is in it. */
-  is_exist: Numeric
-}
-
-/** A member's public groups, and the one that their share link names in `groupid`. */
-export const publicGroups = mirror<
-  { member_id: Numeric; groupid?: string; keywords?: '' } & Partial<PageFields>,
-  { data: PublicGroup[]; count: Numeric }
->('/api/getIndexShow')
-
 export const Qun = { joined: 1, notJoined: 3 } as const
 
 export interface UserRow {
@@ -80,7 +66,7 @@ export const clearPairHistory = mirror<{ to_account: string }>('/api/clearTwoCha
 export const isBlocked = main<{ to_member_id: Numeric }>('/Website/getIsShield')
 
 /** Takes a coupon from the member who has given it away in a chat. */
-export const takeGivenCoupon = main<{ id: Numeric }>('/Coupons/subMemberCoupon')
+export const takeGivenCoupon = main<{ id: Numeric }>('/Coupons/subMemberCoupon', { once: true })
 
 export interface CheckInRow {
   head_img: string

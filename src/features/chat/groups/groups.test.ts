@@ -6,7 +6,7 @@ import { peer } from '@test/peers'
 import { describe, expect, test } from 'vitest'
 import { isOk } from '@/core/answers'
 import type { Outcome } from '@/core/endpoints'
-import { CHAT } from '@/features/chat/sending/targets'
+import { CHAT } from '@/features/kit/sending/targets'
 import { im } from '@/platform/im'
 import * as api from './api'
 

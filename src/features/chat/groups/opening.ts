@@ -1,6 +1,6 @@
 import type { Numeric } from '@/core/endpoints'
-import { openChat } from '@/features/chat/sending/openChat'
-import { toGroup } from '@/features/chat/sending/targets'
+import { openChat } from '@/features/kit/sending/openChat'
+import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
 import { settings } from '@/platform/settings'
 

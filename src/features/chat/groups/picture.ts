@@ -1,4 +1,4 @@
-import { uploadPicture } from '@/features/account/profile/uploadPicture'
+import { uploadPicture } from '@/features/kit/media/uploadPicture'
 import { withLoading } from '@/platform/feedback'
 import { changeProfile } from './changes'
 

@@ -4,7 +4,7 @@ import { quietly, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
-import { outbox, outboxNews } from '@/features/chat/sending/outbox'
+import { outbox, outboxNews } from '@/features/kit/sending/outbox'
 import { emitter, PlatformError } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
@@ -37,6 +37,8 @@ export function useHistory(conversationID: string) {
     newest,
     older,
     append,
+    toLast,
+    markRead,
     change,
     remove,
     revoke: oneAtATime(revoke, row => row.ID),
@@ -47,6 +49,8 @@ export function useHistory(conversationID: string) {
   let pageNum = 1
   let question = 0
   let watched = true
+  /** Nothing is missing that the conversation holds by now. */
+  let upToDate = false
   page.onShow(() => (watched = true))
   page.onHide(() => (watched = false))
 
@@ -69,12 +73,14 @@ export function useHistory(conversationID: string) {
   async function newest(from = source) {
     if (!from) return
     source = from
+    upToDate = false
     const settled = new Set(history.rows.filter(({ ID }) => !outbox.has(ID)).map(({ ID }) => ID))
     const given = await ask(from, '')
     if (!given) return
     const { rows, keptOlder } = withNewest(history.rows, given.rows, given.isCompleted, ({ ID }) => !settled.has(ID))
     const moved = rows.at(-1)?.ID !== history.rows.at(-1)?.ID || !history.loaded
     Object.assign(history, { rows, loaded: true })
+    upToDate = true
     if (!keptOlder) [cursor, pageNum, history.isCompleted] = [given.cursor, 1, given.isCompleted]
     if (moved) history.toEnd()
   }
@@ -93,6 +99,17 @@ export function useHistory(conversationID: string) {
     if (!added.length) return
     history.rows = [...history.rows, ...added]
     history.toEnd()
+  }
+
+  /** A message that is sent again stands where the others will read it. */
+  function toLast(message: MirrorRow) {
+    history.rows = history.rows.filter(({ ID }) => ID !== message.ID)
+    append(message)
+  }
+
+  /** Only while all of it shows: messages that nobody has seen would be reported as read. */
+  function markRead() {
+    if (watched && upToDate && im.ready) void quietly(im.markRead(conversationID))
   }
 
   function change(id: string, next: (row: MessageRow) => MirrorRow) {
@@ -118,8 +135,8 @@ export function useHistory(conversationID: string) {
     const arrivals = batch.filter(isHere)
     if (!source || !arrivals.length) return
     // What arrives under another page, or while the app is in the back, is read when the chat shows again.
-    if (watched) {
-      void quietly(im.markRead(conversationID))
+    if (watched && upToDate) {
+      markRead()
       source.arrivalsRead(arrivals)
     }
     append(...arrivals.filter(source.shows))

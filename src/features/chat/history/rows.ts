@@ -1,7 +1,6 @@
 /** The rules of the list: how pages join, where a time stands, and what a withdrawn message turns into. */
 import { formatTime, initDate } from '@/core/time'
-import { signalName } from '@/features/chat/sending/cards'
-import { Mark } from '@/platform/im/types'
+import { signalName } from '@/features/kit/sending/cards'
 import type { MessageRow, MirrorRow } from './api'
 
 export const PAGE_SIZE = 15
@@ -12,22 +11,23 @@ const LONGEST_KIND = 20
 
 export const isMessage = (row: MirrorRow): row is MessageRow => row.type !== 'TIMGroupMsgElem' && row.type !== 'TIMC2CTipElem'
 
+/** The order of a starting call, or a recommended need: it is meant for the app, and no conversation shows it. */
+export const isSignal = (row: MirrorRow) => row.type === 'TIMCustomElem' && !!signalName(row.payload)
+
 export const isRecordShaped = (row: MirrorRow) => row.type === 'TIMCustomElem' && row.payload.data?.length > LONGEST_KIND
 
 export const senderName = ({ nameCard, nick, from }: Pick<MirrorRow, 'nameCard' | 'nick' | 'from'>) => nameCard || nick || from
 
-export const asWithdrawn = (row: MirrorRow, name: string, ending = ''): MirrorRow => ({
+export const asWithdrawn = (row: MirrorRow, name: string): MirrorRow => ({
   ...row,
   isRevoked: true,
   type: row.conversationType === 'GROUP' ? 'TIMGroupMsgElem' : 'TIMC2CTipElem',
-  MsgContent: `"${name}" 撤回了一条消息${ending}`,
+  MsgContent: `"${name}" 撤回了一条消息`,
 })
 
 /** A row of a one-to-one history, as the list shows it. */
-export function fromPairHistory(row: MirrorRow, ownName: string): MirrorRow {
-  if (row.isRevoked) return asWithdrawn(row, row.flow === 'out' ? ownName : senderName(row), '99')
-  return row.type === 'TIMCustomElem' && signalName(row.payload) ? { ...row, cloudCustomData: Mark.burnt } : row
-}
+export const fromPairHistory = (row: MirrorRow, ownName: string): MirrorRow =>
+  row.isRevoked ? asWithdrawn(row, row.flow === 'out' ? ownName : senderName(row)) : row
 
 export function notAmong(rows: MirrorRow[], known: MirrorRow[]) {
   const ids = new Set(known.map(row => row.ID))

@@ -5,7 +5,7 @@ import { currentMember } from '@/core/session'
 import { PlatformError } from '@/platform/basics'
 import { im, type ImMessage, SYSTEM_CONVERSATION } from '@/platform/im'
 import { editRecord, groupHistory, type MirrorRow, pairHistory, readingHistory, reportGroupRead } from './api'
-import { fromPairHistory, isRecordShaped, PAGE_SIZE } from './rows'
+import { fromPairHistory, isRecordShaped, isSignal, PAGE_SIZE } from './rows'
 
 export interface HistoryPage {
   /** Oldest first. */
@@ -31,7 +31,7 @@ function pageOf(answer: Answer<{ data: MirrorRow[] }>, asShown = (row: MirrorRow
   if (!succeeded(answer, { ...SILENT, loggedOut: signInAgain })) throw new PlatformError('refused', reasonOf(answer))
   const rows = listOf(answer.data)
   return {
-    rows: rows.filter(row => !row.isDeleted).map(asShown),
+    rows: rows.filter(row => !row.isDeleted && !isSignal(row)).map(asShown),
     cursor: rows[0]?.record_id ?? '',
     isCompleted: rows.length < PAGE_SIZE,
   }
@@ -42,7 +42,11 @@ const reportRead = ({ ID }: MirrorRow) => quietly(editRecord({ id: ID, param: JS
 export function pairSource(to_account: string): Source {
   const asShown = (row: MirrorRow) => fromPairHistory(row, currentMember()?.nickname ?? '')
   return {
-    page: async (record_id, page) => pageOf(await pairHistory({ to_account, record_id, page, limit: PAGE_SIZE }), asShown),
+    async page(record_id, page) {
+      const given = pageOf(await pairHistory({ to_account, record_id, page, limit: PAGE_SIZE }), asShown)
+      // A page of nothing but signals would end the scrolling.
+      return given.rows.length || given.isCompleted ? given : this.page(given.cursor, (page ?? 1) + 1)
+    },
     pageRead: rows => rows.filter(row => row.flow === 'in' && !row.isPeerRead).map(reportRead),
     arrivalsRead: messages => messages.map(reportRead),
     shows: arrival => !isRecordShaped(arrival),

@@ -1,8 +1,8 @@
 /** Pictures, videos and check-in photos, from the choice to a message that is ready to be sent. */
 import { succeeded } from '@/core/answers'
-import { uploadPicture } from '@/features/account/profile/uploadPicture'
-import { writeCard } from '@/features/chat/sending/cards'
-import { noteUnsent } from '@/features/chat/sending/outbox'
+import { uploadPicture } from '@/features/kit/media/uploadPicture'
+import { writeCard } from '@/features/kit/sending/cards'
+import { noteUnsent } from '@/features/kit/sending/outbox'
 import type { LocalFile } from '@/platform/basics'
 import { withLoading } from '@/platform/feedback'
 import { type FileKind, type FileOptions, im, type ImMessage, Mark, type Target } from '@/platform/im'

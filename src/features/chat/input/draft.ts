@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { type Quoted, quoting } from '@/features/chat/sending/quotes'
+import { type Quoted, quoting } from '@/features/kit/sending/quotes'
 import { im, type ImMessage, type SendOptions, type Target } from '@/platform/im'
 
 export const LONGEST_TEXT = 120

@@ -1,4 +1,4 @@
-import { sendNotice } from '@server/world/notices'
+import { sendNotice } from '@server/world/chat/notices'
 import { CLIENT, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'
 import { expect, test } from 'vitest'

@@ -1,8 +1,14 @@
-import { memberById, tokenOf } from '@server/world/members'
+import { memberById, tokenOf } from '@server/world/account/members'
 import { CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { addressOf } from '@/platform/http'
 import { sendPolled } from './api'
+
+test('the title is the name of whoever has the id, whatever the address says', async () => {
+  const app = await startApp('/pages/home/chat/chat', { member_id: 210, name: '苏静宜' }, { as: CLIENT })
+  expect(app.text()).toContain(memberById(210)!.nickname)
+  expect(app.text()).not.toContain('苏静宜')
+})
 
 test('a text is sent and pushed, and the answer shows once within 3 seconds', async () => {
   const app = await startApp('/pages/home/chat/chat', { member_id: 2 }, { as: CLIENT })

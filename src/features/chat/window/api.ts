@@ -35,6 +35,3 @@ export interface TarotGroupOrder {
   is_affirm: Numeric
 }
 export const readingOrder = main<{ group_id: string }, { data: TarotGroupOrder }>('/Tarot/getOrderDetail')
-
-/** Of a card reading, or of a link-mic consultation. */
-export const completeReading = main<{ group_id: Numeric; order_id: Numeric }>('/Tarot/agreeTarotOrder')

@@ -1,16 +1,20 @@
-import { say } from '@server/messaging/chats'
-import { blockedBy } from '@server/world/blocks'
-import { consultations, seededSn } from '@server/world/consultations'
-import { heldCoupons } from '@server/world/coupons'
-import { memberById } from '@server/world/members'
+import { custom, say, sayInGroup, withdraw } from '@server/messaging/chats'
+import { messageFor } from '@server/messaging/views'
+import { blockedBy } from '@server/world/account/blocks'
+import { memberById } from '@server/world/account/members'
+import { consultations, seededSn } from '@server/world/counselling/consultations'
+import { heldCoupons } from '@server/world/money/coupons'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { layOut } from '@test/layout'
+import { WITHOUT_SOCKETS } from '@test/network'
 import { typePin } from '@test/paying'
 import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'
-import { writeCard } from '@/features/chat/sending/cards'
-import { quoteIn } from '@/features/chat/sending/quotes'
-import { CHAT } from '@/features/chat/sending/targets'
+import { deleteGroupMessage } from '@/features/chat/messages/api'
+import { writeCard } from '@/features/kit/sending/cards'
+import { quoteIn } from '@/features/kit/sending/quotes'
+import { CHAT } from '@/features/kit/sending/targets'
 import { Mark } from '@/platform/im'
 
 const WALLET = '/pages/min/my/myWallet'
@@ -51,6 +55,28 @@ test('a refused message is marked and not recorded, and sent again it stands onc
   expect(app.text().match(/在吗.{2}/g)).toEqual(['在吗未读'])
 })
 
+test('a message that is sent again moves below what was said since', async () => {
+  const app = await chat('C2C102')
+  blockedBy(102).add(1)
+  await write(app, '在吗')
+  say(102, 1, '我刚回来')
+  await app.wait(200)
+  blockedBy(102).delete(1)
+  await app.tap('未发送，点击重发')
+  expect(app.text()).toMatch(/我刚回来.*在吗/)
+})
+
+test('a chat that opened without a line catches up when that comes, and only then reports what it shows', async () => {
+  const app = await chat('C2C102', { ...WITHOUT_SOCKETS, world: () => say(102, 1, '早上好') })
+  const late = say(102, 1, '你还在吗')
+  const isRead = () => messageFor(late, '102').isPeerRead
+  await app.wait(5000)
+  expect([app.text().includes('早上好'), app.text().includes('你还在吗'), isRead()]).toEqual([true, false, false])
+  app.mood('normal')
+  await app.wait(10_000)
+  expect([app.text().includes('你还在吗'), isRead()]).toEqual([true, true])
+})
+
 test('older pages come once each', async () => {
   const app = await chat('C2C102', { world: () => Array.from({ length: 20 }, (_, n) => say(102, 1, `第${n}句`)) })
   await app.tap('查看更早的消息')
@@ -65,6 +91,31 @@ test('a fleeting signal is no row of the open chat', async () => {
   await other.send(other.text(user('1'), '只给程序看', { mark: Mark.keep, fleeting: true }))
   await app.wait(200)
   expect(app.text()).not.toContain('只给程序看')
+})
+
+test('signals are read as words; what is meant for the app alone leaves no trace', async () => {
+  const app = await chat('C2C102', {
+    world() {
+      say(102, 1, 'roomId=&userID=102&is_now_call=2&product_id=88&order_number=S1')
+      say(102, 1, 'cancel=1&is_now_call=106')
+      for (let n = 0; n < 15; n++) say(102, 1, custom({ callType: 2, order_number: 'S1' }))
+      withdraw(say(102, 1, '说错了'))
+    },
+  })
+  expect(app.text()).toMatch(/咨询师已接单.*通话已结束.*"顾明川" 撤回了一条消息(?!9)/)
+  expect(app.text()).not.toMatch(/is_now_call|消息已销毁|语音通话/)
+})
+
+test('a check-in that is deleted leaves the open chats of the others too', async () => {
+  const payload = writeCard('watermark', '水印照片', { imageUrl: '/sample/cover/1.svg', watermark_id: 1 })
+  const app = await chat('GROUPcircle-1')
+  const { ID } = sayInGroup(2, 'circle-1', { type: 'TIMCustomElem', payload })
+  await app.wait(200)
+  expect(app.text()).toContain('水印照片')
+  expect((await ask(2, deleteGroupMessage, { group_id: 'circle-1', id: ID })).code).toBe(1)
+  await app.wait(200)
+  expect(app.text()).toMatch(/撤回了一条消息/)
+  expect(app.text()).not.toContain('水印照片')
 })
 
 test('a message burns after its reading time, which stands still while the chat is left', async () => {

@@ -4,10 +4,11 @@ import { quietly, SILENT, succeeded } from '@/core/answers'
 import { knownMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
 import { currentMember, signedIn } from '@/core/session'
+import { unixNow } from '@/core/time'
 import { useHistory } from '@/features/chat/history/history'
 import { systemSource } from '@/features/chat/history/sources'
-import { outboxNews, post } from '@/features/chat/sending/outbox'
-import { presenceKey, targetOf } from '@/features/chat/sending/targets'
+import { outboxNews, post } from '@/features/kit/sending/outbox'
+import { presenceKey, targetOf } from '@/features/kit/sending/targets'
 import { PlatformError, same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { type Conversation, im, ImCode, type ImMessage, SYSTEM_CONVERSATION, SystemNote } from '@/platform/im'
@@ -53,18 +54,24 @@ export function useChat() {
     isHost: (): boolean => pair?.certified ?? same(chat.conversation?.groupProfile?.ownerID, currentMember()?.id),
     send(message: ImMessage) {
       chat.quota?.spend()
-      history.append(message)
-      return chat.resend(message)
+      return deliver(message)
     },
-    resend: (message: ImMessage) => post(message, { position: position(), groupName: chat.conversation?.groupProfile?.name }),
+    resend: (message: ImMessage) => deliver({ ...message, time: unixNow() }),
     /** A chat that a link has opened has no page below it. */
     leave: () => (pages.stack().length > 1 ? page.close() : page.isOnTop() && pages.replace(CONVERSATIONS)),
   })
+
+  function deliver(message: ImMessage) {
+    history.toLast(message)
+    return post(message, { position: position(), groupName: chat.conversation?.groupProfile?.name })
+  }
 
   const position = () => (to ? presenceKey(currentMember()?.id ?? '', to) : '')
   const tellPresence = (where: typeof enterPresence) =>
     quietly(where({ position: position() })).then(answer => answer && succeeded(answer))
   let shown = false
+  /** The chat was loaded, or has stood open, without a line. */
+  let behind = false
 
   async function loadProfile() {
     try {
@@ -80,14 +87,18 @@ export function useChat() {
 
   async function loadFromMessaging() {
     await handleLogin(currentMember())
+    behind = !im.ready
     await loadProfile()
-    if (shown) void quietly(im.markRead(conversationID))
     if (shown && to) void tellPresence(enterPresence)
     await (isSystem ? history.newest(systemSource()) : group?.load(chat.conversation?.groupProfile))
   }
 
   async function load() {
     await Promise.all([pair?.load(), loadFromMessaging()])
+    // The pair's page may have left before the line was there to tell what follows it.
+    const last = history.rows.at(-1)?.time ?? 0
+    if (pair && history.loaded && Number(chat.conversation?.lastMessage.lastTime) > last) await history.newest()
+    history.markRead()
   }
 
   page.onShow(async () => {
@@ -102,10 +113,9 @@ export function useChat() {
   page.onHide(hidden)
   onScopeDispose(hidden)
 
-  // A mended line tells what has arrived meanwhile, but not what was read, changed or withdrawn.
-  let cut = false
-  im.on('notReady', () => (cut = true))
-  im.on('ready', () => cut && shown && load())
+  // A mended line tells what has arrived meanwhile, but not what was read, changed or withdrawn; a first one tells nothing.
+  im.on('notReady', () => (behind = true))
+  im.on('ready', () => behind && shown && load())
 
   function ended(how: keyof typeof BARRED) {
     if (!page.isOnTop()) return

@@ -155,3 +155,17 @@ export const categoryArticles = main<
   PageFields & { keywords: string; article_type?: Numeric; class_id?: Numeric },
   { data: { count: Numeric; data: ArticleListItem[] } }
 >('/Article/article_list_new_new2')
+
+/** What kind of thing a row of the mixed feed is. Who shows the feed tells the kinds apart. */
+export interface MixedRow {
+  type: Numeric
+}
+
+/**
+ * The mixed feed in pages; or, with `tuijian`, a few articles: 1 the popular ones, 2 those for relaxing.
+ * With `aaa` 1, `data` is the rows themselves.
+ */
+export const articleFeed = main<
+  Partial<PageFields> & { keywords?: string; adverts?: ''; tuijian?: 1 | 2; aaa?: 1 },
+  { data: { data: MixedRow[]; count: Numeric } | (MixedRow[] & { data?: undefined; count?: undefined }) }
+>('/Article/article_list_new_new')

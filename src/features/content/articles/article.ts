@@ -1,16 +1,9 @@
 import { isOk, listOf, reasonOf } from '@/core/answers'
-import { same } from '@/platform/basics'
+import { isPost } from '@/features/kit/routes/openers'
 import type { ArticleUpdate } from '@/platform/events'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { type ArticleHead, type ArticleListItem, executeVote } from './api'
-
-export const isPost = (article: Pick<ArticleHead, 'new'>) => same(article.new, 1)
-
-export function openArticle(article: Pick<ArticleHead, 'id' | 'new'>) {
-  if (!Number(article.id)) return
-  pages.open(isPost(article) ? '/pages/home/article/article-item' : '/pages/home/article/article-item-new', { ids: article.id })
-}
 
 export const writeArticle = () => pages.open('/pages/min/yisuse/writeArticle', { istype: 2 }, { anim: 'fade-in' })
 

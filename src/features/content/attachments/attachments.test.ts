@@ -1,5 +1,5 @@
-import { postscripts } from '@server/world/businessCards'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { postscripts } from '@server/world/content/businessCards'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { CARD, KINDS, POSTSCRIPT } from './kinds'

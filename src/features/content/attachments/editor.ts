@@ -4,7 +4,6 @@ import { type Check, passes } from '@/core/checks'
 import { oneAtATime } from '@/core/taps'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import { readJson } from '@/platform/routes'
 import type { AnyAttachment } from './api'
 import { type AttachmentType, KINDS } from './kinds'
 
@@ -16,7 +15,7 @@ export function useAttachmentEditor<Form extends { title: string }>(
 ) {
   const page = usePage()
   const { api } = KINDS[type]
-  const given = (page.note.info as AnyAttachment | undefined) ?? readJson<AnyAttachment>(page.query.info)
+  const given = page.handed<AnyAttachment>('info')
   const edited = page.query.type === 'edit' ? given : undefined
   const start = edited ? Object.fromEntries(Object.keys(blank).map(name => [name, String(edited[name as 'title'] ?? '')])) : blank
   const form = reactive({ ...start }) as Form

@@ -26,4 +26,4 @@ export const CaseUse = { viewing: 1, editing: 2 } as const
 export const caseInfo = main<{ case_id: Numeric; type: number }, { data: CaseDetail }>('/Case/caseInfoV1')
 
 export const NO_PIN = 3
-export const unlockCase = main<{ case_id: Numeric; pay_password: string }>('/Case/payCaseIntegral')
+export const unlockCase = main<{ case_id: Numeric; pay_password: string }>('/Case/payCaseIntegral', { once: true })

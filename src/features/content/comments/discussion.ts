@@ -6,12 +6,12 @@ import type { Answer, Numeric } from '@/core/endpoints'
 import { type Paging, usePaging } from '@/core/paging'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
-import { modal, toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { addArticleComment, addCaseTalk, articleComments, CASE, caseTalks, deleteArticleComment } from './api'
 import { asBlocks, type Author, type Comment } from './thread'
 
-export const confirmsDeletion = async () => (await modal({ title: '提示', text: '是否删除该评论？' })) === 'ok'
+export const confirmsDeletion = async () => await agrees({ title: '提示', text: '是否删除该评论？' })
 
 export async function deleteComment(list: Paging<Comment>, row: Comment) {
   if (!succeeded(await deleteArticleComment({ id: row.id }))) return
@@ -53,7 +53,7 @@ function useDiscussion(list: Paging<Comment>, { post, rowOf, earned }: Writing) 
 /** With `earned`, a comment's length is sent along: points are given by it. */
 export const useArticleComments = (id: Numeric, earned?: Writing['earned']) =>
   useDiscussion(
-    usePaging(({ page, limit }) => articleComments({ page, num: limit, id, new_id: 0, to_id: 0 })),
+    usePaging(paging => articleComments({ ...paging, id, new_id: 0, to_id: 0 }), { num: 10 }),
     {
       post: said => addArticleComment({ article_id: id, content: asBlocks(said), is_none: 0, length: earned && said.length }),
       rowOf: (content, me) => ({ ...me, content }),

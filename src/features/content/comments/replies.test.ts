@@ -1,8 +1,8 @@
-import { favouritesOf } from '@server/world/favourites'
+import { favouritesOf } from '@server/world/account/favourites'
 import { type App, CLIENT, showPart, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, reactive } from 'vue'
-import { FavouriteKind } from '@/features/account/personalLists/api'
+import { FavouriteKind } from '@/features/mine/lists/api'
 import FooterCommentBox from './FooterCommentBox.vue'
 
 const THREAD = '/pages/home/course/moreComment'

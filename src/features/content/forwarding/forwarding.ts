@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { listOf, quietly, succeeded } from '@/core/answers'
 import { type Numeric, UNREADABLE } from '@/core/endpoints'
+import { NO_CONNECTION } from '@/core/loading'
 import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { type ArticleContent, type ArticleDetail, articleInfo } from '@/features/content/articles/api'
@@ -92,7 +93,7 @@ export function useForwarding({ article, attachments, converts, notices, share }
   const publish = oneAtATime(async () => {
     if (!mayForward()) return
     if (!attachments.areKnown()) await withLoading('加载中', attachments.load())
-    if (!attachments.areKnown()) return
+    if (!attachments.areKnown()) return toast(NO_CONNECTION)
 
     const [card, postscript] = [attachments.of[CARD].selected, attachments.of[POSTSCRIPT].selected]
     const lacking = !card?.thumb?.trim() ? CARD : !postscript?.title?.trim() ? POSTSCRIPT : undefined

@@ -1,7 +1,8 @@
-import { articleById } from '@server/world/articles'
-import { commentsOn } from '@server/world/comments'
-import { contacts } from '@server/world/reach'
-import { footprints } from '@server/world/visits'
+import { isFollowing } from '@server/world/account/follows'
+import { footprints } from '@server/world/account/visits'
+import { articleById } from '@server/world/content/articles'
+import { commentsOn } from '@server/world/content/comments'
+import { contacts } from '@server/world/content/reach'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { events } from '@/platform/events'
@@ -82,8 +83,9 @@ test.each([
 
 test('following turns the button into a message, and a running vote is offered', async () => {
   const app = await startApp(ARTICLE, { ids: 5 }, { as: '13800000004' })
+  const author = articleById(5)!.authorId
   await app.tap('+ 关注')
-  expect([app.toast(), !!app.find('发信息')]).toEqual(['关注成功', true])
+  expect([app.toast(), !!app.find('发信息'), isFollowing(4, author), isFollowing(4, 5)]).toEqual(['关注成功', true, true, false])
   await app.tap('为他投票')
   expect(app.requests('/executeVote')[0]?.fields).toMatchObject({ activity_id: '1', participant_id: '5' })
   await app.wait(10_500)

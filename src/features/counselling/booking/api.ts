@@ -20,3 +20,8 @@ export interface MedicalWorker {
 
 /** Any `code` but 0 accepts the worker's code. */
 export const verifyMedicalWorker = sister<MedicalWorker>('/Medical/medical_use_rand')
+
+/** An appointment names its day, and that day's slots joined by commas. */
+export const confirmPending = main<{ id: Numeric; order_id?: Numeric; str_date?: string; detail?: string }>(
+  '/Receiving/memberAgree',
+)

@@ -3,18 +3,17 @@ import { useTemplateRef } from 'vue'
 import { saysLoggedOut, succeeded } from '@/core/answers'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
-import { confirmPending } from '@/features/calls/pendingOrders/api'
 import { orderService, type Provenance, SERVICE_PAY } from '@/features/counselling/ordering/api'
 import { dueFor } from '@/features/counselling/ordering/dues'
 import type OrderEnding from '@/features/counselling/ordering/OrderEnding.vue'
-import { openOrders } from '@/features/counselling/ordering/orderList'
 import type { TimeSelection } from '@/features/counselling/slots/grid'
 import type { SlotGrid } from '@/features/counselling/slots/slotGrid'
 import { storeGrid } from '@/features/counselling/slots/storedGrid'
+import { openMyOrders } from '@/features/kit/routes/openers'
 import { usePayment } from '@/features/money/payment/hosting'
 import { toast, withLoading } from '@/platform/feedback'
-import { usePage } from '@/platform/pages'
-import { rebook } from './api'
+import { pages, usePage } from '@/platform/pages'
+import { confirmPending, rebook } from './api'
 import { ASK_FOR_PICK, NOTHING_PICKED, pickOf, SlotSeconds, slotsOrdered, whenOf } from './slotRequests'
 
 /** After a refusal the times are read anew: somebody may have been quicker. */
@@ -60,7 +59,7 @@ const TO_READ = 1200
 export function useRescheduling(grid: SlotGrid, what: { id: number; order_id: number }) {
   const page = usePage()
   const { ask, done, leave } = what.id
-    ? { ask: confirmPending, done: '预约成功', leave: () => page.isOnTop() && openOrders({ replaces: true }) }
+    ? { ask: confirmPending, done: '预约成功', leave: () => page.isOnTop() && openMyOrders('bought', pages.replace) }
     : { ask: rebook, done: '改签成功', leave: () => page.close() }
   let settled = false
 

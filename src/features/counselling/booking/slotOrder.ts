@@ -1,17 +1,34 @@
 /** The older slot pages, which order on the REST API at the service's price for each slot. */
+import { reactive } from 'vue'
 import type { Numeric } from '@/core/endpoints'
+import { useLoading } from '@/core/loading'
 import { dueFor } from '@/features/counselling/ordering/dues'
+import { offlineService, onlineService } from '@/features/counselling/services/api'
 import type { GridRule } from '@/features/counselling/slots/grid'
 import { marksOfDetail } from '@/features/counselling/slots/marks'
 import { type SlotGrid, useSlotGrid } from '@/features/counselling/slots/slotGrid'
-import type { StoredDetail } from '@/features/counselling/slots/storedDetails'
+import { type StoredDetail, storedDetail } from '@/features/counselling/slots/storedDetails'
 import { usePayment } from '@/features/money/payment/hosting'
+import { usePage } from '@/platform/pages'
 import { orderSlots, SLOTS_PAY } from './api'
 import { NOTHING_PICKED, pickOf, slotsOrdered } from './slotRequests'
 
-/** The grid of a service whose record the detail page has stored. */
-export const useStoredGrid = (service: StoredDetail, rule: GridRule) =>
-  useSlotGrid({ ...rule, keepsCurrentHour: true }, { marks: marksOfDetail(service), days: 'one' })
+const DETAILS = { online: onlineService, offline: offlineService }
+
+/**
+ * The grid of a service whose record its detail page has stored. Without one, as under a new login, it is the service that
+ * the address names.
+ */
+export function useStoredGrid(mode: keyof typeof DETAILS, rule: GridRule) {
+  const { subscribe_id } = usePage().query
+  const service = reactive(storedDetail(mode))
+  const asked = useLoading(
+    () => DETAILS[mode]({ id: subscribe_id ?? '' }),
+    ({ response_data }) => marksOfDetail(Object.assign(service, response_data)),
+  )
+  const marks = service.id || !subscribe_id ? marksOfDetail(service) : asked
+  return { service, grid: useSlotGrid({ ...rule, keepsCurrentHour: true }, { marks, days: 'one' }) }
+}
 
 export interface SlotOrder {
   sn: string
@@ -22,7 +39,7 @@ export interface SlotOrder {
 interface Terms {
   service: StoredDetail
   slotSeconds: number
-  fields?: { advisory_type?: Numeric; store_id?: Numeric }
+  fields?(): { advisory_type?: Numeric; store_id?: Numeric }
   paid(): unknown
   /** The payment box has reported, whether paid or not. */
   reported?(order: SlotOrder): unknown
@@ -38,7 +55,7 @@ export function useSlotOrder(grid: SlotGrid, { service, slotSeconds, fields, pai
     if (!pick) return
     return payment.buy({
       payapi: SLOTS_PAY,
-      order: () => orderSlots({ ...slotsOrdered(service.id, pick, slotSeconds), ...fields }),
+      order: () => orderSlots({ ...slotsOrdered(service.id, pick, slotSeconds), ...fields?.() }),
       toPay(answer) {
         placed = answer.response_data
         return dueFor(answer, pick.time.length * Number(service.price))

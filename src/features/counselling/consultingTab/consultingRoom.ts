@@ -1,12 +1,12 @@
-import { reactive, ref, watch } from 'vue'
+import { reactive, ref } from 'vue'
 import { listOf, quietly, saysLoggedOut, signInAgain, SILENT } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
 import { yellowVipList } from '@/features/assessments/evaluations/api'
-import { myRooms } from '@/features/calls/roomEntry/api'
-import type { ArticleHead } from '@/features/content/articles/api'
-import { columnList, ColumnType } from '@/features/home/columns/api'
-import { articleFeed } from '@/features/home/miravel/api'
+import { articleFeed, type ArticleHead } from '@/features/content/articles/api'
+import { columnList, ColumnType } from '@/features/kit/columns/api'
+import { myRooms } from '@/features/kit/roomEntry/api'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { hasOrdered } from './api'
@@ -53,13 +53,11 @@ export function useConsultingRoom() {
     known.value = true
   }
 
-  const refresh = () => Promise.all([loadOwn(), ...[quickMatches, articles, selfHelp, quickSearch].map(block => block.again())])
-  usePage().onLoad(refresh)
-  // A visitor's tab stays through a sign-in.
-  watch(
-    () => currentMember()?.id,
-    id => id && loadOwn(),
-  )
+  const loadRest = () => Promise.all([quickMatches, articles, selfHelp, quickSearch].map(block => block.again()))
+  usePage().onLoad(loadRest)
+  // A visitor is told only once that they aren't signed in.
+  keepCurrent(async () => (!known.value || currentMember()) && loadOwn())
+  const refresh = () => Promise.all([loadOwn(), loadRest()])
 
   return reactive({ known, rooms, isOrder, quickMatches, articles, selfHelp, quickSearch, refresh })
 }

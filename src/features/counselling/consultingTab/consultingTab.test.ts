@@ -1,6 +1,7 @@
+import { consultations } from '@server/world/counselling/consultations'
 import { type App, CLIENT, NEWCOMER, type Start, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { PROFILE } from '@/features/counselling/counsellors/routes'
+import { PROFILE } from '@/features/kit/routes/openProfile'
 
 const TAB = '/pages/home/MyConsultingRoom/MyConsultingRoom'
 const INVITATION = '立即免费预约，匹配你的咨询师'
@@ -37,6 +38,16 @@ test.for<[string, Start, string]>([
   const app = await openTab(start)
   expect(app.text()).toContain(text)
   expect(app.text().includes(INVITATION)).toBe(text === INVITATION)
+})
+
+test('the rooms are those of now, whenever the tab shows again', async () => {
+  const app = await openTab({ as: CLIENT })
+  await app.open('/pages/min/shield/shield')
+  const [order] = consultations().filter(({ title }) => title === '连麦解读')
+  expect(app.all('button.room').length).toBe(0)
+  order!.secondsLeft = 0
+  await app.back()
+  expect(app.text()).toMatch(/^(?!.*连麦解读).*剩余时长/)
 })
 
 test('"去下单" turns to all counsellors without opening a page', async () => {

@@ -1,4 +1,4 @@
-import { counsellorById, memberOf, serviceById } from '@server/world/counsellors'
+import { counsellorById, memberOf, serviceById } from '@server/world/counselling/counsellors'
 import { startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { Listed, type SearchFields, searchServices } from './api'

@@ -1,7 +1,5 @@
 import { main, type Numeric } from '@/core/endpoints'
-
-/** Servers send an empty text for no tags. */
-export type Tags = { tag_name: string }[] | ''
+import type { MemberStripRow, Tags } from '@/features/kit/people/api'
 
 /** A service or a package, with its counsellor. */
 export interface CounsellorServiceRow {
@@ -47,39 +45,6 @@ export interface TeacherRow {
 }
 
 export const facultyList = main<void, { data: TeacherRow[] }>('/ProjectNew/facultyList', { uncoded: true })
-
-export interface MemberStripRow {
-  id?: Numeric
-  member_id?: Numeric
-  head_img?: string
-  nickname?: string
-  shop_name?: string
-  name?: string
-  is_attention?: Numeric
-  is_att?: Numeric
-  tag_arr?: Tags
-}
-
-/** A counsellor's application to join a store. */
-export interface AffiliationRow {
-  id: Numeric
-  member_id: Numeric
-  status?: Numeric
-  start_time?: string
-  expire_time?: string
-  created_time?: string
-  head_img?: string
-  nickname?: string
-  level_id?: Numeric
-  help_count?: Numeric
-  sale_time?: Numeric
-  tag_arr?: Tags
-}
-
-export const APPROVED = 2
-export const REFUSED = 3
-
-export const decideAffiliation = main<{ aff_id: Numeric; status: number }>('/Store/store_affiliation_status')
 
 export interface RankedStore {
   id: Numeric
@@ -189,3 +154,6 @@ export const memberWorks = main<
   { member_id?: Numeric; type_id: Numeric; page?: number; limit?: number; adverts?: string; item_id?: string },
   { data: object[]; count: Numeric; adverts: string }
 >('/Case/getAllProjectV1')
+
+/** A fresh batch with each call. */
+export const suggestedMembers = main<void, { data: MemberStripRow[] }>('/AppMember/getSuggestBeautiful')

@@ -2,10 +2,11 @@ import { listOf } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { formatPrice, toFen } from '@/core/money'
 import { ellipsText } from '@/core/text'
+import type { Tags } from '@/features/kit/people/api'
+import { ON_CONSULTATIONS, PACKAGE, PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { same } from '@/platform/basics'
+import type { CounsellorServiceRow } from './api'
 import type { Route } from '@/platform/pageTable'
-import type { CounsellorServiceRow, Tags } from './api'
-import { ON_CONSULTATIONS, PACKAGE, PROFILE, SERVICE } from './routes'
 
 /** The values of `navigate`. */
 export const Layout = { plain: 1, relatives: 2, discount: 3, teacher: 13, distribution: 888 } as const

@@ -1,5 +1,5 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
-import { needById } from '@server/world/needs'
+import { needById } from '@server/world/counselling/needs'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { needList } from '@/features/counselling/needs/api'

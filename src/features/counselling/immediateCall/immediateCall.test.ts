@@ -1,4 +1,4 @@
-import { consultations, seededSn, Status } from '@server/world/consultations'
+import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
 import { ANCHOR, COUNSELLOR, type Start, startApp } from '@test/app'
 import { peer } from '@test/peers'
 import { expect, test } from 'vitest'

@@ -1,5 +1,5 @@
-import { counsellorById } from '@server/world/counsellors'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { counsellorById } from '@server/world/counselling/counsellors'
 import { expect, test } from 'vitest'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'

@@ -1,6 +1,6 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
-import { memberById } from '@server/world/members'
-import { needById, needs, needsPublishedBy, referralsOf } from '@server/world/needs'
+import { memberById } from '@server/world/account/members'
+import { needById, needs, needsPublishedBy, referralsOf } from '@server/world/counselling/needs'
 import { type App, CLIENT, startApp } from '@test/app'
 import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'

@@ -1,5 +1,5 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
-import { needById, thankMoneyOf } from '@server/world/needs'
+import { needById, thankMoneyOf } from '@server/world/counselling/needs'
 import { CLIENT, FACE_CHECK_DUE as OWNER, showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import { Rematch, rematch } from './api'

@@ -2,7 +2,6 @@ import type { Numeric } from '@/core/endpoints'
 import { formatSeconds } from '@/core/time'
 import { type Fact, those } from '@/features/orders/detail/facts'
 import { usePage } from '@/platform/pages'
-import { readJson } from '@/platform/routes'
 import { type DemandRecord, DemandState } from './api'
 
 const STATE_NAMES: Record<string, string> = {
@@ -18,8 +17,7 @@ export const stateName = (status: Numeric) => STATE_NAMES[Number(status)] ?? ''
 
 /** The need that the page was opened with. */
 export function useHandedNeed<Need extends { id: Numeric } = DemandRecord>() {
-  const { note, query } = usePage()
-  const need = (note.info as Need | undefined) ?? readJson<Need>(query.info)
+  const need = usePage().handed<Need>('info')
   return need?.id ? need : undefined
 }
 

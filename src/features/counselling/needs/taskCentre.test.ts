@@ -1,13 +1,16 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
-import { memberById } from '@server/world/members'
-import { needById } from '@server/world/needs'
+import { memberById } from '@server/world/account/members'
+import { needById } from '@server/world/counselling/needs'
 import { ANCHOR, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { peer } from '@test/peers'
 import { expect, test } from 'vitest'
 import { dialLog } from '@/core/api'
-import { CALL_PAGE } from '@/features/calls/roomEntry/dialling'
-import { saveCaseNotes } from '@/features/counselling/caseRecords/api'
+import { freeMessages } from '@/features/chat/window/api'
+import { claimNeed } from '@/features/counselling/demandCentre/api'
 import { addAfterSale } from '@/features/help/support/api'
+import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
+import { saveCaseNotes } from '@/features/orders/caseRecords/api'
 import { pages } from '@/platform/pages'
 import { actOnNeed, DemandAction, DemandState } from './api'
 import { TASK_CENTRE, Viewer, viewerOf } from './routes'
@@ -72,7 +75,7 @@ test('a section is loaded when it is first shown, and the claimed needs at every
 test.for([
   ['spent', '暂无服务时长', 0],
   ['busy', '对方忙', 0],
-  ['offline', '操作成功', 1],
+  ['offline', '对方不在线，已通知对方', 1],
 ] as const)('no call is placed when %s', async ([why, told, pushes]) => {
   const app = await startApp(
     TASK_CENTRE,
@@ -97,6 +100,27 @@ test('a call to a peer who is online is billed to the need', async () => {
   expect(app.requests('getabc')[0]!.fields).toMatchObject({ member_id: '3', id: '23' })
   for (const timelen of [60, 60]) await dialLog({ sn, is_jietong: 1, timelen })
   expect(served().detail.secondsLeft).toBe(3540)
+})
+
+test('the chat of a need counts the time that was paid for it, and gives its client free messages', async () => {
+  const app = await startApp(TASK_CENTRE, {}, { as: CLIENT })
+  await app.tap('文字')
+  expect(app.text()).toMatch(/开始文字咨询计费.*余60分钟 · 疲惫、焦虑.*需求/)
+  await app.tap('确定')
+  await app.wait(10_000)
+  await app.back()
+  expect([served().detail.secondsLeft, (await freeMessages({ stuff_id: '3', type: 1 })).count]).toEqual([3590, 999_999])
+  served().detail.secondsLeft = 0
+  expect((await freeMessages({ stuff_id: '3', type: 1 })).count).toBe(20)
+})
+
+test('a need that a counsellor claims elsewhere stops counting down on its client’s page', async () => {
+  const app = await startApp(TASK_CENTRE, {}, { as: FACE_CHECK_DUE })
+  expect(app.text()).toContain('结束匹配')
+  await ask(2, claimNeed, { id: SeededNeed.overdue, gradetype: 1 })
+  await ask(2, claimNeed, { id: SeededNeed.alsoOverdue, gradetype: 1 })
+  await app.wait()
+  expect(app.text()).toMatch(/^(?!.*结束匹配).*咨询师：苏静宜/)
 })
 
 test.for([

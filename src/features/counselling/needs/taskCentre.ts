@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { keepCurrent } from '@/core/current'
 import { useTabbedPaging } from '@/core/paging'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
@@ -23,7 +24,7 @@ export function useTaskCentre() {
     ),
   ]
   const section = ref<number>(same(page.query.is_type, Viewer.counsellor) ? Viewer.counsellor : Viewer.client)
-  page.onShow(() => sides[section.value]?.again())
+  keepCurrent(async () => sides[section.value]?.again())
 
   function show(index: number) {
     section.value = index

@@ -1,7 +1,7 @@
-import { depositsOf, guarantors } from '@server/features/money/deposits'
-import { memberById } from '@server/world/members'
-import { openSettingsOf } from '@server/world/openSettings'
+import { memberById } from '@server/world/account/members'
+import { openSettingsOf } from '@server/world/counselling/openSettings'
 import { expect, test } from 'vitest'
+import { depositsOf, guarantors } from '@server/world/money/deposits'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
 

@@ -1,6 +1,6 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { expect, test } from 'vitest'
-import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
+import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
 

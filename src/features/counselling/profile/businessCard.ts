@@ -1,11 +1,11 @@
 /** The ways in which a profile is passed on: as a link, as a poster, and one of its works as a card in a chat. */
 import { listOf } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
-import { ShareKind, writeCard } from '@/features/chat/sending/cards'
 import type { CounsellorProfile, TaughtCourse } from '@/features/counselling/counsellors/api'
 import { tagNames } from '@/features/counselling/counsellors/cardRules'
 import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
-import { PACKAGE, PROFILE, SERVICE } from '@/features/counselling/counsellors/routes'
+import { PACKAGE, PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
+import { ShareKind, writeCard } from '@/features/kit/sending/cards'
 import { shareLink } from '@/features/kit/sharing/links'
 import { type Board, type BoardNode, DEFAULT_FACE, inRpx, type NodeStyle } from '@/features/kit/sharing/poster'
 import type { ShareData } from '@/features/kit/sharing/share'

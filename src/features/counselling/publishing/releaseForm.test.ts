@@ -1,4 +1,4 @@
-import { servicesOf } from '@server/world/counsellors'
+import { servicesOf } from '@server/world/counselling/counsellors'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { fillAsTold, pick } from '@test/forms'
 import { phone, picture } from '@test/phone'

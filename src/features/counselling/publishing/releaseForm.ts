@@ -14,7 +14,7 @@ import { forgetGrid, storedPicks } from '@/features/counselling/slots/storedGrid
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { type DepositRecord, deposits } from '@/features/money/deposits/api'
 import { type PlatformError, same } from '@/platform/basics'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { agrees, modal, toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { DepositRefusal, releaseService } from './api'
 import { DEPOSIT_PAGE } from './gate'
@@ -38,7 +38,7 @@ function useDeposit(type: number, checked: boolean) {
     if (!answer || !succeeded(answer)) return
     deposit = listOf(answer.response_data?.lists)[0]
     if (!same(deposit?.now_go_pay, 1) || !page.isOnTop()) return
-    if ((await modal({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}`, cancel: false })) === 'ok') pay()
+    if (await agrees({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}`, cancel: false })) pay()
     else page.close()
   })
 
@@ -46,7 +46,7 @@ function useDeposit(type: number, checked: boolean) {
   async function stands() {
     const recorded = currentMember()?.[type === 2 ? 'off_subscribe_price' : 'on_subscribe_price']
     if (!same(deposit?.my_amount, 0) || Number(recorded)) return true
-    if ((await modal({ title: '提示', text: DEPOSIT_FIRST + amount() })) === 'ok') pay()
+    if (await agrees({ title: '提示', text: DEPOSIT_FIRST + amount() })) pay()
     return false
   }
   return { stands, pay }

@@ -1,4 +1,4 @@
-import { counsellorById } from '@server/world/counsellors'
+import { counsellorById } from '@server/world/counselling/counsellors'
 import { NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { HOME } from '@/platform/pageTable'

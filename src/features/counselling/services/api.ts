@@ -1,7 +1,7 @@
 import { main, type Numeric, rest } from '@/core/endpoints'
-import type { Tags } from '@/features/counselling/counsellors/api'
 import type { OfferCard } from '@/features/counselling/ordering/api'
 import type { StoredDetail } from '@/features/counselling/slots/storedDetails'
+import type { Tags } from '@/features/kit/people/api'
 import type { Affiliation } from '@/features/money/checkout/purchase'
 
 export const ServiceMode = { online: 1, offline: 2 } as const

@@ -2,7 +2,7 @@ import { succeeded } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { oneAtATime } from '@/core/taps'
 import { same } from '@/platform/basics'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { agrees, toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { DELETED, saveWeeklyTime, setWeeklyTime, weeklyTime } from './api'
 
@@ -43,7 +43,7 @@ export function useEntryEditor() {
   })
 
   const remove = oneAtATime(async () => {
-    if ((await modal({ title: '提醒', text: '你确定要删除当前时间段吗' })) !== 'ok') return
+    if (!(await agrees({ title: '提醒', text: '你确定要删除当前时间段吗' }))) return
     const answer = await withLoading('', setWeeklyTime({ id, status: DELETED }))
     if (!succeeded(answer) || !same(answer.response_data, 1)) return
     void toast('删除成功')

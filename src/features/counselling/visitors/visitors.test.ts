@@ -1,5 +1,5 @@
-import { archives } from '@server/world/archives'
-import { COUNSELLED_REPORT, submissionById, submissions } from '@server/world/submissions'
+import { COUNSELLED_REPORT, submissionById, submissions } from '@server/world/assessments/submissions'
+import { archives } from '@server/world/counselling/archives'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { newArchive } from './archiveForm'

@@ -3,6 +3,7 @@ import { isOk } from '@/core/answers'
 import type { Answer } from '@/core/endpoints'
 import { usePaging } from '@/core/paging'
 import { Layout } from '@/features/counselling/counsellors/cardRules'
+import { openMyOrders } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { pages, usePage } from '@/platform/pages'
 import { discountedPackages, discountedServices, listeningOffers, saleOffers, type Zone, ZoneStyle } from './api'
@@ -57,9 +58,7 @@ export function useZone(servicesOnly?: boolean) {
   })
 
   const openOrders = () =>
-    promoted
-      ? pages.open('/pages/min/generalization/generalization', { istype: promoted })
-      : pages.open('/pages/min/order/index', { order_info: 9 })
+    promoted ? pages.open('/pages/min/generalization/generalization', { istype: promoted }) : openMyOrders('bought')
 
   return reactive({ head, keyword, list, cardMode, promoted, doSearch, openOrders })
 }

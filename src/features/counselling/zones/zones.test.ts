@@ -1,6 +1,6 @@
 import { CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { PACKAGE, SERVICE } from '@/features/counselling/counsellors/routes'
+import { PACKAGE, SERVICE } from '@/features/kit/routes/openProfile'
 
 const ZONE = '/pages/min/ConsultationDiscounts/ConsultationDiscounts'
 const SERVICE_ZONE = '/pages/new_class/activity-co/activity-co'

@@ -40,7 +40,7 @@ export async function removeRow(rows: CourseListItem[], row: CourseListItem) {
 export async function switchInCart(course: CourseListItem) {
   const adding = !isInCart(course)
   const answer = await (adding ? addToCart({ project_id: course.id }) : removeFromCart({ id: course.id }))
-  if (!succeeded(answer)) return
+  if (!succeeded(answer)) return readCart([course])
   course.is_cat = Number(adding)
   if (adding) useCart().updateCoursenumadd()
   else useCart().updateCoursenumsub()

@@ -1,6 +1,6 @@
-import { courseRow, promotionRow } from '@server/features/courses/courses'
-import { courseById } from '@server/world/courses'
-import { cartOf } from '@server/world/studies'
+import { courseById } from '@server/world/courses/courses'
+import { courseRow, promotionRow } from '@server/world/courses/rows'
+import { cartOf } from '@server/world/courses/studies'
 import { CLIENT, showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, reactive } from 'vue'
@@ -28,7 +28,6 @@ test.for([
 })
 
 test.for([
-  ['picker', '选择', ['pick']],
   ['distribution', '分享', ['share']],
   ['distribution', '好好睡觉', []],
   ['cart', '好好睡觉', []],

@@ -1,5 +1,5 @@
-import { memberById } from '@server/world/members'
-import { cartOf, owns } from '@server/world/studies'
+import { memberById } from '@server/world/account/members'
+import { cartOf, owns } from '@server/world/courses/studies'
 import { type App, COUNSELLOR, startApp } from '@test/app'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'

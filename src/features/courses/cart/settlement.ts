@@ -9,11 +9,12 @@ import { useCart } from '@/core/store'
 import { oneAtATime } from '@/core/taps'
 import { viewCart } from '@/features/courses/cards/api'
 import { toPay } from '@/features/courses/purchase/purchases'
+import { openMyOrders } from '@/features/kit/routes/openers'
 import { couponFen, pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
 import { Kind } from '@/features/money/coupons/kinds'
 import type { Payment } from '@/features/money/payment/hosting'
 import { toast } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { cartOrder, clearCart, fullReduction } from './api'
 import { cartSums } from './sums'
 
@@ -80,7 +81,7 @@ export function useSettlement(payment: Payment) {
   function paid() {
     void toast('恭喜你，报课成功！')
     void list.refresh()
-    pages.open('/pages/min/order/index', { order_info: 16 })
+    openMyOrders('boughtFromCart')
   }
 
   const order = () =>

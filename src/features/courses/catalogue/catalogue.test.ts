@@ -1,4 +1,4 @@
-import { cartOf } from '@server/world/studies'
+import { cartOf } from '@server/world/courses/studies'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 

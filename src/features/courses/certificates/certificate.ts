@@ -14,7 +14,7 @@ const RENEWABLE = [44, 45, 51]
 export function useCertificate() {
   const page = usePage()
   const { id } = page.query
-  const picture = ref((page.note.certificate as string | undefined) ?? page.query.certificate)
+  const picture = ref(page.note.certificate as string | undefined)
   const detail = useLoading(
     () => certificateDetail({ id }),
     ({ response_data: record }) => {
@@ -33,14 +33,14 @@ export function useCertificate() {
 
   const generate = oneAtATime(async () => {
     const answer = await withLoading('生成中...', drawCertificate({ id }))
-    if (!succeeded(answer) || !answer.info?.certificate) return
-    picture.value = answer.info.certificate
+    if (!succeeded(answer)) return
+    picture.value = answer.info?.certificate ?? picture.value
     await detail.again()
   })
 
   const save = oneAtATime(async () => {
     const file = picture.value && (await quietly(fileAt(picture.value)))
-    if (!file) return
+    if (!file) return toast('保存失败!')
     await saveToAlbum(file).then(
       () => toast('保存成功!'),
       () => toast('保存失败!'),

@@ -1,4 +1,4 @@
-import { Sample } from '@server/world/courses'
+import { Sample } from '@server/world/courses/courses'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 

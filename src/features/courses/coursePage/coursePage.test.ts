@@ -1,5 +1,5 @@
-import { courseById, Sample } from '@server/world/courses'
-import { grantCourse } from '@server/world/studies'
+import { courseById, Sample } from '@server/world/courses/courses'
+import { grantCourse } from '@server/world/courses/studies'
 import { CLIENT, type Start, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'

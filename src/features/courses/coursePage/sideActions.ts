@@ -1,12 +1,11 @@
 import { succeeded } from '@/core/answers'
 import { signedIn } from '@/core/session'
-import { Collectable, favouriteSwitch } from '@/features/account/personalLists/api'
+import { download } from '@/features/help/update/download'
+import { Collectable, favouriteSwitch } from '@/features/kit/favourites/api'
 import { same } from '@/platform/basics'
-import { device } from '@/platform/device'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
-import { settings } from '@/platform/settings'
 import { type CourseDetail, joinBargain } from './api'
 
 const COURSE_AS_REPORTED = 3
@@ -16,8 +15,7 @@ export const openAsMember = (route: Route, query?: object) => signedIn() && page
 export const reportCourse = ({ id, member_id }: CourseDetail) =>
   pages.open('/pages/min/yisuse/jubao', { type: COURSE_AS_REPORTED, id, member_id })
 
-export const downloadMaterials = ({ materials = '' }: CourseDetail) =>
-  device.openOutside(materials.startsWith('/') ? settings.baseurl + materials : materials)
+export const downloadMaterials = ({ materials }: CourseDetail) => download(materials)
 
 export async function switchFavourite(course: CourseDetail) {
   if (!succeeded(await withLoading('加载中', favouriteSwitch({ type: Collectable.course, id: course.id })))) return

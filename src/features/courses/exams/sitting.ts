@@ -6,7 +6,6 @@ import { same } from '@/platform/basics'
 import { report } from '@/platform/faults'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
-import { readJson } from '@/platform/routes'
 import { type GuidePaper, type GuideQuestion, handInPaper } from './api'
 
 const ANSWERING = '/pages/course/answer/an-d'
@@ -22,8 +21,8 @@ export const reviewSheet = (sheet: GuideQuestion[]) => pages.open(ANSWERING, { t
 /** The answering page's paper, from its opening to the result. */
 export function useSitting() {
   const page = usePage()
-  const { guide_id, duration, type, data } = page.query
-  const given = page.note.data ?? readJson(data)
+  const { guide_id, duration, type } = page.query
+  const given = page.handed('data')
   const readable = Array.isArray(given) && given.every(question => question && typeof question === 'object')
   const questions = reactive(readable ? listOf<GuideQuestion>(given).map(question => ({ ...question })) : [])
   const seconds = 60 * Number(duration) || 0

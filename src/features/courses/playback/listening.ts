@@ -2,7 +2,7 @@ import { computed, onBeforeUnmount, reactive, ref } from 'vue'
 import { isOk, listOf, quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
-import type { MuseItem } from '@/features/home/columns/api'
+import type { MuseItem } from '@/features/kit/columns/api'
 import { viewingLog } from '@/features/kit/media/api'
 import { shareLink } from '@/features/kit/sharing/links'
 import { same } from '@/platform/basics'
@@ -22,8 +22,8 @@ const asChapter = (track: MuseItem): CourseChapter => ({
   class_video: track.muse_music,
 })
 
-function chaptersFor({ query, note }: ThisPage) {
-  const given = note.project_info ?? readJson(query.project_info)
+function chaptersFor({ query, handed }: ThisPage) {
+  const given = handed('project_info')
   return listOf((same(query.type, AudioMode.oneChapter) ? [given] : given) as CourseChapter[]).filter(Boolean)
 }
 

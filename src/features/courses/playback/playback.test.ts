@@ -1,5 +1,5 @@
-import { courseById, Sample } from '@server/world/courses'
-import { grantCourse, scheduleOf } from '@server/world/studies'
+import { courseById, Sample } from '@server/world/courses/courses'
+import { grantCourse, scheduleOf } from '@server/world/courses/studies'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { miniPlayer } from '@/platform/media'

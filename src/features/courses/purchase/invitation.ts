@@ -1,5 +1,6 @@
-import { reactive, ref } from 'vue'
 import { listOf, quietly, succeeded } from '@/core/answers'
+import { reactive, ref } from 'vue'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
@@ -30,7 +31,7 @@ export function useInvitation(payment: Payment) {
     const answer = progress.state === 'ready' && (await quietly(inviteeList({ project_id, page: 1, num: 50 })))
     if (answer && succeeded(answer)) invitees.value = listOf(answer.data?.list)
   }
-  page.onShow(load)
+  keepCurrent(load)
 
   async function bought() {
     page.later(800, () => page.isOnTop() && (toOwnCourses() || tellPaid('已购买该课程，返回课程页即可学习')))
@@ -47,8 +48,7 @@ export function useInvitation(payment: Payment) {
 
   const claim = oneAtATime(async () => {
     const answer = await withLoading('加载中', claimFree(course))
-    if (!succeeded(answer)) return
-    void toast(answer.msg)
+    if (succeeded(answer)) void toast(answer.msg)
     await load()
   })
 

@@ -1,5 +1,6 @@
 /** The ways to buy a course differ in these values, and in nothing else. */
 import type { Answer, Numeric } from '@/core/endpoints'
+import { openMyOrders } from '@/features/kit/routes/openers'
 import { type CheckoutChoice, CourseMode } from '@/features/money/checkout/purchase'
 import { hideToast, modal } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
@@ -30,7 +31,7 @@ export function tellPaid(text: string) {
   return modal({ title: '支付成功', text, ok: '知道了', cancel: false })
 }
 
-const toOrders = () => pages.replace('/pages/min/order/index', { order_info: 9 })
+const toOrders = () => openMyOrders('bought', pages.replace)
 const toGifts = () => pages.replace('/pages/min/poster/courseGifts/courseGifts')
 const toGroups = () => pages.replace('/pages/min/poster/DiscountZone/it-hd')
 

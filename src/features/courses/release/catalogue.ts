@@ -18,7 +18,8 @@ export function useCatalogue() {
     code: 1,
     response_data: { list: localChapters() ?? [], count: 0 },
   })
-  const list = usePaging(paging => (onServer ? ownChapters({ project_id, page: paging.page, num: paging.limit }) : fromPhone()), {
+  const list = usePaging(paging => (onServer ? ownChapters({ project_id, ...paging }) : fromPhone()), {
+    num: 10,
     refused: reason => toast(`错误：${reason}`),
     whole: !onServer,
   })

@@ -5,7 +5,6 @@ import { oneAtATime } from '@/core/taps'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import { readJson } from '@/platform/routes'
 import { type ReleaseChapter, saveChapter } from './api'
 import { keepLocalChapters, localChapters } from './localChapters'
 
@@ -17,12 +16,12 @@ const ON_SERVER = 3
 
 export function useChapterForm() {
   const page = usePage()
-  const { type, curr_index, open_id, id: project_id, name_id, info } = page.query
+  const { type, curr_index, open_id, id: project_id, name_id } = page.query
   const onServer = same(open_id, ON_SERVER)
   const editing = same(type, Purpose.edit)
   if (editing) page.setTitle('编辑视频')
 
-  const before = editing ? ((page.note.info as ReleaseChapter | undefined) ?? readJson<ReleaseChapter>(info)) : undefined
+  const before = editing ? page.handed<ReleaseChapter>('info') : undefined
   const chapter = reactive({
     id: onServer ? name_id : '',
     class_thumb: '',

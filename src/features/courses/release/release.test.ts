@@ -1,4 +1,4 @@
-import { courseById, courses, putChapter, Sample } from '@server/world/courses'
+import { courseById, courses, putChapter, Sample } from '@server/world/courses/courses'
 import { ANCHOR, type App, COUNSELLOR, NOW, startApp } from '@test/app'
 import { fillAsTold, pick } from '@test/forms'
 import { file, phone, picture } from '@test/phone'

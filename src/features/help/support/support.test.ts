@@ -1,5 +1,5 @@
 import { afterSales, feedback, workOrdersOf } from '@server/features/help/support'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { describe, expect, test } from 'vitest'

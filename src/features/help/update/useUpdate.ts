@@ -1,15 +1,16 @@
 import { onScopeDispose, reactive } from 'vue'
 import { quietly } from '@/core/answers'
+import { NO_CONNECTION } from '@/core/loading'
 import { type LocalFile, type Off, same } from '@/platform/basics'
 import { device } from '@/platform/device'
-import { modal, toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { http } from '@/platform/http'
 import { onLocalServer } from '@/platform/settings'
 import { latestRelease } from './release'
 import { isNewer } from './versions'
 
 const isTrusted = (url: string) => /^https:\/\//i.test(url) || (onLocalServer() && /^\/\w/.test(url))
-const agrees = async (text: string, cancel?: false) => (await modal({ title: '提示', text, cancel })) === 'ok'
+const accepts = (text: string, cancel?: false) => agrees({ title: '提示', text, cancel })
 
 export function useUpdate() {
   const dialog = reactive({
@@ -29,18 +30,18 @@ export function useUpdate() {
   async function checkVersionClick(announce: boolean) {
     const ios = device.platform === 'ios'
     const release = await latestRelease({ type: ios ? 2 : 1, version_number: device.version, device: device.platform })
-    if (!release) return
+    if (!release) return void (announce && toast(NO_CONNECTION))
     const edition = String(release.edition ?? '')
     if (!isNewer(edition, device)) return void (announce && toast('暂无更新'))
 
     const forced = same(release.is_force, 1)
     if (ios) {
-      if ((await agrees('有新的版本发布，是否继续更新？', forced ? false : undefined)) && !device.openAppStore())
-        console.info('No App Store id is set')
+      if ((await accepts('有新的版本发布，是否继续更新？', forced ? false : undefined)) && !device.openAppStore())
+        void toast('暂无下载地址')
       return
     }
     const onWifi = device.network() === 'wifi'
-    if (!onWifi && !(await agrees('有新的版本发布，检测到您目前非Wifi连接,是否继续更新？', false))) return
+    if (!onWifi && !(await accepts('有新的版本发布，检测到您目前非Wifi连接,是否继续更新？', false))) return
     const lines = (release.content || '解决了一些已知问题').split('\\n')
     Object.assign(dialog, { visible: !installFailed, compulsory: forced || !onWifi, edition, url: release.url ?? '', lines })
   }
@@ -52,7 +53,7 @@ export function useUpdate() {
     } catch {
       installFailed = true
       void toast('安装升级包失败')
-      if (await agrees('安装升级包失败', false)) device.exit()
+      if (await accepts('安装升级包失败', false)) device.exit()
     }
   }
 

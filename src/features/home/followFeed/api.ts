@@ -1,6 +1,5 @@
 import { main, type Numeric } from '@/core/endpoints'
 import type { ArticleListItem } from '@/features/content/articles/api'
-import type { MemberStripRow } from '@/features/counselling/counsellors/api'
 
 export const ARTICLE_ITEM = 1
 
@@ -11,6 +10,3 @@ export const followedArticles = main<
   { keywords: string; page: number; num: number },
   { response_data: { count: Numeric; lists: FeedItem[] } }
 >('/Article/my_attention_article')
-
-/** A fresh batch with each call. */
-export const suggestedMembers = main<void, { data: MemberStripRow[] }>('/AppMember/getSuggestBeautiful')

@@ -1,7 +1,7 @@
-import { followedBy, isFollowing } from '@server/world/follows'
+import { followedBy, isFollowing } from '@server/world/account/follows'
 import { CLIENT, NEWCOMER, showPart, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
-import { switchFollow } from '@/features/account/follows/following'
+import { switchFollow } from '@/features/kit/people/following'
 import HomeFollow from './HomeFollow.vue'
 
 const FEED = '/Article/my_attention_article'

@@ -1,5 +1,5 @@
-import { columnsByType } from '@server/features/home/columns'
 import { bannersByType } from '@server/features/home/banners'
+import { columnsByType } from '@server/features/home/columns'
 import { say } from '@server/messaging/chats'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'

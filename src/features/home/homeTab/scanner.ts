@@ -12,7 +12,7 @@ const UNREADABLE = '二维码识别错误'
 /** A code of this app carries a route after its first "#". */
 function follow(text = '') {
   if (pages.stack().at(-1)?.route === SCANNER) pages.back(1, { anim: 'fade-out', ms: 100 })
-  if (!pages.go(text.split(/#(.*)/s)[1], { anim: 'fade-in', ms: 100 })) void toast(UNREADABLE)
+  if (!pages.go(text.split(/#(.*)/s)[1], { anim: 'fade-in', ms: 100, quiet: true })) void toast(UNREADABLE)
 }
 
 export function useScanner() {

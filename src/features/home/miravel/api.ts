@@ -1,4 +1,4 @@
-import { live, main, type Numeric, type PageFields } from '@/core/endpoints'
+import { live, main, type Numeric } from '@/core/endpoints'
 import type { ArticleListItem } from '@/features/content/articles/api'
 import type { CourseListItem, Promotion } from '@/features/courses/cards/api'
 import { same } from '@/platform/basics'
@@ -15,15 +15,6 @@ export type FeedRow<Kind extends keyof RowOfKind = keyof RowOfKind> = { type: Nu
 
 export const isKind = <Kind extends keyof RowOfKind>(row: { type: Numeric }, kind: Kind): row is FeedRow<Kind> =>
   same(row.type, FeedKind[kind])
-
-/**
- * The mixed feed in pages; or, with `tuijian`, a few articles: 1 the popular ones, 2 those for relaxing.
- * With `aaa` 1, `data` is the rows themselves.
- */
-export const articleFeed = main<
-  Partial<PageFields> & { keywords?: string; adverts?: ''; tuijian?: 1 | 2; aaa?: 1 },
-  { data: { data: FeedRow[]; count: Numeric } | (FeedRow[] & { data?: undefined; count?: undefined }) }
->('/Article/article_list_new_new')
 
 /** The days since the member last published. `tig` 1: remind them of it, for `sin` seconds. */
 export const daysWithoutPost = main<void, { day: Numeric; sin: Numeric; tig: Numeric }>('/Article/updateDay')

@@ -1,10 +1,10 @@
-import { Def, grantCoupon } from '@server/world/coupons'
-import { memberById, tokenOf } from '@server/world/members'
-import { createOrder } from '@server/world/orders'
+import { memberById, tokenOf } from '@server/world/account/members'
+import { Def, grantCoupon } from '@server/world/money/coupons'
+import { createOrder } from '@server/world/orders/orders'
 import { type App, CLIENT, type Start, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
 import { setTokenStorage } from '@/core/session'
-import { PROFILE } from '@/features/counselling/counsellors/routes'
+import { PROFILE } from '@/features/kit/routes/openProfile'
 
 const FEED = '/article_list_new_new'
 const miravel = (o: Start = {}) => startApp('/pages/home/index', {}, { as: CLIENT, ...o })

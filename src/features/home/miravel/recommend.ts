@@ -2,13 +2,13 @@ import { ref, watch } from 'vue'
 import { isOk, listOf, quietly, SILENT } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
-import { articleCategories } from '@/features/content/articles/api'
+import { articleCategories, articleFeed } from '@/features/content/articles/api'
 import { banners, tickerNotices } from '@/features/home/banners/api'
 import { useFirstScreen } from './feedTabs'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
 import { getTokenStorage } from '@/platform/storage'
-import { articleFeed, daysWithoutPost } from './api'
+import { daysWithoutPost } from './api'
 
 export function useRecommendations() {
   const page = usePage()

@@ -1,6 +1,6 @@
 import { type App, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { PROFILE, SERVICE } from '@/features/counselling/counsellors/routes'
+import { PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { oldKeywords } from './history'
 import { HOME } from '@/platform/pageTable'
 

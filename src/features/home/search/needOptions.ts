@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { listOf, SILENT } from '@/core/answers'
 import { useLoading } from '@/core/loading'
-import { columnList, ColumnType } from '@/features/home/columns/api'
 import { classGroups, packageClasses, serviceClasses } from '@/features/counselling/counsellorSearch/api'
 import { usePriceGroup } from '@/features/counselling/counsellorSearch/menus'
+import { columnList, ColumnType } from '@/features/kit/columns/api'
 
 const listsOf = <Row>(answer: { response_data?: { lists: Row[] } }) => listOf(answer.response_data?.lists)
 

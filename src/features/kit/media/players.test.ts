@@ -1,4 +1,4 @@
-import { reachedIn } from '@server/world/studies'
+import { reachedIn } from '@server/world/courses/studies'
 import { type App, CLIENT, showPart } from '@test/app'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { h, shallowReactive } from 'vue'

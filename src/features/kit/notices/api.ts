@@ -11,4 +11,38 @@ export interface ProfileCompletion {
 }
 export const completeProfile = live<ProfileCompletion>('/Demand/DemandGuide/setPerfectAccount')
 
-export const openPointsGift = main<void, { integral: Numeric }>('/IntegralAll/openIntegralBox')
+export const openPointsGift = main<void, { integral: Numeric }>('/IntegralAll/openIntegralBox', { once: true })
+
+/** A bought package of on-site sessions. */
+export interface WriteOffPackage {
+  case_id: Numeric
+  /** Sessions left. */
+  zxtimes: Numeric
+}
+
+export interface WriteOffNotice {
+  /** The request's. */
+  id: Numeric
+  /** 2 the member's request was agreed, 3 it was refused, else one for the member to decide */
+  type?: Numeric
+  /** The applicant and the package. */
+  name?: string
+  title?: string
+  times?: Numeric
+  remain?: Numeric
+  /** Why it was refused. */
+  remark?: string
+}
+
+export const writeOffNotices = main<void, { data: WriteOffNotice[] }>('/myorder/caseNotice')
+
+export const applyForWriteOff = main<{ case_id?: Numeric; times: number }>('/myorder/caseWriteOffApply')
+
+export const AGREE = 1
+
+export const REFUSE = 2
+
+/** `case_id` is the request's id here. `scene`: 1 from the notice box, 2 from the list of requests. */
+export const decideWriteOff = main<{ case_id?: Numeric; type: typeof AGREE | typeof REFUSE; remark: string; scene: 1 | 2 }>(
+  '/myorder/caseWriteOff',
+)

@@ -1,5 +1,5 @@
 import { onSiteCases, writeOffRequests } from '@server/features/orders/writeOff'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { CLIENT, COUNSELLOR, NEWCOMER, showPart, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, ref, shallowReactive } from 'vue'

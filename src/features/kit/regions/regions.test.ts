@@ -1,4 +1,4 @@
-import { placeIn } from '@server/world/regions'
+import { placeIn } from '@server/world/kit/regions'
 import { showPart, type Start } from '@test/app'
 import { phone } from '@test/phone'
 import { describe, expect, test } from 'vitest'

@@ -1,5 +1,5 @@
-import { letIn, roomByNumber, roomOf } from '@server/world/lives'
-import { isStreamActive } from '@server/world/meetings'
+import { isStreamActive } from '@server/world/calls/meetings'
+import { letIn, roomByNumber, roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { pushing, watching } from '@test/talking'

@@ -30,7 +30,7 @@ export const addLuckybag = live<{
   /** The three `ParticipationMethod`s as JSON. */
   participant_data: string
   countdown: Numeric
-}>('/lives/LiveLuckybag/addLuckybag')
+}>('/lives/LiveLuckybag/addLuckybag', { once: true })
 
 /** As it stands for the member who asks. Flags are 1 or 0. */
 export interface LuckyBagDetail {

@@ -1,7 +1,7 @@
-import { setFollowing } from '@server/world/follows'
-import { roomOf } from '@server/world/lives'
-import { type BagTerms, luckyBags, publishBag } from '@server/world/luckyBags'
-import { memberById } from '@server/world/members'
+import { setFollowing } from '@server/world/account/follows'
+import { memberById } from '@server/world/account/members'
+import { roomOf } from '@server/world/live/lives'
+import { type BagTerms, luckyBags, publishBag } from '@server/world/live/luckyBags'
 import type { App } from '@test/app'
 import { GATES_OPEN } from '@test/live'
 import { onPlayer, onPusher, sent } from '@test/livePages'
@@ -90,7 +90,11 @@ test('a viewer joins, wins at the time though no page asks for the draw, and is 
 test('an unmet condition sends no request; the comment is put into the input, and counts once it is sent', async () => {
   const app = await atABag({ keyword: '晚安', share: true })
   await app.tap('立即参与')
-  expect([isOpen(app), (app.find('说点什么...') as HTMLInputElement).value]).toEqual([false, '晚安'])
+  expect([app.toast(), isOpen(app), (app.find('说点什么...') as HTMLInputElement).value]).toEqual([
+    '参与前还需：分享直播间、一键发表评论',
+    false,
+    '晚安',
+  ])
   for (const text of ['发送', '福袋']) await app.tap(text)
   expect(app.text()).toMatch(/分享直播间\s*未达成.*一键发表评论\s*已达成/)
   await app.tap('立即参与')

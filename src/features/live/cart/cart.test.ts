@@ -1,5 +1,5 @@
-import { shelfOf } from '@server/world/liveShelves'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { shelfOf } from '@server/world/live/shelves'
 import { type App, CLIENT, showPart } from '@test/app'
 import { groupOf } from '@test/live'
 import { inOwnRoom, inSellingRoom } from '@test/shopping'

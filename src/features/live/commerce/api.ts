@@ -141,6 +141,7 @@ export interface LiveCouponCard {
 /** Offers the room the vouchers that go out with the begin of a show. */
 export const giveOpeningVouchers = live<{ GroupId: string; flowNumber: string; record_id: Numeric }>(
   '/Lives/LiveOrder/GiveVouchersss',
+  { once: true },
 )
 
 export interface LuckyBag {
@@ -156,7 +157,7 @@ export interface LuckyBagWinners {
   total_win_count?: Numeric
 }
 
-export const drawLuckybag = live<{ lucky_id: Numeric }>('/lives/LiveLuckybag/drawLuckybag')
+export const drawLuckybag = live<{ lucky_id: Numeric }>('/lives/LiveLuckybag/drawLuckybag', { once: true })
 export const getWinList = live<{ lucky_id: Numeric }, { data: LuckyBagWinners }>('/lives/LiveLuckybag/getWinList')
 
 export interface FanGroup {

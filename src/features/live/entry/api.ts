@@ -1,12 +1,11 @@
 import { live, type Numeric } from '@/core/endpoints'
 import type { LiveCouponCard, LuckyBag } from '@/features/live/commerce/api'
 
-/** These answers carry no `code`: `ErrorCode` 0 is their success. */
 export interface RoomOutcome {
   ErrorCode: Numeric
   ErrorInfo: string
 }
-const UNCODED = { uncoded: true }
+const ERROR_CODED = { errorCoded: true }
 
 /** What runs in a room when a viewer comes in. */
 export interface RoomOffers {
@@ -42,12 +41,15 @@ type ViewingPayment = { sn: string; pay_password: string }
 /** The `ErrorCode` of a payment whose payer has set no PIN. */
 export const NO_PIN = 2
 
-/** Into a pushed-stream room; `cipher` is the typed password, or empty. */
-export const inRoom = live<{ GroupId: string; cipher: string }, LiveRoomEntry>('/Lives/user/in_room', UNCODED)
+/** Into a pushed-stream room; `cipher` is the typed password, or empty. Its codes are ways in rather than a yes or no. */
+export const inRoom = live<{ GroupId: string; cipher: string }, LiveRoomEntry>('/Lives/user/in_room', { uncoded: true })
 export const exitRoom = live<{ roomnumber: string; visitor_id: Numeric }>('/Lives/user/exit_room')
-export const addLiveOrder = live<{ record_id: Numeric }, ViewingOrder>('/Lives/user/add_order', UNCODED)
-export const payLive = live<ViewingPayment, RoomOutcome>('/Lives/user/pay_live', UNCODED)
-export const redeemTicket = live<{ ticket_id: Numeric; GroupId: string }, RoomOutcome>('/Lives/User/use_ticket', UNCODED)
+export const addLiveOrder = live<{ record_id: Numeric }, ViewingOrder>('/Lives/user/add_order', ERROR_CODED)
+export const payLive = live<ViewingPayment, RoomOutcome>('/Lives/user/pay_live', { ...ERROR_CODED, once: true })
+export const redeemTicket = live<{ ticket_id: Numeric; GroupId: string }, RoomOutcome>('/Lives/User/use_ticket', {
+  ...ERROR_CODED,
+  once: true,
+})
 
 /** The `code` of `inToRoomUserRecord`. Any other is a failure, which says `SHOW_CLOSED` where no show runs. */
 export const InteractiveEntryCode = { granted: 1, refused: 5, pay: 66, password: 99 } as const
@@ -66,8 +68,8 @@ export const inToRoomUserRecord = live<{ groupid: string; cipher: string }, Inte
   '/Lives/TrtcChamber/inToRoomUserRecord',
 )
 export const exitRoomUserRecord = live<{ groupid: string }>('/Lives/TrtcChamber/exitRoomUserRecord')
-export const addTrtcOrder = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', UNCODED)
-export const payTrtcLive = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', UNCODED)
+export const addTrtcOrder = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', ERROR_CODED)
+export const payTrtcLive = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', { ...ERROR_CODED, once: true })
 
 /** `type` 1 gives those who were let in the addresses to play; `type` 2 gives the anchor those to push to. */
 export const getLiveAddress = live<

@@ -1,5 +1,5 @@
-import { quietly, reasonOf, saysLoggedOut, SILENT, signInAgain } from '@/core/answers'
-import type { Answer, Numeric } from '@/core/endpoints'
+import { quietly, saysLoggedOut, SILENT, signInAgain, succeeded } from '@/core/answers'
+import { type Numeric, UNREADABLE } from '@/core/endpoints'
 import { NO_CONNECTION } from '@/core/loading'
 import { refreshMember } from '@/core/memberRecord'
 import { oneAtATime } from '@/core/taps'
@@ -8,7 +8,7 @@ import { RoomPart } from '@/features/live/group/part'
 import { offerToSetPin, pinFor } from '@/features/money/payment/pin'
 import { same } from '@/platform/basics'
 import { hideKeyboard, toast } from '@/platform/feedback'
-import { NO_PIN, redeemTicket, type RoomOutcome } from './api'
+import { NO_PIN, redeemTicket } from './api'
 import type { Admission, EntryRoad, Verdict, Visit } from './roads'
 
 interface Events {
@@ -22,7 +22,6 @@ interface Events {
 const REFUSAL_SHOWN = 600
 
 const tellFault = (reason: string) => toast(`错误：${reason}`, { at: 'top' })
-const wordsOf = (answer: Answer<RoomOutcome>) => answer.ErrorInfo || reasonOf(answer)
 
 /** A viewer's way into a room: the server alone judges the password and the payment. */
 export class Entry extends RoomPart<Events> {
@@ -79,9 +78,9 @@ export class Entry extends RoomPart<Events> {
   order = oneAtATime(async () => {
     if (this.state !== 'pay') return
     const answer = await this.road.order(this.visit)
-    const sn = same(answer.ErrorCode, 0) && answer.GroupInfo?.sn
-    if (saysLoggedOut(answer)) return signInAgain(answer)
-    if (!sn) return void tellFault(wordsOf(answer))
+    if (!succeeded(answer, { refused: tellFault })) return
+    const sn = answer.GroupInfo?.sn
+    if (!sn) return void tellFault(UNREADABLE)
     this.orderNumber = sn
     if (this.state === 'pay') this.state = 'pin'
   })
@@ -90,9 +89,8 @@ export class Entry extends RoomPart<Events> {
     if (this.state !== 'pin') return
     const { pay } = this.road
     const answer = await pay({ sn: this.orderNumber, pay_password: pinFor(pay, pin) })
-    if (saysLoggedOut(answer)) return signInAgain(answer)
     if (same(answer.ErrorCode, NO_PIN)) return void offerToSetPin()
-    if (!same(answer.ErrorCode, 0)) return void toast(wordsOf(answer))
+    if (!succeeded(answer)) return
     void toast('支付成功')
     void quietly(refreshMember(SILENT))
     hideKeyboard()
@@ -102,9 +100,7 @@ export class Entry extends RoomPart<Events> {
 
   useTicket = oneAtATime(async () => {
     const answer = await redeemTicket({ ticket_id: this.ticketId, GroupId: this.group.id })
-    if (saysLoggedOut(answer)) return signInAgain(answer)
-    if (same(answer.ErrorCode, 0)) await this.enter()
-    else void toast(wordsOf(answer))
+    if (succeeded(answer)) await this.enter()
   })
 
   /** Once for each time that the viewer has been there. */

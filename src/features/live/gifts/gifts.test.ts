@@ -1,7 +1,9 @@
 import { groupOf, watchingShow } from '@test/live'
+import { sentTwice } from '@test/network'
 import { expect, test } from 'vitest'
 import { encode } from '@/features/live/group/protocol'
 import { PLAYER } from '@/features/live/room/hosts'
+import { brushGift } from './api'
 import { Gifts } from './gifts'
 
 /** The ids of the seeded gifts; the last three have an effect, and cost 10, 20 and 66 coins. */
@@ -43,6 +45,13 @@ test('three gifts make a combo at both ends, cost three coins, and leave the typ
   expect(shown(gifts)).toEqual(['1 1 x4', undefined])
   await app.wait(100)
   expect([shown(gifts), gifts.repeating]).toEqual([[undefined, undefined], false])
+})
+
+test('a gift whose request arrives twice costs one', async () => {
+  const { give, gifts } = await room({ replies: { brushGift: sentTwice(brushGift) } })
+  const { balance } = gifts
+  await give(HEART)
+  expect(balance - gifts.balance).toBe(1000)
 })
 
 test('a refused gift shows and tells the room nothing', async () => {

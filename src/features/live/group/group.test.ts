@@ -1,5 +1,5 @@
-import { roomOf } from '@server/world/lives'
-import { sayInRoom } from '@server/world/liveTalk'
+import { roomOf } from '@server/world/live/lives'
+import { sayInRoom } from '@server/world/live/talk'
 import { showPart } from '@test/app'
 import { clock, groupOf, showOf } from '@test/live'
 import { peer } from '@test/peers'

@@ -1,6 +1,6 @@
 import { dismiss, groupById } from '@server/messaging/groups'
-import { type Access, roomOf } from '@server/world/lives'
-import { memberById, PIN } from '@server/world/members'
+import { memberById, PIN } from '@server/world/account/members'
+import { type Access, roomOf } from '@server/world/live/lives'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { webRtc } from '@test/webRtc'

@@ -1,7 +1,7 @@
 /** The interactive room's two sides: a live room with a stage, and the popups that follow its linking. */
 import { ref, watch, type WatchSource } from 'vue'
 import { NO_CONNECTION } from '@/core/loading'
-import { TAP_FOR_SOUND } from '@/features/calls/talk/talkingPage'
+import { TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
 import { useCamera } from '@/features/live/camera/camera'
 import { useAnchorRoom } from '@/features/live/room/anchorRoom'
 import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hosts'

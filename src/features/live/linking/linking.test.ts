@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { BELOW, goLive } from '@test/livePages'

@@ -1,8 +1,7 @@
 import { ref } from 'vue'
-import { type Judging, listOf, quietly, reasonOf, saysLoggedOut, SILENT, signInAgain, succeeded } from '@/core/answers'
-import type { Answer, Numeric } from '@/core/endpoints'
+import { type Judging, listOf, quietly, SILENT, succeeded } from '@/core/answers'
+import { type Numeric, UNREADABLE } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
-import type { RoomOutcome } from '@/features/live/entry/api'
 import type { LiveRoom } from '@/features/live/room/room'
 import type { RoomUserCard } from '@/features/live/talk/api'
 import { same } from '@/platform/basics'
@@ -11,12 +10,6 @@ import { addService, forbidSendMsg, getMuteState, getService } from './api'
 
 const A_YEAR = 365 * 24 * 3600
 
-function tellRefusal(answer: Answer<RoomOutcome>) {
-  if (saysLoggedOut(answer)) signInAgain(answer)
-  else void toast(reasonOf(answer))
-  return false
-}
-
 /** Who keeps order in a room, and what they can do to a member. */
 export function useAdministration(room: LiveRoom) {
   const admins = ref<string[]>([])
@@ -24,8 +17,7 @@ export function useAdministration(room: LiveRoom) {
   const isAnchor = (id: Numeric) => same(id, room.ownerId)
 
   async function mute(id: Numeric, MuteTime: number) {
-    const answer = await forbidSendMsg({ GroupId: room.id, Members_Account: id, MuteTime })
-    return same(answer.ErrorCode, 0) || tellRefusal(answer)
+    return succeeded(await forbidSendMsg({ GroupId: room.id, Members_Account: id, MuteTime }))
   }
 
   async function appoint(id: Numeric, appointed: boolean) {
@@ -57,7 +49,8 @@ export function useAdministration(room: LiveRoom) {
       if (isAnchor(member.id)) return void toast('主播', { at: 'bottom' })
       const state = await getMuteState({ isType: 2, GroupId: room.id, Members_Account: member.id })
       if (!inSight()) return false
-      if (!same(state.ErrorCode, 0) || !state.GroupInfo) return tellRefusal(state)
+      if (!succeeded(state)) return false
+      if (!state.GroupInfo) return void toast(UNREADABLE)
       const measures = measuresFor(member, same(state.GroupInfo.isMuteUntil, 1))
       const chosen = await actionSheet(measures.map(({ name }) => name))
       return chosen !== null && measures[chosen]!.take()

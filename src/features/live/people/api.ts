@@ -6,12 +6,12 @@ type MemberInGroup = { GroupId: string; Members_Account: Numeric }
 /** `isMuteUntil` is 1 while the member is muted. */
 export const getMuteState = live<{ isType: 2 } & MemberInGroup, RoomOutcome & { GroupInfo: { isMuteUntil?: Numeric } }>(
   '/Lives/live/get_group_muted_account',
-  { uncoded: true },
+  { errorCoded: true },
 )
 
 /** `MuteTime` is in seconds; 0 lifts the mute. */
 export const forbidSendMsg = live<MemberInGroup & { MuteTime: number }, RoomOutcome>('/Lives/live/forbid_send_msg', {
-  uncoded: true,
+  errorCoded: true,
 })
 
 /** `type`: 1 appoints an administrator, 2 removes one. */

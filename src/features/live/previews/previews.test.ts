@@ -1,4 +1,4 @@
-import { roomOf } from '@server/world/lives'
+import { roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { BELOW, goLive, onPusher, sent } from '@test/livePages'

@@ -44,7 +44,9 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
     }),
   )
   /** Whether the total is shown with its savings, or as the list amount. */
-  const isReduced = computed(() => !isTicket && !onSale && (coupon.coupon_num !== 0 || same(vip.value?.isvip, 1)))
+  const isReduced = computed(
+    () => !isTicket && !onSale && (coupon.coupon_num !== 0 || same(vip.value?.isvip, 1) || estimate.value.first_order > 0),
+  )
   const total = computed(() => (isReduced.value ? estimate.value.total : estimate.value.list))
 
   async function learnBuyer() {

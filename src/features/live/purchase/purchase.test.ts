@@ -1,13 +1,13 @@
-import { vipGrades } from '@server/world/buyers'
-import { consultationsOf } from '@server/world/consultations'
-import { couponsOf, Def } from '@server/world/coupons'
-import { offlineCourses } from '@server/world/courses'
-import { shelfOf } from '@server/world/liveShelves'
-import { memberById, PIN } from '@server/world/members'
-import { orders } from '@server/world/orders'
+import { memberById, PIN } from '@server/world/account/members'
+import { consultationsOf } from '@server/world/counselling/consultations'
+import { offlineCourses } from '@server/world/courses/courses'
+import { owns } from '@server/world/courses/studies'
+import { shelfOf } from '@server/world/live/shelves'
+import { vipGrades } from '@server/world/money/buyers'
+import { couponsOf, Def } from '@server/world/money/coupons'
+import { orders } from '@server/world/orders/orders'
 import { daysAgo } from '@server/world/state'
-import { owns } from '@server/world/studies'
-import type { App, Start } from '@test/app'
+import { ANCHOR, type App, NEWCOMER, type Start } from '@test/app'
 import { typePin } from '@test/paying'
 import { inSellingRoom, payWithCoins } from '@test/shopping'
 import { describe, expect, test } from 'vitest'
@@ -78,7 +78,7 @@ describe('the popup', () => {
   test.for<[object, object, string]>([
     [{ type: 3, is_vip: 1, iscoupons: 1 }, vip(1, 1), '优惠券未选择会员8折优惠节省￥20元共计:￥80已优惠￥20'],
     [{ type: 3, is_vip: 0 }, vip(1, 1), '共计:￥100'],
-    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠￥50元共计:￥100'],
+    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠￥50元共计:￥50已优惠￥50'],
     [{ type: 3, is_vip: 1, iscoupons: 1, is_seckill: 1 }, vip(1, 0), '共计:￥100'],
     [{ type: 2 }, vip(0, 0), '共计:￥100'],
     [{ type: 2, item_id: 938 }, vip(1, 1), '会员7折优惠节省￥30元推荐人手机号共计:￥70已优惠￥30'],
@@ -87,6 +87,20 @@ describe('the popup', () => {
   ])('for %j', async ([item, buyer, rows]) => {
     const app = await buying(0, { replies: { ...cartOf(item), '/isVip': buyer } })
     expect(popup(app)).toBe(`确认订单好物￥100${rows}立即下单`)
+  })
+
+  test.for([
+    [ANCHOR, COURSE],
+    [NEWCOMER, COURSE],
+    [ANCHOR, PACKAGE],
+    [NEWCOMER, PACKAGE],
+    [ANCHOR, CONSULTATION],
+    [NEWCOMER, PLATFORM_COURSE],
+  ] as const)("%s's first order of item %i costs what the popup has shown", async ([as, place]) => {
+    const app = await buying(place, { as })
+    const [, shown] = /共计:(￥[\d.]+)/.exec(popup(app)!)!
+    await app.tap('立即下单')
+    expect(inBox(app).map(([, asked]) => asked)).toEqual([shown])
   })
 
   test('a longer consultation with a coupon is ordered as it was shown, and the next purchase starts without both', async () => {

@@ -3,12 +3,13 @@ import { isOk, quietly, SILENT, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
+import { openMembership } from '@/features/kit/routes/openers'
 import type { RoomGoods } from '@/features/live/commerce/api'
 import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { liveShopId, OrderCode } from './api'
 import { type Basket, basketOf } from './basket'
 import { IN_LIVE_ROOM, kindOf } from './kinds'
@@ -81,7 +82,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     if (isOk(answer)) close()
     else if (sale.basket.isTicket) return succeeded(answer)
     else if (same(answer.code, OrderCode.settled)) page.later(SETTLED_READ_FOR, close)
-    else if (same(answer.code, OrderCode.membersOnly)) return (pages.open('/pages/vipinfo/index/index'), false)
+    else if (same(answer.code, OrderCode.membersOnly)) return (openMembership(), false)
     return succeeded(answer)
   }
 

@@ -21,7 +21,7 @@ import { Announcements } from '@/features/live/talk/announcements'
 import { Audience } from '@/features/live/talk/audience'
 import { Chat } from '@/features/live/talk/chat'
 import { Likes } from '@/features/live/talk/likes'
-import { events } from '@/platform/events'
+import { events, ROOM_ENDED } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { Ban } from './ban'
 import type { Host } from './hosts'
@@ -30,7 +30,6 @@ import { Popups } from './popups'
 const PRIZE_SHOWN_AFTER = 300
 const GONE_TOLD_FOR = 300
 /** In place of an online count, it tells the lists of rooms that this one has ended. */
-const ROOM_ENDED = 369369
 
 /** A live room as one of its people has it: the parts that its host offers, tied to each other and to the popups. */
 export abstract class LiveRoom extends RoomPart {

@@ -1,6 +1,6 @@
-import { verdictOn } from '@server/world/liveAdmission'
-import { roomOf } from '@server/world/lives'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { verdictOn } from '@server/world/live/admission'
+import { roomOf } from '@server/world/live/lives'
 import { daysAgo } from '@server/world/state'
 import { type App, COUNSELLOR, type Start, startApp } from '@test/app'
 import { BELOW, goLive, onPlayer, onPusher, sent } from '@test/livePages'
@@ -78,8 +78,9 @@ describe('entry groups', () => {
 
   test.for([
     [[], '', 'pay'],
-    [['咨询师', '我的粉丝'], '0,2,1', 'pay'],
-    [['咨询师', '所有人'], '2', 'refused'],
+    [['咨询师', '我的粉丝'], '2,1', 'refused'],
+    [['咨询师', '所有人'], '0', 'pay'],
+    [['咨询师', '咨询师'], '0', 'pay'],
   ] as const)('after taps on %j a paid show begins with "%s"', async ([taps, identify, verdict]) => {
     const app = await setUp()
     await app.tap('收费')
@@ -96,7 +97,7 @@ describe('entry groups', () => {
   test('a preview that names no groups does not open the show to everybody', async () => {
     const preview = { id: 1, kind: 'interactive', title: '夜谈', at: daysAgo(-1), roomtype: 0, roomtypegroup: 0 } as const
     const app = await setUp({ world: () => roomOf(2)!.appointments.push(preview) })
-    for (const name of ['身份', '咨询师', '所有人', '确定']) await app.tap(name)
+    for (const name of ['身份', '咨询师', '确定']) await app.tap(name)
     await goLive(app)
     expect([roomOf(2)!.show!.title, newcomer()]).toEqual(['夜谈', 'refused'])
   })

@@ -1,4 +1,4 @@
-import { roomOf } from '@server/world/lives'
+import { roomOf } from '@server/world/live/lives'
 import { COUNSELLOR, showPart } from '@test/app'
 import { groupOf } from '@test/live'
 import { expect, test, vi } from 'vitest'

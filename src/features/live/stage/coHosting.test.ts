@@ -1,6 +1,6 @@
 import { conversationsFor } from '@server/messaging/views'
-import { roomOf } from '@server/world/lives'
-import { welcome } from '@server/world/meetings'
+import { welcome } from '@server/world/calls/meetings'
+import { roomOf } from '@server/world/live/lives'
 import { CLIENT, showPart } from '@test/app'
 import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { expect, test } from 'vitest'

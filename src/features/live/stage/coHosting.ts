@@ -1,6 +1,7 @@
 import { listOf, quietly } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
+import { type LiveEntry, liveList } from '@/features/kit/liveEntry/api'
 import { getMemberLiveInfo, MemberLiveState } from '@/features/live/entry/api'
 import type { RoomGroup } from '@/features/live/group/group'
 import {
@@ -12,7 +13,6 @@ import {
   type Person,
   type RoomAnchor,
 } from '@/features/live/group/protocol'
-import { type LiveEntry, liveList } from '@/features/live/liveEntry/api'
 import { same } from '@/platform/basics'
 import { report } from '@/platform/faults'
 import { toast } from '@/platform/feedback'

@@ -92,4 +92,6 @@ export const reportVisit = live<{ GroupId: string; type: number }>('/Lives/User/
 export const recordShare = live<{ objid: Numeric; type: number; mode: 2 }>('/Lives/User/qnlive_share')
 
 /** Ten minutes of watching earn points. `from_id` is who shared the room, or 0. */
-export const completeLiveTask = live<{ from_id: Numeric }, { integral: Numeric }>('/api/IntegralAll/completeLiveTask')
+export const completeLiveTask = live<{ from_id: Numeric }, { integral: Numeric }>('/api/IntegralAll/completeLiveTask', {
+  once: true,
+})

@@ -4,9 +4,11 @@ import { live, type Numeric } from '@/core/endpoints'
 export const GONE = 5
 
 /** `number` is a voucher's code, 0 for other coupons. `price` is its value as it is shown, and `txt` is for the person. */
-export const claimRoomCoupon = live<{ id: Numeric }, { txt: string; number: Numeric; price: Numeric }>('/Lives/User/getCoupon')
+export const claimRoomCoupon = live<{ id: Numeric }, { txt: string; number: Numeric; price: Numeric }>('/Lives/User/getCoupon', {
+  once: true,
+})
 
-export const issueVoucher = live<{ coupo_id: Numeric; num: 0 }>('/Lives/LiveOrder/GiveVouchers')
+export const issueVoucher = live<{ coupo_id: Numeric; num: 0 }>('/Lives/LiveOrder/GiveVouchers', { once: true })
 
 /** A card's `jiacan`, and an order's `buy_type`. */
 export const BuyMode = { own: 1, gift: 2 } as const

@@ -51,7 +51,9 @@ export function useRoomCoupons() {
         return { sn: response_data?.sn, fen: response_data?.price }
       },
       paid({ answer: { txt } }) {
-        if (same(card.coupon_type, Kind.voucher))
+        // Only the server's words know whose it is now.
+        if (buy_type === BuyMode.gift) page.later(PAYMENT_READ_FOR, () => popups.open('user_massage_box', txt))
+        else if (same(card.coupon_type, Kind.voucher))
           page.later(PAYMENT_READ_FOR, () => popups.open('sign_in', { txt, bought: true }))
         return quietly(refreshMember(SILENT))
       },

@@ -1,6 +1,6 @@
-import { couponsOf, Def } from '@server/world/coupons'
-import { voucherById } from '@server/world/liveVouchers'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { voucherById } from '@server/world/live/vouchers'
+import { couponsOf, Def } from '@server/world/money/coupons'
 import type { App, Start } from '@test/app'
 import { groupOf } from '@test/live'
 import { inOwnRoom, inSellingRoom, payWithCoins } from '@test/shopping'
@@ -62,6 +62,8 @@ test('each row is bought in its own mode, and a gift goes to its receiver', asyn
     await app.tap('确定')
   }
   await payWithCoins(app)
+  await app.wait(600)
+  expect(popup(app)).toContain('已放入对方的券包')
   expect(sent(app, '/CouponOrder')).toMatchObject([
     { coupon_id: '3', buy_type: '1', from_id: '3' },
     { coupon_id: '4', buy_type: '2', seek_mobile: '138' },

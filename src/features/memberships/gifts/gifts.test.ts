@@ -1,7 +1,7 @@
-import { memberById } from '@server/world/members'
-import { grantGrade, heldGrade, SOLD_GRADES } from '@server/world/memberships'
-import { inboxOf } from '@server/world/notices'
-import { orders, settle } from '@server/world/orders'
+import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
+import { grantGrade, heldGrade, SOLD_GRADES } from '@server/world/memberships/memberships'
+import { orders, settle } from '@server/world/orders/orders'
 import { daysAgo } from '@server/world/state'
 import { CLIENT, NEWCOMER, type Start, startApp } from '@test/app'
 import { typePin } from '@test/paying'
@@ -59,6 +59,31 @@ test('on Android the chosen app pays, and a payment that was left can be made ag
   expect(app.requests('/giveVipPayOrder')[1]).toMatchObject({ method: 'GET', fields: { pay_type: '2' } })
   await app.wait(1000)
   expect(app.route()).toBe('/pages/min/my/myWallet')
+})
+
+/** The payment app takes the money, and its answer is lost. */
+const paidUnheard = () => {
+  for (const order of orders().values()) if (order.member === RECEIVER && order.status === 'unpaid') settle(order, PayType.wechat)
+  return Promise.reject(new TypeError('fetch failed'))
+}
+
+test('a claim whose payment went unheard is looked up, and told as paid', async () => {
+  const app = await openPaidGift({ replies: { '/local/pay/wxpay': paidUnheard } })
+  await app.tap('立即领取')
+  await app.tap('确认支付')
+  expect([app.toast(), heldGrade(RECEIVER)?.grade.id]).toEqual(['支付成功!', 5])
+})
+
+test('where the look-up fails too, the next claim tells that the gift is paid, and orders nothing', async () => {
+  const app = await openPaidGift({ replies: { '/local/pay/wxpay': paidUnheard, orderLook: 'offline' } })
+  await app.tap('立即领取')
+  await app.tap('确认支付')
+  expect(app.text()).toContain('如已扣款请勿重复支付')
+  await app.tap('确定')
+  app.reply('orderLook', 'normal')
+  await app.tap('立即领取')
+  await app.tap('知道了')
+  expect([app.toast(), app.requests('/giveVipCreateOrder').length]).toEqual(['支付成功!', 1])
 })
 
 test.for([

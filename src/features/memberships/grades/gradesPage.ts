@@ -1,11 +1,12 @@
 import { computed, reactive, ref, type ShallowRef, watch } from 'vue'
-import { useLoading } from '@/core/loading'
+import { keepCurrent } from '@/core/current'
+import { type Loading, obtain, useLoading } from '@/core/loading'
 import { oneAtATime } from '@/core/taps'
 import { CheckoutKind } from '@/features/money/checkout/purchase'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
 import { givenIn } from '@/platform/routes'
-import { giftQuote, GIFTS_PAY, gradeTabs, orderGifts } from './api'
+import { giftQuote, GIFTS_PAY, gradeTabs, orderGifts, type VipGradeTab } from './api'
 import type MembershipCheckout from './MembershipCheckout.vue'
 import { anyGrades, useGradeOffer } from './offer'
 
@@ -18,8 +19,8 @@ export function useGradesPage(checkout: Readonly<ShallowRef<InstanceType<typeof 
   const { from_user_id = 0 } = givenIn(page.query)
   const birthday = ref(false)
 
-  const grades = useLoading(gradeTabs, answer => {
-    birthday.value = same(answer.is_birthday, 1)
+  const grades: Loading<VipGradeTab[]> = useLoading(gradeTabs, answer => {
+    if (!grades.value) birthday.value = same(answer.is_birthday, 1)
     return anyGrades(answer)
   })
   const offer = useGradeOffer(grades)
@@ -29,7 +30,7 @@ export function useGradesPage(checkout: Readonly<ShallowRef<InstanceType<typeof 
   )
   const tint = computed(() => (offer.current === 0 && grades.value?.length !== 1 ? BLUE : GOLD))
 
-  page.onLoad(grades.again)
+  keepCurrent(grades.again)
   watch(
     () => offer.grade,
     () => {
@@ -50,11 +51,11 @@ export function useGradesPage(checkout: Readonly<ShallowRef<InstanceType<typeof 
   }
 
   const give = oneAtATime(async () => {
-    if (!quote.value) await quote.again()
-    if (!quote.value) return
+    const terms = await obtain(quote)
+    if (!terms) return
     const { grade_id } = offer.grade!
     await checkout.value?.confirm(
-      quote.value,
+      terms,
       {
         payapi: GIFTS_PAY,
         order: chosen => orderGifts({ grade_id, small_shop_id: offer.small_shop_id, ...chosen }),

@@ -29,9 +29,12 @@ export function useGradeOffer<Grade extends VipGrade>(grades: Loading<Grade[]>) 
   const plan = computed(() => prices.value?.plans[picked.value])
   const action = computed(() => ACTIONS[String(grade.value?.is_up)] ?? '开通会员')
 
-  watch(grade, () => {
-    picked.value = 0
-    prices.value = undefined
+  watch(grade, (now, before) => {
+    // The same grade, read again, keeps what was picked.
+    if (!same(now?.grade_id, before?.grade_id)) {
+      picked.value = 0
+      prices.value = undefined
+    }
     void prices.again()
   })
 

@@ -1,5 +1,5 @@
-import { memberById } from '@server/world/members'
-import { isMiravel } from '@server/world/memberships'
+import { memberById } from '@server/world/account/members'
+import { isMiravel } from '@server/world/memberships/memberships'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
 import { checkOut } from '@test/paying'

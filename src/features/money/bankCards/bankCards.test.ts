@@ -1,5 +1,5 @@
-import { memberById } from '@server/world/members'
-import { bankCards } from '@server/world/wallet'
+import { memberById } from '@server/world/account/members'
+import { bankCards } from '@server/world/money/wallet'
 import { CLIENT, NO_IDENTITY, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 

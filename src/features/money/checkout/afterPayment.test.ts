@@ -1,5 +1,5 @@
-import { Def, grantCoupon } from '@server/world/coupons'
-import { memberByMobile } from '@server/world/members'
+import { memberByMobile } from '@server/world/account/members'
+import { Def, grantCoupon } from '@server/world/money/coupons'
 import { CLIENT, showPart, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, ref } from 'vue'

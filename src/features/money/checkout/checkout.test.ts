@@ -1,8 +1,8 @@
 import { ANCHOR, type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
-import { useCouponChoice } from '@/features/money/coupons/choice'
 import { chosenFriendId } from '@/features/account/friends/choice'
+import { useCouponChoice } from '@/features/money/coupons/choice'
 import CPopupCheckout from './CPopupCheckout.vue'
 import { type CheckoutChoice, type CheckoutItem, CheckoutKind, type CheckoutProps, CourseMode } from './purchase'
 

@@ -1,8 +1,8 @@
 /** Amounts are in fen, rates in tenths (8 is 80 %). They are for showing: the server prices every order itself. */
 import type { VipState } from '@/core/api'
 import type { Numeric } from '@/core/endpoints'
-import { couponFen } from '@/features/money/coupons/choice'
 import type { Birthday } from '@/features/account/friends/api'
+import { couponFen } from '@/features/money/coupons/choice'
 import { same } from '@/platform/basics'
 import { type CheckoutChoice, type CheckoutItem, CheckoutKind, CourseMode, Entry } from './purchase'
 

@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, ref } from 'vue'

@@ -1,7 +1,7 @@
 import { type App, CLIENT, startApp } from '@test/app'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
-import { WALLET } from '@/features/money/coupons/kinds'
+import { WALLET } from '@/features/money/coupons/spending'
 import { LOGIN } from '@/platform/pageTable'
 
 const SHOP = '/pages/min/roll_package/hud'

@@ -5,10 +5,6 @@ import { toFen } from '@/core/money'
 import { loginStorage } from '@/platform/login'
 import { pages, usePage } from '@/platform/pages'
 
-/** Markers that stand in `coupon_num` instead of an amount in CNY. */
-export const FREE_USE = -1
-export const REBOOKING = -2
-
 /** What a `coupon_num` takes off a price: a marker takes nothing. */
 export const couponFen = (coupon_num: Numeric | undefined) => Math.max(0, toFen(coupon_num))
 

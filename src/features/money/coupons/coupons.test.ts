@@ -8,7 +8,8 @@ import type { CouponRecord } from './api'
 import Coupon from './Coupon.vue'
 import CouponOffer from './CouponOffer.vue'
 import HeldCoupon from './HeldCoupon.vue'
-import { choiceValue, placeOf, WALLET } from './kinds'
+import { choiceValue } from './kinds'
+import { placeOf, WALLET } from './spending'
 
 const PICKER = '/pages/new_counsel/consult/c-page'
 const coupon = (own: Partial<CouponRecord>): CouponRecord => ({ id: 1, type: 1, title: '券', price: '20', use_price: 50, ...own })
@@ -70,6 +71,15 @@ test('the picker stores a usable coupon and goes back; an unusable one does noth
   expect(storage.get('bargain_id')).toBeUndefined()
   await app.tap('一对一咨询体验')
   expect([app.route(), storage.get('coupon_num'), storage.get('bargain_id')]).toEqual([WALLET, -1, 3])
+})
+
+test.for([
+  ['a reading', 91, /可使用券.*塔罗解读次卡.*不可使用券/],
+  ['a test', 3, /不可使用券.*塔罗解读次卡/],
+] as const)("a reading's pass for %s", async ([, appraisal_id, shown]) => {
+  const app = await startApp(PICKER, { type: 13, price: 1990, appraisal_id }, { as: CLIENT })
+  await app.scrollToEnd()
+  expect(app.text()).toMatch(shown)
 })
 
 test('the picker takes no price without a type, and pages by the count', async () => {

@@ -13,7 +13,8 @@ export function useCouponsForOrder(query: Query) {
   const { type, price, member_id = 0, is_coupon = 0, ready_second = 0, appraisal_id } = givenIn(query)
   const order = { type: type ?? 0, price: (type && price) ?? 0, from_id: member_id, is_coupon, ready_second, appraisal_id }
 
-  return usePaging(({ page, limit }) => couponsForOrder({ ...order, page, num: limit }), {
+  return usePaging(paging => couponsForOrder({ ...order, ...paging }), {
+    num: 10,
     rows: ({ response_data }) =>
       (['tiyan', 'keyong', 'bukeyong'] as const).flatMap(section =>
         listOf(response_data?.[section]).map((coupon): JudgedCoupon => ({ section, coupon })),

@@ -82,7 +82,10 @@ export const sisterMembership = sister<{ mobile: string }>('/Somnara/rozavod_mem
 /** The amount is in CNY. */
 export const feeQuote = main<{ amount: string; pay_type: number }, FeeQuote>('/Amount/getTax')
 /** For every channel. The amount is in fen. */
-export const withdraw = main<{ type: number; bank_id: Numeric; amount: number; pay_password: string }>('/Amount/withdraw_alipay')
+export const withdraw = main<{ type: number; bank_id: Numeric; amount: number; pay_password: string }>(
+  '/Amount/withdraw_alipay',
+  { once: true },
+)
 export const withdrawals = main<LedgerFields, Ledger<Withdrawal>>('/CashWithdrawal/getInfo')
 /** `mchld` is so spelled. */
 export const merchantTransfer = main<{ id: Numeric }, { mchld: string; appId: string; package: string }>(
@@ -91,7 +94,7 @@ export const merchantTransfer = main<{ id: Numeric }, { mchld: string; appId: st
 
 export const commissionSummary = main<{ amount: Numeric }, CommissionSummary>('/Revenue/revenueinfo')
 export const commissionLedger = main<LedgerFields, Ledger<CommissionRow>>('/Revenue/revenuelist')
-export const moveCommission = main<Move>('/Revenue/transfer')
+export const moveCommission = main<Move>('/Revenue/transfer', { once: true })
 export const commissionMonths = main<void, { data: { value: Numeric; text: string }[] }>('/Revenue/getTimeList')
 export const commissionKinds = main<void, { data: { id: Numeric; name: string }[] }>('/Revenue/identity_list')
 export const commissionRecords = main<
@@ -102,4 +105,4 @@ export const commissionRecords = main<
 /** Code 1: `can_withdraw` may be moved out. `txt` comes with any code. */
 export const depositCheck = main<{ amount: Numeric }, { txt: string; can_withdraw: Numeric }>('/Deposit/deposit_check')
 export const depositLedger = main<LedgerFields, Ledger<DepositLedgerRecord>>('/Deposit/deposit_list')
-export const moveDeposit = main<Move>('/Deposit/deposit_out')
+export const moveDeposit = main<Move>('/Deposit/deposit_out', { once: true })

@@ -1,8 +1,8 @@
-import { held, movementsOf } from '@server/world/earnings'
-import { memberById, memberByMobile } from '@server/world/members'
-import { bills, holdingsOf } from '@server/world/wallet'
+import { memberById, memberByMobile } from '@server/world/account/members'
+import { held, movementsOf } from '@server/world/money/earnings'
+import { bills, holdingsOf } from '@server/world/money/wallet'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
-import { unheard } from '@test/network'
+import { sentTwice, unheard } from '@test/network'
 import { typePin } from '@test/paying'
 import { describe, expect, test } from 'vitest'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -47,11 +47,23 @@ describe('a withdrawal', () => {
     ['12.345', '金额输入错误'],
     ['', '金额输入错误'],
     ['2680.01', '提现金额不可大于余额'],
-  ] as const)('of "%s" asks for no PIN', async ([amount, told]) => {
-    const app = await open()
+    ['5000.01', '单笔提现不可大于5000', 1_000_000],
+  ] as const)('of "%s" asks for no PIN', async ([amount, told, balance = 268_000]) => {
+    const app = await open({ world: () => (world(), void (counsellor().amount = balance)) })
     await submit(app, amount)
     expect(app.toast()).toBe(told)
     expect(app.text()).not.toContain('请输入支付密码')
+  })
+
+  test('that the browser sends twice is made once, and the next one is another', async () => {
+    const app = await open({ replies: { [WITHDRAW]: sentTwice(withdraw) } })
+    await submit(app, '10')
+    await typePin(app)
+    expect([app.toast(), counsellor().amount]).toEqual(['提现成功，请等待后台审核！', 267_000])
+    await app.open(FORM)
+    await submit(app, '10')
+    await typePin(app)
+    expect(counsellor().amount).toBe(266_000)
   })
 
   test('with a wrong PIN moves nothing, and a forgotten one needs the SMS code', async () => {
@@ -126,6 +138,7 @@ describe('a withdrawal', () => {
     [{ amount: 0.5 }, '提现金额不正确'],
     [{ pay_password: '123456' }, '输入的支付密码不正确！'],
     [{ amount: 268_001 }, '您的收益余额不足！'],
+    [{ amount: 500_001 }, '单笔提现不可大于5000'],
   ] as const)('of %j is refused by the server', async ([fields, told]) => {
     await open()
     const { msg } = await withdraw({ type: 2, bank_id: 'alipay', amount: 100, pay_password: md5('123456'), ...fields })

@@ -20,8 +20,7 @@ export function useWalletFigure(name: keyof WalletSummary) {
 
 /** The figure, in CNY, that the opening page has handed over. */
 export function useHandedAmount() {
-  const { note, query } = usePage()
-  return (note.amount as Numeric | undefined) ?? query.amount
+  return usePage().handedText('amount')
 }
 
 /** Without an account: out of the deposit. */

@@ -1,10 +1,10 @@
 import type { Outcome } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
+import { type SavingOptions, useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
-import { type Ending, useSaving } from '@/features/account/credentials/saving'
 import { isServerFault } from '@/features/money/payment/doubts'
 import { PlatformError } from '@/platform/basics'
-import { modal } from '@/platform/feedback'
+import { agrees } from '@/platform/feedback'
 import { noAnswer } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -17,12 +17,12 @@ const CHECK_FIRST = '款项可能已经转出，请先核对余额和记录，�
  */
 export function useMovingOut<Fields>(
   move: ((fields: Fields) => Promise<Outcome>) & { path: string },
-  { name, askForPin, ...ending }: Ending & { name: string; askForPin(): void },
+  { name, askForPin, ...ending }: SavingOptions<[Fields]> & { name: string; askForPin(): void },
 ) {
   const page = usePage()
   const doubtKey = () => `unheard_${move.path}_${currentMember()?.id}`
 
-  const save = useSaving(async (fields: Fields) => {
+  const { save } = useSaving(async (fields: Fields) => {
     const key = doubtKey()
     storage.set(key, true)
     const answer = await move(fields)
@@ -35,7 +35,7 @@ export function useMovingOut<Fields>(
     async confirm() {
       if (!(await knownMember())) return
       const question = { title: `上一笔${name}结果未确认`, text: CHECK_FIRST, ok: `继续${name}` }
-      if (!storage.get(doubtKey()) || (await modal(question)) === 'ok') askForPin()
+      if (!storage.get(doubtKey()) || (await agrees(question))) askForPin()
     },
     async send(fields: Fields) {
       try {
@@ -43,7 +43,7 @@ export function useMovingOut<Fields>(
       } catch (error) {
         if (!(error instanceof PlatformError)) throw error
         if (!page.isOnTop()) return
-        if ((await modal({ title: `${name}结果未确认`, text: CHECK_FIRST, ok: '去核对' })) === 'ok') page.close()
+        if (await agrees({ title: `${name}结果未确认`, text: CHECK_FIRST, ok: '去核对' })) page.close()
       }
     },
   }

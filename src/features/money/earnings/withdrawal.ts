@@ -7,12 +7,14 @@ import { toFen } from '@/core/money'
 import { useSavedCards } from '@/features/money/bankCards/savedCards'
 import { ALIPAY, cardChannels, type PayChannel } from '@/features/money/payment/channels'
 import { pinFor } from '@/features/money/payment/pin'
-import { hideKeyboard, modal, toast } from '@/platform/feedback'
+import { agrees, hideKeyboard, toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { feeQuote, sisterMembership, withdraw, WithdrawalChannel } from './api'
 import { useMovingOut } from './movingOut'
 
-const WARNING_ABOVE = 5000
+/** In CNY. */
+const MOST_AT_ONCE = 5000
+const TOO_MUCH = `单笔提现不可大于${MOST_AT_ONCE}`
 const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
 /** Older records hold the last two as text. */
 const NO_ACCOUNT = ['', 'undefined', 'null']
@@ -26,7 +28,7 @@ export const TO_ROZAVOD: PayChannel = {
 }
 
 async function offerBinding() {
-  if ((await modal({ title: '提示', text: '未绑定支付宝号，请先绑定' })) === 'ok')
+  if (await agrees({ title: '提示', text: '未绑定支付宝号，请先绑定' }))
     pages.replace('/pages/min/my/authentication', { bind_type: 1 })
 }
 
@@ -56,7 +58,7 @@ export function useWithdrawal(askForPin: () => void) {
     () => feeQuote({ amount: typed.value, pay_type: channel.value.pay_type }),
     answer => answer,
   )
-  watch(typed, amount => Number(amount) > WARNING_ABOVE && toast(`单笔提现不可大于${WARNING_ABOVE}`))
+  watch(typed, amount => Number(amount) > MOST_AT_ONCE && toast(TOO_MUCH))
   watch([typed, channel], () => typed.value && quote.again())
 
   const { confirm, send } = useMovingOut(withdraw, {
@@ -73,8 +75,12 @@ export function useWithdrawal(askForPin: () => void) {
     // A list that arrives late must not change where the money goes.
     picked.value = channel.value
     if (channel.value === TO_ALIPAY && NO_ACCOUNT.includes(member.value?.alipay_account ?? '')) return offerBinding()
-    if (passes([AMOUNT.test(typed.value), '金额输入错误'], [toFen(typed.value) <= balance.value, '提现金额不可大于余额']))
-      return confirm()
+    const allowed = passes(
+      [AMOUNT.test(typed.value), '金额输入错误'],
+      [toFen(typed.value) <= balance.value, '提现金额不可大于余额'],
+      [Number(typed.value) <= MOST_AT_ONCE, TOO_MUCH],
+    )
+    if (allowed) return confirm()
   }
 
   return reactive({

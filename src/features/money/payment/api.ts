@@ -4,7 +4,9 @@ import { live, main, type Numeric } from '@/core/endpoints'
 export const coinsCover = main<{ price: number }, { cha: Numeric }>('/User/isPrice')
 
 /** Code 3: no PIN is set. */
-export const exchangePoints = main<{ pay_password: string; number: Numeric }>('/IntegralAll/exchangeRozavodByQuarni')
+export const exchangePoints = main<{ pay_password: string; number: Numeric }>('/IntegralAll/exchangeRozavodByQuarni', {
+  once: true,
+})
 
 export const cardSms = main<{ bank_id: Numeric; sn: Numeric }>('/Bspay/smssend')
 /** Code 1: the order is paid. */
@@ -29,4 +31,4 @@ export const rechargeOrder = main<{ zbj?: 9; amount: number; amount_giving: numb
   '/amount/add_amount',
 )
 /** `info` is the store's result as JSON text. */
-export const storeReceipt = main<{ info: string }>('/amount/apple_pay')
+export const storeReceipt = main<{ info: string }>('/amount/apple_pay', { once: true })

@@ -1,8 +1,8 @@
-import { succeeded } from '@/core/answers'
+import { isOk, succeeded } from '@/core/answers'
 import { live, main, type Numeric } from '@/core/endpoints'
 import { pause } from '@/core/time'
 import { orderLook } from './api'
-import { doubt, dropDoubt, wasPaidUnheard } from './doubts'
+import { doubt, dropDoubt, isPaid, wasPaidUnheard } from './doubts'
 import type { PayTarget } from './payCall'
 import { PayType } from './payTypes'
 
@@ -20,6 +20,8 @@ export function cardPayment() {
       if (await wasPaidUnheard(sn)) return true
       doubt(sn)
       const answer = await { main, live }[road]<object>(path)({ bank_id, sn, sms_code: code, pay_type: PayType.card })
+      // A refusal may answer the browser's own repeat of a request that has paid.
+      if (!isOk(answer) && (await isPaid(sn))) return true
       if (!succeeded(answer)) return false
       accepted = { sn, code }
       await pause(BANK_NEEDS_MS)

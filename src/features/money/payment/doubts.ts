@@ -4,7 +4,7 @@ import type { Answer, Numeric, Outcome } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { agrees, modal, toast, withLoading } from '@/platform/feedback'
 import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 import { orderLook } from './api'
 
@@ -70,7 +70,7 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
     }
     if (paid === undefined && !warned) {
       doubt(sn, true)
-      if ((await modal({ title: '上一笔支付结果未确认', text: IF_CHARGED, ok: '继续购买' })) !== 'ok') return false
+      if (!(await agrees({ title: '上一笔支付结果未确认', text: IF_CHARGED, ok: '继续购买' }))) return false
     }
   }
   // Whoever has signed in meanwhile hasn't asked for this order.
@@ -84,12 +84,16 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
 export async function payWithoutPin<Payload>(sn: string, pay: (order: { sn: string }) => Promise<Answer<Payload>>) {
   doubt(sn)
   const answer = await withLoading('加载中', quietly(pay({ sn })))
-  if (answer && (isOk(answer) || hasRefusalCode(answer))) {
+  if (answer && isOk(answer)) {
     dropDoubt(sn)
-    return succeeded(answer) ? answer : undefined
+    return answer
   }
+  // A refusal may answer the browser's own repeat of a request that has paid.
   const paid = await isPaid(sn)
   if (paid) return {} as Answer<Payload>
-  if (paid === false && answer?.code !== undefined) void toast(reasonOf(answer))
+  if (answer && hasRefusalCode(answer)) {
+    if (paid === false) dropDoubt(sn)
+    succeeded(answer)
+  } else if (paid === false && answer?.code !== undefined) void toast(reasonOf(answer))
   else void modal({ title: '支付结果未确认', text: IF_CHARGED, cancel: false })
 }

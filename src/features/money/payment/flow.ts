@@ -1,7 +1,8 @@
 import { shallowReactive, watch } from 'vue'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { openRecharge } from '@/features/kit/routes/openers'
 import { device } from '@/platform/device'
-import { pages, usePage } from '@/platform/pages'
+import { modal, toast, withLoading } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
 import { type AppChannel, type PayChannel, WECHAT } from './channels'
 import { doubt, dropDoubt, IF_CHARGED, isInDoubt, isPaid, wasPaidUnheard } from './doubts'
 import { BALANCE_ONLY, type Payment, type Reply } from './hosting'
@@ -56,7 +57,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     if (verdict.is === 'unclear')
       return void modal({ title: verdict.msg || '获得订单信息失败', text: mayBeCharged ? IF_CHARGED : undefined, cancel: false })
     tellRefusal(verdict.answer)
-    if (verdict.answer.msg === TOO_FEW_COINS) page.later(BEFORE_RECHARGE_MS, () => pages.open('/pages/min/my/toRecharge'))
+    if (verdict.answer.msg === TOO_FEW_COINS) page.later(BEFORE_RECHARGE_MS, () => openRecharge())
   }
 
   async function askForPin() {
@@ -71,13 +72,16 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       if (await wasPaidUnheard(sn)) return paid()
       doubt(sn)
       const verdict = await request(channel, pin)
-      if (verdict.is === 'unclear') {
-        const lookedUp = await isPaid(sn)
-        return lookedUp ? paid() : tell(verdict, lookedUp === undefined)
+      if (verdict.is === 'accepted') {
+        dropDoubt(sn)
+        return paid(verdict.reply)
       }
-      // A refusal says nothing about the attempt before it.
-      if (verdict.is === 'accepted' || !doubtedBefore) dropDoubt(sn)
-      return verdict.is === 'accepted' ? paid(verdict.reply) : tell(verdict)
+      // Also a refusal is: it may answer the browser's own repeat of a request that has paid.
+      const lookedUp = await isPaid(sn)
+      if (lookedUp) return paid()
+      // It says nothing about the attempt before it.
+      if (verdict.is === 'refused' && lookedUp === false && !doubtedBefore) dropDoubt(sn)
+      return tell(verdict, lookedUp === undefined)
     })
 
   const payWithApp = (channel: AppChannel) =>

@@ -3,6 +3,7 @@ import { succeeded } from '@/core/answers'
 import { type Numeric, type Outcome, UNREADABLE } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { hideKeyboard, toast, withLoading } from '@/platform/feedback'
 import { mayOrder } from './doubts'
 
@@ -93,7 +94,7 @@ export function usePayment() {
   const buy = <Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) =>
     unlessInDoubt(async () => {
       const answer = await withLoading(loading ?? '加载中', order())
-      if (!accepts(answer)) return
+      if (!accepts(answer)) return events.emit('own_records_stale')
       const due = toPay(answer)
       open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })
     })

@@ -72,10 +72,12 @@ export function tellRefusal(answer: Outcome) {
 export async function payInApp(sn: Numeric, channel: AppChannel, reply: PayReply, failure: string) {
   doubt(sn)
   try {
-    const outcome = await pay.request(channel.id, reply.body)
-    if (outcome.ok) dropDoubt(sn)
-    else void modal({ title: failure, cancel: false })
-    return outcome.ok
+    const { ok } = await pay.request(channel.id, reply.body)
+    if (ok) dropDoubt(sn)
+    // Whoever has paid can still leave the app before it says so.
+    const paid = ok || !!(await isPaid(sn))
+    if (!paid) void modal({ title: failure, cancel: false })
+    return paid
   } catch (error) {
     if (!(error instanceof PlatformError)) throw error
     const paid = error.code === 'transport' && (await isPaid(sn))

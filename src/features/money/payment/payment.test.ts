@@ -1,7 +1,8 @@
-import { memberById, memberByMobile, PIN, tokenOf } from '@server/world/members'
-import { createOrder, type Order } from '@server/world/orders'
-import { bills, holdingsOf } from '@server/world/wallet'
+import { memberById, memberByMobile, PIN, tokenOf } from '@server/world/account/members'
+import { bills, holdingsOf } from '@server/world/money/wallet'
+import { createOrder, type Order } from '@server/world/orders/orders'
 import { type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
+import { sentTwice } from '@test/network'
 import { typePin } from '@test/paying'
 import { describe, expect, test, vi } from 'vitest'
 import { type Component, defineComponent, h, ref } from 'vue'
@@ -221,11 +222,10 @@ describe('a balance', () => {
     expect(heard).toEqual(events)
   })
 
-  test('an order that is paid is not charged again', async () => {
-    const { app, order } = await host({ mode: 2 })
-    order.status = 'paid'
+  test('a payment that the browser sends twice takes the coins once and ends as paid', async () => {
+    const { app, heard } = await host({ mode: 2, replies: { [PAY]: sentTwice({ road: 'main', path: PAY }) } })
     await typePin(app)
-    expect([app.toast(), client().coins]).toEqual(['订单已支付，请勿重复支付', 50_000])
+    expect([app.toast(), heard, client().coins]).toEqual(['支付成功', ['paid'], 48_010])
   })
 
   test('no order is made while a payment is under way, and its ending runs though the box has closed', async () => {
@@ -330,7 +330,8 @@ describe('when another member signs in meanwhile', () => {
 })
 
 test.for([
-  [{ code: 0, msg: '币不足' }, { code: 1 }, false, '币不足'],
+  [{ code: 0, msg: '币不足' }, { code: 0 }, false, '币不足'],
+  [{ code: 0, msg: '订单已支付' }, { code: 1 }, true, ''],
   [{ code: 500, msg: '内部错误' }, { code: 1 }, true, ''],
   [{ code: 500, msg: '内部错误' }, { code: 0 }, false, '内部错误'],
   [{ code: 500, msg: '内部错误' }, { code: 500 }, false, '如已扣款请勿重复支付'],
@@ -419,6 +420,14 @@ describe('a saved card', () => {
     await app.tap('确认')
     expect([app.requests(PAY).length, heard]).toEqual([1, ['paid']])
   })
+})
+
+test('a card payment that the browser sends twice ends as paid', async () => {
+  const { app, heard } = await host({ replies: { [PAY]: sentTwice({ road: 'main', path: PAY }) } })
+  await taps(app, '招商银行', '立即付款', '获取验证码')
+  await app.type('6位短信验证码', '888888')
+  await app.tap('确认')
+  expect([app.toast(), heard]).toEqual(['支付成功', ['paid']])
 })
 
 test('a card that has paid after all is not told as refused at the next code', async () => {

@@ -1,9 +1,10 @@
 import { ref, watch } from 'vue'
 import { quietly, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
+import { openRecharge } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
-import { pages, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { coinsCover } from './api'
 import { type AppChannel, COINS, WECHAT } from './channels'
 import type { PaymentFlow } from './flow'
@@ -51,7 +52,7 @@ export function useShortage(payment: Payment, flow: PaymentFlow) {
       if (device.platform === 'ios') {
         // There, coins are sold only through the store.
         leave()
-        pages.open('/pages/min/my/toRecharge')
+        openRecharge()
       } else if (await payTopUp(sn, channel, stillWanted)) goOnWithCoins()
     })
 

@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import type { Check } from '@/core/checks'

@@ -1,13 +1,13 @@
 import { quietly, SILENT } from '@/core/answers'
 import type { Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
+import { type SavingOptions, useSaving } from '@/core/saving'
 import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
-import { type Ending, useSaving } from '@/features/account/credentials/saving'
 
 /** Saves something that the member's record tells, and reads the record anew. After a refusal it rests for a second. */
-export function useRecordChange<Fields>(send: (fields: Fields) => Promise<Outcome>, ending: Ending) {
-  const save = useSaving(send, ending)
+export function useRecordChange<Fields>(send: (fields: Fields) => Promise<Outcome>, ending: SavingOptions<[Fields]>) {
+  const { save } = useSaving(send, ending)
   return oneAtATime(async (fields: Fields) => {
     await ((await save(fields)) ? quietly(refreshMember(SILENT)) : pause(1000))
   })

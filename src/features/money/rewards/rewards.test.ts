@@ -1,7 +1,7 @@
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
 import { ANCHOR, type App, NEWCOMER, startApp } from '@test/app'
 import { unheard } from '@test/network'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { presidentDeposit } from './api'
 
 const SCHOLARSHIP = '/pages/min/my/scholarship/scholarship'
@@ -29,6 +29,17 @@ test.for([
   expect(gained()).toBe(fen)
   await app.tap('确定')
   expect(app.text()).toMatch(after)
+})
+
+test('the video rests while another page covers it', async () => {
+  const app = await startApp(SCHOLARSHIP, { istype: 3 }, { as: ANCHOR })
+  await app.tap('领取')
+  const video = app.all('video')[0] as HTMLVideoElement
+  const [play, pause] = [vi.spyOn(video, 'play').mockResolvedValue(), vi.spyOn(video, 'pause').mockReturnValue()]
+  await app.open(SCHOLARSHIP, { istype: 1 })
+  expect([pause.mock.calls.length, play.mock.calls.length]).toEqual([1, 0])
+  await app.back()
+  expect(play).toHaveBeenCalledTimes(1)
 })
 
 test('a second video on the same day plays, and earns nothing', async () => {

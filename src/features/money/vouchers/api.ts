@@ -26,4 +26,4 @@ const list = (path: string) =>
 export const vouchersOnOffer = list('/Voucher/getCouponsRule')
 export const myVouchers = list('/Voucher/getMyCouponsRule')
 export const usableVouchers = list('/Voucher/getUsableCoupons')
-export const claimVoucher = main<{ id: Numeric }>('/Voucher/receiveCouponsRule')
+export const claimVoucher = main<{ id: Numeric }>('/Voucher/receiveCouponsRule', { once: true })

@@ -1,5 +1,5 @@
-import { couponsOf } from '@server/world/coupons'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { couponsOf } from '@server/world/money/coupons'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { loginStorage } from '@/platform/login'

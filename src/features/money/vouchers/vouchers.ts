@@ -1,5 +1,6 @@
 import { ref } from 'vue'
-import { isOk, listOf, quietly, succeeded } from '@/core/answers'
+import { isOk, listOf, quietly } from '@/core/answers'
+import { stepOn } from '@/core/current'
 import { usePaging } from '@/core/paging'
 import { oneAtATime, throttle } from '@/core/taps'
 import { storeCouponChoice } from '@/features/money/coupons/choice'
@@ -35,7 +36,7 @@ export function useVouchers(boxes: () => { onShowBox(name: Box): void; onHideBox
   } else page.onLoad(list.again)
 
   const claim = oneAtATime(async (voucher: VoucherRecord) => {
-    if (succeeded(await claimVoucher({ id: voucher.id }))) boxes()?.onShowBox('user_massage')
+    if (await stepOn(list.again, claimVoucher({ id: voucher.id }))) boxes()?.onShowBox('user_massage')
   })
 
   function choose({ amount, voucher_id }: VoucherRecord) {

@@ -48,9 +48,9 @@ export function useWallet() {
     cartDeposit.value = Number(price_pay) ? price_pay : undefined
   }
 
-  const load = () => Promise.all([loadSummary(), loadCommission(), loadPresidentDeposit(), loadLecturerDeposit()])
+  const load = () =>
+    Promise.all([loadSummary(), loadCommission(), loadPresidentDeposit(), loadLecturerDeposit(), loadCartDeposit()])
 
-  page.onLoad(loadCartDeposit)
   page.onLoad(async () => (isCounsellor.value = isOk(await counsellorCheck())))
 
   /** True when the deposit has come back. */

@@ -1,9 +1,9 @@
-import { Seeded } from '@server/features/orders/seeds'
-import { consultations, seededSn } from '@server/world/consultations'
-import { memberById } from '@server/world/members'
+import { memberById } from '@server/world/account/members'
+import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
+import { Seeded } from '@server/world/orders/seeds'
 import { COUNSELLOR, NOW, startApp } from '@test/app'
 import { expect, test, vi } from 'vitest'
-import { OLDER_CALL_PAGE } from '@/features/calls/roomEntry/dialling'
+import { OLDER_CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import type { SaleBuyerRecord } from './api'
 import { mayCall } from './rules'
 
@@ -47,11 +47,18 @@ test('the call notice calls back: the push first, then the call page', async () 
   expect([app.route(), app.query()]).toMatchObject([OLDER_CALL_PAGE, { userID: '1', order_number, zixun_type: '2' }])
 })
 
-test('a booking is refunded once, and can then not be completed', async () => {
+test('a booking is refunded, and then offers nothing more', async () => {
   const app = await listOf(Seeded.booked)
-  for (const text of ['退款', '确定', '已退款', '完成', '确定']) await app.tap(text)
-  expect([memberById(1)!.coins, app.requests('refund_suborder').length]).toEqual([50_000 + 62_500, 1])
-  expect(app.toast()).toBe('错误：订单状态已变化，请刷新后再试')
+  for (const text of ['退款', '确定']) await app.tap(text)
+  expect([app.toast(), memberById(1)!.coins]).toEqual(['退款申请成功', 50_000 + 62_500])
+  expect(app.text()).toMatch(/^(?!.*完成).*已退款/)
+})
+
+test('a booking that its client has cancelled meanwhile is read again after the refusal', async () => {
+  const app = await listOf(Seeded.booked)
+  consultations().find(({ id }) => id === Seeded.booked)!.status = Status.refunded
+  for (const text of ['完成', '确定']) await app.tap(text)
+  expect([app.toast(), app.text()]).toEqual(['错误：订单状态已变化，请刷新后再试', expect.stringMatching(/^(?!.*完成).*已退款/)])
 })
 
 test('a booking that has begun is not refunded', async () => {

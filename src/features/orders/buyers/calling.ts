@@ -1,7 +1,7 @@
 import { quietly } from '@/core/answers'
 import { orderPush } from '@/core/api'
 import { unixNow } from '@/core/time'
-import { CALL_PUSH, callBuyer } from '@/features/calls/roomEntry/dialling'
+import { CALL_PUSH, callBuyer } from '@/features/kit/roomEntry/dialling'
 import { toast } from '@/platform/feedback'
 import type { SaleBuyerRecord } from './api'
 import { mayCall } from './rules'
@@ -9,7 +9,7 @@ import { mayCall } from './rules'
 /** The push opens the buyer's end of the call; nobody waits for its answer. */
 export function callPhoneNumber(row: SaleBuyerRecord, kind: number) {
   const verdict = mayCall(row, kind, unixNow())
-  if (verdict !== true) return void (verdict && toast(verdict))
+  if (verdict !== true) return void toast(verdict || '该订单当前不能通话')
   const { id, sn, member_id, to_member_id, subscribe_id } = row
   const push = {
     id: member_id,

@@ -25,7 +25,7 @@ export function stateOf(row: SaleBuyerRecord) {
   return ended && (is('paid') || is('finished')) ? '已结束' : STATES[String(row.order_status)]
 }
 
-/** Whether the buyer is called: true, the reason why not, or false where nothing happens. `now` is in Unix seconds. */
+/** Whether the buyer is called: true, the reason why not, or false without one. `now` is in Unix seconds. */
 export function mayCall(row: SaleBuyerRecord, kind: number, now: number) {
   const { is, ended, instant, booked } = standingOf(row)
   const start = Number(row.s_starttime)

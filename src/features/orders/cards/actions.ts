@@ -1,63 +1,77 @@
 import { succeeded } from '@/core/answers'
+import { stepOn } from '@/core/current'
 import type { Outcome } from '@/core/endpoints'
-import { openChat } from '@/features/chat/sending/openChat'
-import { toMember } from '@/features/chat/sending/targets'
-import { openCaseEditor } from '@/features/counselling/caseRecords/caseRecords'
+import type { Paging } from '@/core/paging'
+import { openChat } from '@/features/kit/sending/openChat'
+import { toMember } from '@/features/kit/sending/targets'
+import { openCaseEditor } from '@/features/orders/caseRecords/caseRecords'
 import * as api from '@/features/orders/records/api'
 import { evaluationKindOf, kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
 import { openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { same } from '@/platform/basics'
+import { agrees, toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
-import type { OrderCardAction } from './cardRules'
+import { awaitsAcceptance, type OrderCardAction } from './cardRules'
 
 type Order = api.OrderRecord
 
-const agrees = async (text?: string) => (await modal({ title: '提示', text })) === 'ok'
+const accepts = (text?: string) => agrees({ title: '提示', text })
 
-/** The row shows what a step has changed until its list is loaded again. */
-async function step(order: Order, request: Promise<Outcome>, change: Partial<Order>, done?: string) {
-  if (!succeeded(await withLoading('加载中', request))) return
+type Orders = Paging<Order>
+
+/** What else the step has changed, such as the way to an evaluation, comes with the list, which is read again. */
+async function step(order: Order, orders: Orders, request: Promise<Outcome>, change: Partial<Order>, done?: string) {
+  if (!(await stepOn(orders.again, request))) return
   Object.assign(order, change)
   void toast(done)
+}
+
+/** The other party may have acted since the card was drawn, and the question about an accepted order is another one. */
+async function stillWaits({ id }: Order, orders: Orders) {
+  await withLoading('加载中', orders.again())
+  const order = orders.rows.find(one => same(one.id, id))
+  if (order && awaitsAcceptance(order)) return true
+  void toast('订单状态已变化')
+  return false
 }
 
 /** The server words the question: it knows what is lost or comes back. */
 async function agreesToClose({ id }: Order) {
   const answer = await withLoading('加载中', api.closingQuestion({ order_id: id }))
-  return succeeded(answer) && agrees(answer.data)
+  return succeeded(answer) && accepts(answer.data)
 }
 
-const decide = (order: Order, status: number, order_status: number, done: string) =>
-  step(order, api.decideOrder({ order_id: order.id, status }), { order_status }, done)
+const decide = (order: Order, orders: Orders, status: number, order_status: number, done: string) =>
+  step(order, orders, api.decideOrder({ order_id: order.id, status }), { order_status }, done)
 
 export const chatWithOther = ({ duifangID }: Order) => Number(duifangID) > 1 && openChat(toMember(duifangID!))
 
-/** `drop` takes the card off its list. */
-export const ACTIONS: Record<OrderCardAction, (order: Order, drop: () => void) => unknown> = {
-  async 删除(order, drop) {
+/** `orders` is the list that the card stands in. */
+export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => unknown> = {
+  async 删除(order, orders) {
     const type = api.DELETE_TYPES[kindOf(order) as keyof typeof api.DELETE_TYPES]
-    if (!(await agrees('是否删除此订单？')) || !succeeded(await withLoading('', api.deleteOrder({ type, ids: order.id })))) return
+    if (!(await accepts('是否删除此订单？')) || !(await stepOn(orders.again, api.deleteOrder({ type, ids: order.id })))) return
     void toast('删除成功！')
-    drop()
+    orders.drop(order)
   },
-  async 结束咨询(order) {
+  async 结束咨询(order, orders) {
     if (!(await agreesToClose(order))) return
-    await step(order, api.finishConsultation({ id: order.id }), {
+    await step(order, orders, api.finishConsultation({ id: order.id }), {
       state: OrderUseState.finished,
       order_status: OrderStatus.finished,
     })
   },
-  async 完成(order) {
+  async 完成(order, orders) {
     if (standingOf(order).underReview) return toast('退款审核中')
-    if (!(await agrees('您确定要完成当前订单吗?'))) return
-    await step(order, api.finishPackage({ order_id: order.id }), { order_status: OrderStatus.finished }, '操作成功')
+    if (!(await accepts('您确定要完成当前订单吗?'))) return
+    await step(order, orders, api.finishPackage({ order_id: order.id }), { order_status: OrderStatus.finished }, '操作成功')
   },
-  async 取消订单(order) {
-    if (!(await agreesToClose(order))) return
-    await step(order, api.cancelOrder({ order_id: order.id }), { order_status: OrderStatus.refunded }, '取消成功')
+  async 取消订单(order, orders) {
+    if (!(await stillWaits(order, orders)) || !(await agreesToClose(order))) return
+    await step(order, orders, api.cancelOrder({ order_id: order.id }), { order_status: OrderStatus.refunded }, '取消成功')
   },
-  拒绝: order => decide(order, api.Decision.reject, OrderStatus.refunded, '操作成功'),
-  接受: order => decide(order, api.Decision.accept, OrderStatus.paid, '接单成功'),
+  拒绝: (order, orders) => decide(order, orders, api.Decision.reject, OrderStatus.refunded, '操作成功'),
+  接受: (order, orders) => decide(order, orders, api.Decision.accept, OrderStatus.paid, '接单成功'),
 
   再次下单: openProduct,
   观看课程: openOrderedCourse,

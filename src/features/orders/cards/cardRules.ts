@@ -84,7 +84,7 @@ export function offersContact(order: OrderRecord, now: number) {
   return kind !== 'course' && running && Number(order.o_endtime) > now
 }
 
-/** Whether "咨询室" enters the room: true, the reason why not, or false where nothing happens. */
+/** Whether "咨询室" enters the room: true, the reason why not, or false without one. */
 export function mayEnterRoom(order: Partial<OrderRecord>, now: number) {
   const { kind, is, ended, instant, booked } = standingOf(order)
   if (ended) return '该订单已结束'

@@ -1,13 +1,14 @@
-import { Seeded } from '@server/features/orders/seeds'
 import { writeOffRequests } from '@server/features/orders/writeOff'
-import { consultations, Refund, seededSn, Status, takenOn, useUp } from '@server/world/consultations'
-import { memberById } from '@server/world/members'
-import { ratingsOf } from '@server/world/ratings'
-import { bills } from '@server/world/wallet'
+import { memberById } from '@server/world/account/members'
+import { accept } from '@server/world/counselling/consultationLife'
+import { consultations, Refund, seededSn, Status, takenOn, useUp } from '@server/world/counselling/consultations'
+import { ratingsOf } from '@server/world/counselling/ratings'
+import { bills } from '@server/world/money/wallet'
+import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NOW, type Start, startApp } from '@test/app'
 import { describe, expect, test, vi } from 'vitest'
-import { ROOM_PAGE } from '@/features/calls/roomEntry/entering'
-import { CHAT } from '@/features/chat/sending/targets'
+import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
+import { CHAT } from '@/features/kit/sending/targets'
 import * as api from '@/features/orders/records/api'
 
 const MINE = '/pages/min/order/index'
@@ -98,6 +99,25 @@ describe('an order that waits', () => {
     expect(bills().filter(bill => bill.sn === seededSn(Seeded.waiting))).toMatchObject([{ direction: 'in', fen: 64_000 }])
   })
 
+  test('stops counting down on its open page when the counsellor accepts elsewhere', async () => {
+    const app = await card(Seeded.waiting)
+    expect(app.text()).toContain('剩余接单时间')
+    accept(stored(Seeded.waiting))
+    await app.wait()
+    expect(app.text()).toMatch(/^(?!.*剩余接单时间).*结束咨询/)
+  })
+
+  test('and has been accepted meanwhile is not cancelled, which would forfeit it', async () => {
+    const app = await card(Seeded.waiting)
+    stored(Seeded.waiting).status = Status.paid
+    await app.tap('取消订单')
+    expect([app.toast(), app.all('[role=alertdialog]'), app.text()]).toEqual([
+      '订单状态已变化',
+      [],
+      expect.stringContaining('结束咨询'),
+    ])
+  })
+
   test('past its deadline is refunded, and the card that still offers it is refused', async () => {
     const app = await card(Seeded.waiting, COUNSELLOR)
     vi.setSystemTime(NOW + 86_400_000)
@@ -128,7 +148,7 @@ describe('a paid order', () => {
     expect(app.requests('closure_order')).toEqual([])
     await app.wait(600)
     await taps(app, '结束咨询', '确定')
-    expect(app.text()).toContain('已完成')
+    expect(app.text()).toMatch(/已完成.*去评价/)
     expect(app.text()).not.toMatch(/咨询室|结束咨询/)
     await api.finishConsultation({ id: Seeded.anHour })
     expect(memberById(2)!.amount).toBe(268_000 + 24_000)

@@ -1,5 +1,5 @@
-import { Seeded } from '@server/features/orders/seeds'
-import { consultations, renew } from '@server/world/consultations'
+import { consultations, renew } from '@server/world/counselling/consultations'
+import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { requestInvoice } from './api'

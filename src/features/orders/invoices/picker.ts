@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { SILENT } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
@@ -13,8 +14,8 @@ export function useOrderPicker() {
   const type = ref(1)
   const ticked = reactive(new Set<Numeric>())
 
-  const list = usePaging(({ page, limit }) => invoiceableOrders({ type: type.value, page, num: limit }), {
-    limit: 15,
+  const list = usePaging(paging => invoiceableOrders({ type: type.value, ...paging }), {
+    num: 15,
     whole: true,
   })
   const minimum = useLoading(
@@ -22,7 +23,8 @@ export function useOrderPicker() {
     answer => answer.response_data,
     SILENT,
   )
-  page.onLoad(list.again)
+  // An invoice that was asked for takes its orders off the list.
+  keepCurrent(list.again)
   page.onLoad(minimum.again)
 
   const chosen = computed(() => list.rows.filter(({ id }) => ticked.has(id)))

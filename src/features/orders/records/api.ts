@@ -1,4 +1,5 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
+import type { WriteOffPackage } from '@/features/kit/notices/api'
 
 export interface OrderEvaluation {
   /** Stars, 1 to 5. */
@@ -133,45 +134,14 @@ export const deleteOrder = main<{ type: number; ids: Numeric }>('/Myorder/del_or
 export const closingQuestion = main<{ order_id: Numeric }, { data: string }>('/Subscribe/getSuborderOrderfy')
 export const finishConsultation = main<{ id: Numeric }>('/Subscribe/closure_order')
 export const finishPackage = main<{ order_id: Numeric }>('/Myorder/closure_package_order')
-export const cancelOrder = main<{ order_id: Numeric }>('/Subscribe/CancelOrder')
+export const cancelOrder = main<{ order_id: Numeric }>('/Subscribe/CancelOrder', { once: true })
 
 export const Decision = { accept: 1, reject: 2 } as const
-export const decideOrder = main<{ order_id: Numeric; status: number }>('/Subscribe/ManualOrder')
+export const decideOrder = main<{ order_id: Numeric; status: number }>('/Subscribe/ManualOrder', { once: true })
 
 export type Scores = Record<'attitude' | 'ability' | 'degree', number>
 /** A second one for the same order is a follow-up. `type` is an `EvaluationKind`. */
 export const evaluateOrder = main<Scores & { order_id: Numeric; type: number; evaluate: string }>('/Subscribe/subscribeEvaluate')
-
-/** A bought package of on-site sessions. */
-export interface WriteOffPackage {
-  case_id: Numeric
-  /** Sessions left. */
-  zxtimes: Numeric
-}
-
-export interface WriteOffNotice {
-  /** The request's. */
-  id: Numeric
-  /** 2 the member's request was agreed, 3 it was refused, else one for the member to decide */
-  type?: Numeric
-  /** The applicant and the package. */
-  name?: string
-  title?: string
-  times?: Numeric
-  remain?: Numeric
-  /** Why it was refused. */
-  remark?: string
-}
-
-export const writeOffNotices = main<void, { data: WriteOffNotice[] }>('/myorder/caseNotice')
-export const applyForWriteOff = main<{ case_id?: Numeric; times: number }>('/myorder/caseWriteOffApply')
-
-export const AGREE = 1
-export const REFUSE = 2
-/** `case_id` is the request's id here. `scene`: 1 from the notice box, 2 from the list of requests. */
-export const decideWriteOff = main<{ case_id?: Numeric; type: typeof AGREE | typeof REFUSE; remark: string; scene: 1 | 2 }>(
-  '/myorder/caseWriteOff',
-)
 
 export const CaseStatus = { inProgress: 1, finished: 2 } as const
 

@@ -1,4 +1,4 @@
-import { openCourse } from '@/features/courses/cards/openCourse'
+import { openCourse } from '@/features/kit/routes/openCourse'
 import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
 import { kindOf, type Side } from './codes'

@@ -1,4 +1,4 @@
-import { BY_APPOINTMENT, enterRoom, openLiveProduct, SHARED_APPOINTMENT } from '@/features/live/liveEntry/liveEntry'
+import { BY_APPOINTMENT, enterRoom, openLiveProduct, SHARED_APPOINTMENT } from '@/features/kit/liveEntry/liveEntry'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import { type Activity, ActivityKind } from './api'

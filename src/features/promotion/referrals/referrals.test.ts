@@ -1,4 +1,4 @@
-import { memberById, recordOf, tokenOf } from '@server/world/members'
+import { memberById, recordOf, tokenOf } from '@server/world/account/members'
 import { expect, test } from 'vitest'
 import { currentMember, setTokenStorage, setUserInfo } from '@/core/session'
 import { pause } from '@/core/time'

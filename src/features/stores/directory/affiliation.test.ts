@@ -1,5 +1,5 @@
-import { memberById } from '@server/world/members'
-import { affiliations } from '@server/world/stores'
+import { memberById } from '@server/world/account/members'
+import { affiliations } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
@@ -51,6 +51,13 @@ test("a commission goes from the owner's earnings to the chosen counsellor", asy
   await app.wait(1500)
   expect([memberById(3)!.amount, payee.amount - before]).toEqual([1_520_000 - 1200, 1200])
   expect(app.route()).toBe('/pages/min/newPage/fafangticheng')
+})
+
+test('the payee is named by the server, not by the address', async () => {
+  const infos = { id: 4, member_id: 111, nickname: '苏静宜' }
+  const app = await startApp('/pages/min/newPage/givemoney', { store_id: 1, infos }, { as: ANCHOR })
+  await app.tap('立即发放')
+  expect(app.text()).toContain(`您确定要给${memberById(111)!.nickname}发放提成吗`)
 })
 
 test.for([

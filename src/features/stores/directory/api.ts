@@ -1,5 +1,5 @@
 import { main, type Numeric, rest } from '@/core/endpoints'
-import type { AffiliationRow } from '@/features/counselling/counsellors/api'
+import type { Tags } from '@/features/kit/people/api'
 
 export const StoreType = { hypnosisCentre: 1, listeningGroup: 2, offline: 3 } as const
 
@@ -84,3 +84,25 @@ export const commissionOrder = main<
   { response_data: { sn: string } }
 >('/Store/store_send_commission')
 export const COMMISSION_PAY_PATH = '/Store/store_send_commission_pay'
+
+/** A counsellor's application to join a store. */
+export interface AffiliationRow {
+  id: Numeric
+  member_id: Numeric
+  status?: Numeric
+  start_time?: string
+  expire_time?: string
+  created_time?: string
+  head_img?: string
+  nickname?: string
+  level_id?: Numeric
+  help_count?: Numeric
+  sale_time?: Numeric
+  tag_arr?: Tags
+}
+
+export const APPROVED = 2
+
+export const REFUSED = 3
+
+export const decideAffiliation = main<{ aff_id: Numeric; status: number }>('/Store/store_affiliation_status')

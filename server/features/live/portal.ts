@@ -1,0 +1,158 @@
+/** The live home: its list, what each member pins there, and what an anchor hears before a start. */
+import { formatTime } from '@/core/time'
+import { type LiveEntry, liveList } from '@/features/kit/liveEntry/api'
+import * as api from '@/features/live/portal/api'
+import { answer, forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { type Member, memberById } from '@server/world/account/members'
+import { isBeingSent } from '@server/world/calls/meetings'
+import { ENTRY_GROUPS } from '@server/world/live/admission'
+import { type Appointment, type LiveProduct, liveProducts, type Room, roomOf, rooms } from '@server/world/live/lives'
+import { viewersIn } from '@server/world/live/talk'
+import { state } from '@server/world/state'
+
+examples({
+  '/pages/live_broadcast/index/index': { visitors: true },
+  '/pages/live/index': { visitors: true },
+})
+
+/** By member: the `user_id`s of cards. */
+const pins = state(() => new Map<number, Set<string>>())
+
+const timeOf = (at: number) => {
+  const isToday = new Date(at * 1000).toDateString() === new Date().toDateString()
+  return `${isToday ? '今天' : formatTime(at, 'MM-DD')} ${formatTime(at, 'HH:MM')}`
+}
+
+const anchorOf = (anchorId: number) => {
+  const { nickname, head_img } = memberById(anchorId)!
+  return { member_id: anchorId, nickname, head_img }
+}
+
+function roomCard(room: Room): LiveEntry {
+  const { number, anchorId, title, cover, access, show, appointments } = room
+  const next = Math.min(...appointments.map(({ at }) => at))
+  return {
+    ...anchorOf(anchorId),
+    user_id: `room${anchorId}`,
+    backcloth: cover,
+    title: show?.title || title,
+    jumptype: show?.kind === 'interactive' ? 3 : 2,
+    islive: show ? 1 : 2,
+    groupid: number,
+    roomnumber: number,
+    roomprice: access.price,
+    password: access.password && '1',
+    pattern: show?.kind === 'interactive' ? '连麦' : '',
+    looknum: viewersIn(room).length,
+    onlinenum: show ? show.figures.likes + show.figures.visitors : 0,
+    utimech: timeOf(show?.begunAt ?? next),
+  }
+}
+
+const productCard = ({ id, anchorId, title, price, thumb, running }: LiveProduct): LiveEntry => ({
+  ...anchorOf(anchorId),
+  user_id: `product${id}`,
+  project_id: id,
+  backcloth: thumb,
+  title,
+  jumptype: 1,
+  islive: running ? 1 : 2,
+  roomprice: price / 100,
+  password: '',
+  pattern: '直播课',
+})
+
+function appointmentCard(room: Room, { id, title, at, cover, bookedBy = [] }: Appointment): LiveEntry {
+  return {
+    ...anchorOf(room.anchorId),
+    user_id: `appointment${id}`,
+    project_id: id,
+    backcloth: cover || room.cover,
+    title,
+    jumptype: 5,
+    islive: 2,
+    groupid: room.number,
+    roomnumber: room.number,
+    roomprice: 0,
+    password: '',
+    pattern: '预约',
+    people: bookedBy.length ? `${bookedBy.length}人已预约` : 0,
+    utimech: timeOf(at),
+  }
+}
+
+/** A meeting is announced only to those whom it admits. */
+const isAnnouncedTo = (member: Member | undefined, room: Room, { groups = [] }: Appointment) =>
+  !groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room))))
+
+answer(liveList, (fields, member) => {
+  const onAir = rooms().filter(room => room.show)
+  if (fields.type === '1') return paged(onAir.map(roomCard), fields)
+  const cards = [
+    ...onAir.map(roomCard),
+    ...liveProducts().map(productCard),
+    ...rooms()
+      .filter(room => !room.show && room.appointments.length)
+      .map(roomCard),
+    ...rooms().flatMap(room =>
+      room.appointments.filter(one => isAnnouncedTo(member, room, one)).map(one => appointmentCard(room, one)),
+    ),
+  ]
+  const pinned = pins().get(member?.id ?? 0)
+  const isPinned = ({ user_id }: LiveEntry) => Number(!!pinned?.has(String(user_id)))
+  const wanted = fields.keywords.trim().toLowerCase()
+  const found = cards
+    .filter(({ title, nickname, roomnumber }) => [title, nickname, roomnumber].some(text => text?.toLowerCase().includes(wanted)))
+    .map(card => ({ ...card, istopsort_user: isPinned(card) }))
+    .sort((a, b) => b.istopsort_user - a.istopsort_user)
+  return paged(found, fields)
+})
+
+const setPin = (to: typeof api.setTop, change: (mine: Set<string>, card: string) => unknown) =>
+  forMembers(to, ({ room_id }, member) => {
+    if (!pins().has(member.id)) pins().set(member.id, new Set())
+    change(pins().get(member.id)!, room_id)
+  })
+setPin(api.setTop, (mine, card) => mine.add(card))
+setPin(api.delTop, (mine, card) => mine.delete(card))
+
+const START_OPTIONS: api.LiveStartOption[] = [
+  { value: 0, name: '连麦直播', livetype: 2, roomtype: 0, roomtypegroup: 0 },
+  { value: 1, name: '普通直播', livetype: 1, roomtype: 0, roomtypegroup: 0 },
+]
+const SHARP = 4
+
+// A show whose anchor was cut off is no longer being sent: it is resumed by the start, since its viewers may have paid.
+forMembers(api.getRoomInfo, (_, member) => {
+  if (member.gate !== 'verified') return refuse('开播前需要完成实名认证', api.RoomInfoCode.unverified)
+  const room = roomOf(member.id)
+  if (!room) return { data: { authentication: 0, rukou: [], roomnumber: '', definition: 0, flowNumber: '', roombg: '' } }
+  const { number: roomnumber, cover: roombg, flowNumber, show } = room
+  if (show?.kind === 'pushed' && isBeingSent(room))
+    return {
+      code: api.RoomInfoCode.open,
+      msg: '您有一场直播尚未结束，正在为您关闭，请稍后重新开播',
+      roomnumber,
+      record_id: show.id,
+    }
+  return { data: { authentication: 1, rukou: START_OPTIONS, roomnumber, definition: SHARP, flowNumber, roombg } }
+})
+
+forMembers(api.getTrtcUserInfo, (_, member) => {
+  const room = roomOf(member.id)
+  if (!room) return refuse('您还没有直播间')
+  const { number: groupid, title, anchorId, introduction, cover, show } = room
+  const isOpen = show?.kind === 'interactive' && isBeingSent(room)
+  return {
+    data: {
+      is_live: isOpen ? 2 : 1,
+      groupid,
+      msgs: isOpen ? '您有一场连麦直播尚未结束，正在为您关闭，请稍后重新开播' : '',
+      title,
+      member_id: anchorId,
+      description: introduction,
+      backcloth: cover,
+    },
+  }
+})

@@ -1,0 +1,89 @@
+import { formatTime } from '@/core/time'
+import * as api from '@/features/mine/lists/api'
+import { same } from '@/platform/basics'
+import { forMembers, paged, refuse } from '@server/frame'
+import { cover } from '@server/samples/addresses'
+import { type Member, memberById } from '@server/world/account/members'
+import { footprints, history, type Visited } from '@server/world/account/visits'
+import { articleById } from '@server/world/content/articles'
+import { concernTitle, packageById, serviceById } from '@server/world/counselling/counsellors'
+import { courseById } from '@server/world/courses/courses'
+import { courseRow } from '@server/world/courses/rows'
+
+const pictured = (seen?: { title: string; picture: string }) => seen && { title: seen.title, thumb: seen.picture }
+
+/** Nothing, where what was visited is gone. */
+const FOOTPRINTS: Record<Visited, (id: number) => Partial<api.Footprint> | undefined> = {
+  article(id) {
+    const article = articleById(id)
+    return article && { ...pictured(article), new: article.kind === 'post' ? '1' : '2' }
+  },
+  service(id) {
+    const service = serviceById(id)
+    return service && { title: service.title, thumb: memberById(service.counsellorId)?.head_img }
+  },
+  package: id => pictured(packageById(id)),
+  course: id => pictured(courseById(id)),
+  profile(id) {
+    const member = memberById(id)
+    return member && { title: member.nickname, thumb: member.head_img }
+  },
+}
+
+forMembers(api.footprints, (fields, member) => {
+  const rows = footprints().flatMap(({ memberId, kind, objectId, at }) => {
+    const type = api.FootprintKind[kind]
+    const wanted = +fields.type === api.FootprintKind.all || +fields.type === type
+    const seen = memberId === member.id && wanted && FOOTPRINTS[kind](objectId)
+    return seen ? { ...seen, objid: objectId, type: String(type), date: formatTime(at), time: formatTime(at, 'HH:MM') } : []
+  })
+  return { list: paged(rows, fields).data }
+})
+
+const LIVE_TITLES = ['周三晚间：放松与入睡引导', '考前焦虑，家长可以做什么', '聊聊讨好型：怎样说“不”']
+
+const RECORDS: Record<keyof typeof api.HistoryKind, (id: number) => Partial<api.HistoryRecord> | undefined> = {
+  course(id) {
+    const course = courseById(id)
+    if (!course) return
+    const { title, name, cover_thumb, project_type } = courseRow(course)
+    return { title, member_name: name, cover_thumb, project_type }
+  },
+  service(id) {
+    const service = serviceById(id)
+    if (!service) return
+    return {
+      ...pictured(service),
+      member_name: memberById(service.counsellorId)?.nickname,
+      class_name: concernTitle(service.concernIds[0] ?? 0),
+      subscribe_type: service.mode === 3 ? 2 : 1,
+      advisory_type: service.mode === 1 ? 1 : 2,
+      order_status: 0,
+    }
+  },
+  live: id => ({
+    title: LIVE_TITLES[id - 1],
+    member_name: memberById(3)?.nickname,
+    thumb: cover(id + 10),
+    live_sn: String(26_029_564 + id * 1137),
+    project_type: 1,
+  }),
+}
+
+const historyOf = (member: Member, type: string) =>
+  history().filter(({ memberId, kind }) => memberId === member.id && same(api.HistoryKind[kind], type))
+
+forMembers(api.historyRecords, ({ type, ...paging }, member) => {
+  const rows = historyOf(member, type).flatMap(({ id, kind, objectId, at }) => {
+    const seen = RECORDS[kind](objectId)
+    return seen ? { ...seen, id, object_id: objectId, created_time: formatTime(at, 'YYYY-MM-DD HH:MM') } : []
+  })
+  const { count, data } = paged(rows, paging)
+  return { response_data: { count, lists: data } }
+})
+
+forMembers(api.deleteHistory, ({ type, ids }, member) => {
+  const named = historyOf(member, type).filter(({ id }) => ids.split(',').includes(String(id)))
+  if (!named.length) return refuse('记录不存在')
+  for (const visit of named) history().splice(history().indexOf(visit), 1)
+})

@@ -1,0 +1,36 @@
+import { refuse } from '../../frame'
+import { type Member, memberByMobile, members, newMember, tokenOf } from './members'
+import { isSmsCode } from './sms'
+import { nextId, state } from '../state'
+
+/** The member behind each social account, by the value that its provider gives. */
+export const socialAccounts = state(() => new Map([['bound', 1]]))
+
+/** A member who has just come: no guide done, no PIN, no identity on file. */
+export function enrol(own: Partial<Member>) {
+  const id = nextId()
+  const member = newMember(id, `用户${id}`, { guided: false, pinDigest: '', passwordDigest: '', gate: 'no identity', ...own })
+  members().push(member)
+  return member
+}
+
+export const signedIn = (member: Member) => ({ response_data: { access_token: tokenOf(member) } })
+
+/** Why a number can't become a member's own, if it can't. */
+export function numberRefusal(mobile: string, code: string) {
+  if (!/^\d{6,15}$/.test(mobile)) return refuse('手机号格式不正确')
+  if (!isSmsCode(code)) return refuse('验证码错误')
+  if (memberByMobile(mobile)) return refuse('该手机号已注册')
+}
+
+/** The member whose number the code was sent to. */
+export const provenOwner = (mobile: string, code: string) => (mobile && isSmsCode(code) ? memberByMobile(mobile) : undefined)
+
+/** The pairs of members who may switch to each other, by the link's id. */
+export const accountLinks = state(
+  () =>
+    new Map([
+      [1, [2, 201]],
+      [2, [2, 5]],
+    ]),
+)

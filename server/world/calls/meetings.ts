@@ -1,0 +1,250 @@
+/** The signalling service: it seats those who may be in a room, and hands their signals on. It carries no media. */
+import { readJson } from '@/platform/routes'
+import {
+  type Entry,
+  type FromMember,
+  type FromService,
+  type Presence,
+  type Role,
+  type Seat,
+  SEAT_KEPT,
+  type Signal,
+  streamRoom,
+} from '@/platform/rtc/protocol'
+import type { Line, LineListener } from '../../frame'
+import { signatureOf } from '../../messaging/accounts'
+import { closeShow, isLetIn, type Room, roomByNumber } from '../live/lives'
+import { mayEnter, orderInRoom } from './rooms'
+import { nextId, state } from '../state'
+import { streamKey } from './streams'
+
+type Newcomer = 'guest' | 'coHost'
+
+interface Place {
+  roomId: string
+  seat: Seat
+  pass: string
+  /** None while the seat waits for its member to come back. */
+  line?: Line
+  /** The anchors of other live rooms with whom this one is linked. */
+  linked: Set<Place>
+  /** The members whom this anchor has agreed to take in, once each: viewers to send, and other anchors to link. */
+  welcomes: Record<Newcomer, Set<string>>
+  vacating?: ReturnType<typeof setTimeout>
+}
+
+/** Long enough to open the page again and go on with the show, for which its viewers may have paid. */
+const ANCHOR_AWAITED = 120_000
+
+const WATCHING: Presence = { role: 'audience', audio: false, video: false }
+
+const places = state(() => new Set<Place>())
+const placesIn = (roomId: string) => [...places()].filter(place => place.roomId === roomId)
+
+const tell = (line: Line | undefined, said: FromService) => line?.send(JSON.stringify(said))
+
+/** The room's own seats, the anchors who are linked with its anchor, and for a linked anchor all who watch over there. */
+function seatsSeenFrom(own: Place): Seat[] {
+  const here = placesIn(own.roomId)
+  const visitors = here.flatMap(host =>
+    [...host.linked].map(({ seat, roomId }) => ({ ...seat, roomId, onlySends: host !== own })),
+  )
+  const watchers = [...own.linked]
+    .flatMap(host => placesIn(host.roomId).filter(place => place !== host))
+    .map(({ seat }) => ({ ...seat, ...WATCHING }))
+  return [...here.map(place => place.seat), ...visitors, ...watchers]
+}
+
+const roomsAround = (roomId: string) => [roomId, ...placesIn(roomId).flatMap(({ linked }) => [...linked].map(far => far.roomId))]
+
+function tellSeats(roomIds: string[]) {
+  for (const place of places())
+    if (roomIds.includes(place.roomId)) tell(place.line, { say: 'seats', yours: place.seat.number, seats: seatsSeenFrom(place) })
+}
+
+/** Gives the rooms whose seats have changed. */
+function unlink(place: Place, userId?: string) {
+  const around = roomsAround(place.roomId)
+  for (const far of place.linked) {
+    if (userId && far.seat.userId !== userId) continue
+    far.linked.delete(place)
+    place.linked.delete(far)
+  }
+  if (!userId) place.welcomes.coHost.clear()
+  return around
+}
+
+function dismiss(place: Place, say: 'kickedOut' | 'closed') {
+  const elsewhere = unlink(place).filter(roomId => roomId !== place.roomId)
+  places().delete(place)
+  tell(place.line, { say })
+  tellSeats(elsewhere)
+  awaitAnchor(place)
+}
+
+function vacate(place: Place) {
+  const around = unlink(place)
+  if (!places().delete(place)) return
+  tellSeats(around)
+  awaitAnchor(place)
+}
+
+export const closeMeeting = (roomId: string) => placesIn(roomId).forEach(place => dismiss(place, 'closed'))
+
+const streamName = (roomId: string) => (roomId.startsWith(streamRoom('')) ? roomId.slice(streamRoom('').length) : undefined)
+/** A live room has a stream and a real-time room. */
+const liveRoomOf = (roomId: string) => roomByNumber(streamName(roomId) ?? roomId)
+const isHost = ({ roomId, seat }: Place) => seat.role === 'anchor' && String(liveRoomOf(roomId)?.anchorId) === seat.userId
+const hostOf = (roomId: string) => placesIn(roomId).find(isHost)
+
+/** The live room whose running show is sent from this place. */
+function roomSentInto(place: Place) {
+  const room = liveRoomOf(place.roomId)
+  const kind = streamName(place.roomId) ? 'pushed' : 'interactive'
+  return isHost(place) && room?.show?.kind === kind && !room.show.loop ? room : undefined
+}
+
+/** A closed tab ends no show: where the place that has gone was its anchor's, the service does. */
+function awaitAnchor(gone: Place) {
+  const room = roomSentInto(gone)
+  if (!room?.show) return
+  const { show } = room
+  show.deserted = setTimeout(() => {
+    if (room.show !== show) return
+    closeShow(room)
+    dismissStrangers(room)
+  }, ANCHOR_AWAITED)
+}
+
+/** A call's room names its two members. */
+function admits({ roomId, userId }: Pick<Entry, 'roomId' | 'userId'>) {
+  const [kind, ...named] = roomId.split(':')
+  if (kind === 'call') return named.slice(0, 2).includes(userId)
+  const [order, live] = [orderInRoom(roomId), liveRoomOf(roomId)]
+  return order ? mayEnter(order, userId) : !!live && isLetIn(live, userId)
+}
+
+/** Who was let into one show has no right to the next, nor to the same on new terms. */
+export function dismissStrangers(room: Room) {
+  const seated = [...placesIn(room.number), ...placesIn(streamRoom(room.number))]
+  for (const place of seated) if (!isLetIn(room, place.seat.userId)) dismiss(place, 'closed')
+}
+
+/** In a stream the address has said who pushes. In a live room a viewer begins to send only when its anchor has agreed. */
+function roleFor({ roomId, seat }: Place, wanted: Role) {
+  if (streamName(roomId)) return seat.role
+  const live = liveRoomOf(roomId)
+  if (!live || wanted !== 'anchor' || seat.role === 'anchor' || String(live.anchorId) === seat.userId) return wanted
+  return hostOf(roomId)?.welcomes.guest.delete(seat.userId) ? wanted : 'audience'
+}
+
+const present = (place: Place, { role, audio, video }: Presence) =>
+  Object.assign(place.seat, { role: roleFor(place, role), audio: !!audio, video: !!video })
+
+const newPlace = ({ roomId, userId, role }: Entry, pass: string): Place => ({
+  roomId,
+  pass,
+  seat: { number: nextId(), userId, ...WATCHING, ...(streamName(roomId) && { role }) },
+  linked: new Set(),
+  welcomes: { guest: new Set(), coHost: new Set() },
+})
+
+function enter(line: Line, entry: Entry & Presence & { pass: string }) {
+  const { roomId, userId, pass } = entry
+  const refuse = (reason: string) => void tell(line, { say: 'refused', reason })
+  if (typeof roomId !== 'string' || typeof userId !== 'string') return refuse('登录已失效')
+  const isStream = !!streamName(roomId)
+  if (entry.signature !== (isStream ? streamKey(entry) : signatureOf(userId))) return refuse('登录已失效')
+
+  const live = liveRoomOf(roomId)
+  if (live) dismissStrangers(live)
+  // An anchor may watch their own stream.
+  const before = placesIn(roomId).find(({ seat }) => seat.userId === userId && (!isStream || seat.role === entry.role))
+  const kept = before?.pass === pass ? before : undefined
+  if (!kept && !admits(entry)) return refuse('无权进入该房间')
+  if (before && !kept) dismiss(before, 'kickedOut')
+
+  const place = kept ?? newPlace(entry, pass)
+  clearTimeout(place.vacating)
+  present(place, entry)
+  places().add(Object.assign(place, { line }))
+  const resumed = roomSentInto(place)?.show
+  if (resumed) resumed.deserted = void clearTimeout(resumed.deserted)
+  const recording = isStream && live?.show?.loop
+  if (recording) tell(line, { say: 'recording', address: recording })
+  tellSeats(roomsAround(roomId))
+}
+
+function change(own: Place, presence: Presence) {
+  present(own, presence)
+  tellSeats(roomsAround(own.roomId))
+}
+
+/** An anchor's word on a co-host holds for all who are linked with them. */
+function hostsFor(as: Newcomer, { number }: Room) {
+  const host = hostOf(number)
+  return host ? [host, ...(as === 'coHost' ? host.linked : [])] : []
+}
+
+export const welcome = (as: Newcomer, room: Room, userId: string) =>
+  hostsFor(as, room).forEach(({ welcomes }) => welcomes[as].add(userId))
+
+export const takeWelcomeBack = (as: Newcomer, room: Room, userId: string) =>
+  hostsFor(as, room).forEach(({ welcomes }) => welcomes[as].delete(userId))
+
+/** Whether or not the guest's own page obeys. */
+export function sendGuestAway(room: Room, userId: string) {
+  takeWelcomeBack('guest', room, userId)
+  const guest = placesIn(room.number).find(place => place.seat.userId === userId && !isHost(place))
+  if (guest) change(guest, { ...guest.seat, role: 'audience' })
+}
+
+const mayLink = (place: Place) => roomSentInto(place)?.show?.kind === 'interactive'
+
+function link(own: Place, { roomId, userId }: Pick<Entry, 'roomId' | 'userId'>) {
+  const far = placesIn(roomId).find(place => place.seat.userId === userId)
+  if (!far || far === own || ![own, far].every(mayLink) || !far.welcomes.coHost.delete(own.seat.userId))
+    return tell(own.line, { say: 'linked', userId, reason: '无法与该主播连线' })
+  own.welcomes.coHost.delete(userId)
+  own.linked.add(far)
+  far.linked.add(own)
+  tellSeats([own.roomId, roomId])
+  tell(own.line, { say: 'linked', userId })
+}
+
+function handOn(own: Place, to: number, signal: Signal) {
+  const around = roomsAround(own.roomId)
+  const addressee = [...places()].find(place => place.seat.number === to && around.includes(place.roomId))
+  tell(addressee?.line, { say: 'signal', from: own.seat.number, signal })
+}
+
+export function acceptSignallingLine(line: Line): LineListener {
+  const ownPlace = () => [...places()].find(place => place.line === line)
+
+  return {
+    heard(text) {
+      const said = readJson<FromMember>(text)
+      const own = ownPlace()
+      if (!own) return said?.say === 'enter' && enter(line, said)
+      if (said?.say === 'leave') vacate(own)
+      if (said?.say === 'change') change(own, said)
+      if (said?.say === 'link') link(own, said)
+      if (said?.say === 'unlink') tellSeats(unlink(own, said.userId))
+      if (said?.say === 'signal') handOn(own, said.to, said.signal)
+    },
+    closed() {
+      const own = ownPlace()
+      if (own) Object.assign(own, { line: undefined, vacating: setTimeout(vacate, SEAT_KEPT, own) })
+    },
+  }
+}
+
+/** Whether the member is in a call or a running consultation room. */
+export const isTalking = (userId: string) =>
+  [...places()].some(place => place.seat.userId === userId && !liveRoomOf(place.roomId))
+
+/** By its anchor, at this moment: one whose connection has broken keeps the place for a while. */
+export const isBeingSent = ({ number, show }: Room) =>
+  !!show && (!!show.loop || !!hostOf(show.kind === 'pushed' ? streamRoom(number) : number)?.line)
+
+export const isStreamActive = (roomNumber: string) => !!roomByNumber(roomNumber)?.show?.loop || !!hostOf(streamRoom(roomNumber))

@@ -1,0 +1,70 @@
+/** Articles and cases as the rows of their lists. */
+import { formatTime } from '@/core/time'
+import type { ArticleListItem, CaseListItem } from '@/features/content/articles/api'
+import { FavouriteKind } from '@/features/mine/lists/api'
+import { timesKept } from '../account/favourites'
+import { isFollowing } from '../account/follows'
+import { memberById, type Member } from '../account/members'
+import { counsellorById } from '../counselling/counsellors'
+import { state } from '../state'
+import { ARTICLE_CLASSES, type Article, type Case } from './articles'
+import { commentsOn } from './comments'
+
+/** "member:article" */
+export const likes = state(() => new Set<string>())
+
+/** Either page may open any article, so each has blocks beside its title and summary. */
+export function contentOf({ kind, title, paragraphs, picture, pictures, video, audio, written }: Article) {
+  const block = {
+    type_title: title,
+    informationText: paragraphs.join('\n'),
+    imagelist: pictures,
+    video_list: video ? [video] : [],
+    audio_list: audio,
+    thumb_type: pictures.length,
+  }
+  return {
+    new: kind === 'post' ? '1' : '2',
+    json_type: [pictures[0], video, audio].findIndex(Boolean) + 1,
+    json: written?.json.length ? written.json : [block],
+    title,
+    content2: paragraphs[0],
+    thumb1: picture,
+  }
+}
+
+export function articleRow(article: Article, viewer?: Member): ArticleListItem {
+  const author = memberById(article.authorId)!
+  const follows = isFollowing(viewer?.id, author.id)
+  return {
+    id: article.id,
+    ...contentOf(article),
+    member_id: author.id,
+    head_img: author.head_img,
+    nickname: author.nickname,
+    follow: Number(follows),
+    is_attention: Number(follows && isFollowing(author.id, viewer!.id)),
+    del: 0,
+    views: article.views,
+    forward: article.forwards,
+    comment: commentsOn(article.id).length,
+    zan: article.likes,
+    is_zan: Number(likes().has(`${viewer?.id}:${article.id}`)),
+  }
+}
+
+export function caseRow(one: Case): CaseListItem {
+  const { head_img, nickname } = memberById(one.authorId)!
+  return {
+    case_id: one.id,
+    member: { head_img, nickname, grade: counsellorById(one.authorId)?.grade, ajia: '', is_live: '' },
+    addtime: formatTime(one.published),
+    case_title: one.title,
+    tagsarr: ARTICLE_CLASSES.filter(({ id }) => id === one.classId),
+    case_img: [one.picture],
+    flips: one.views,
+    likes: one.likes,
+    talks: commentsOn(one.id).length,
+    saves: timesKept({ kind: FavouriteKind.case, id: one.id }),
+  }
+}

@@ -1,0 +1,60 @@
+/** When each counsellor can be booked. Which of those times are taken follows from the orders, in `consultations.ts`. */
+import { comingDates, momentOf, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
+import { counsellors, servicesOf, serviceTypeOf } from './counsellors'
+import { state } from '../state'
+
+/** `on_type` */
+export const ServiceMode = { online: 1, offline: 2 } as const
+
+export interface WeeklyEntry {
+  id: number
+  counsellorId: number
+  mode: number
+  /** 1 is Monday. */
+  weekdays: number[]
+  slots: string[]
+  on: boolean
+}
+
+/** Some slots of one day. */
+export interface Booking {
+  date: string
+  slots: string[]
+}
+
+export const weeklyEntries = state(() =>
+  counsellors()
+    .flatMap(({ id }, index) => {
+      const evening = slotsFrom(19 + (index % 2), 3)
+      return [
+        { mode: ServiceMode.online, weekdays: [1, 2, 3, 4, 5], slots: [...slotsFrom(9, 3), ...slotsFrom(14, 4), ...evening] },
+        { mode: ServiceMode.online, weekdays: [6, 7], slots: [...slotsFrom(10, 2), ...slotsFrom(14, 3), ...evening] },
+        { mode: ServiceMode.offline, weekdays: [1, 2, 3, 4, 5, 6, 7], slots: [...slotsFrom(10, 2), ...slotsFrom(14, 4)] },
+      ].map(entry => ({ ...entry, counsellorId: id }))
+    })
+    .map((entry, index): WeeklyEntry => ({ ...entry, id: index + 1, on: true })),
+)
+
+/** The weekly entries that are switched on, and the dated times that services were published with. */
+export function offeredOn(counsellorId: number, mode: number, date: string) {
+  const weekly = weeklyEntries().filter(
+    entry => entry.counsellorId === counsellorId && entry.mode === mode && entry.on && entry.weekdays.includes(weekdayOf(date)),
+  )
+  const published = servicesOf(counsellorId)
+    .filter(service => serviceTypeOf(service) === mode)
+    .flatMap(({ ownTimes }) => ownTimes.filter(({ day }) => day === date))
+  return [...new Set([...weekly.flatMap(({ slots }) => slots), ...published.flatMap(({ time }) => time)])].sort()
+}
+
+export const offeredWeek = (counsellorId: number, mode: number): TimeSelection[] =>
+  comingDates().map(day => ({ day, time: offeredOn(counsellorId, mode, day) }))
+
+export const isSlot = (text: string) =>
+  /^([01]\d|2[0-3]):[0-5]\d-([01]\d|2[0-3]):[0-5]\d$/.test(text) && spanOf(text).start < spanOf(text).end
+
+/** Grids differ in their slots' length, so two texts may name the same time. */
+export const overlap = (a: string, b: string) => spanOf(a).start < spanOf(b).end && spanOf(b).start < spanOf(a).end
+
+/** Unix seconds. */
+export const startOf = ({ date, slots }: Booking) => momentOf(date, Math.min(...slots.map(slot => spanOf(slot).start))) / 1000
+export const endOf = ({ date, slots }: Booking) => momentOf(date, Math.max(...slots.map(slot => spanOf(slot).end))) / 1000

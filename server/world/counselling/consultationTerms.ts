@@ -1,0 +1,84 @@
+/** From an order request to the terms of a counselling order. The server prices it, by the checkout popup's own rules. */
+import type { Provenance } from '@/features/counselling/ordering/api'
+import { spanOf } from '@/features/counselling/slots/grid'
+import { estimateOf } from '@/features/money/checkout/estimate'
+import { amountsOf } from '@/features/money/checkout/prices'
+import { CheckoutKind } from '@/features/money/checkout/purchase'
+import { Kind } from '@/features/money/coupons/kinds'
+import { refuse, type Sent } from '../../frame'
+import { vipStateOf } from '../money/buyers'
+import type { Booking } from './calendar'
+import { whyUnbookable } from './consultations'
+import { type Package, type Service, serviceTypeOf, unitPrice } from './counsellors'
+import { couponOf, fits } from '../money/coupons'
+import type { FlashSale } from '../live/shelves'
+import { type Member, memberById } from '../account/members'
+import { shopOf, storeById } from '../stores/stores'
+import { submissionById } from '../assessments/submissions'
+
+type Fields = Sent<Provenance>
+
+export const NO_OFFER = refuse('该服务不存在或已下架')
+export const OWN_OFFER = refuse('不能购买自己的服务')
+
+export const bookingOf = ({ str_date, detail }: { str_date: string; detail: string }): Booking => ({
+  date: str_date,
+  slots: detail ? detail.split(',') : [],
+})
+
+/** An appointment lasts as long as its slots, whatever the request says of its seconds. */
+export function bookedTerms(service: Service, booking: Booking) {
+  const mode = serviceTypeOf(service)
+  const obstacle = whyUnbookable({ counsellorId: service.counsellorId, mode }, booking)
+  if (obstacle) return refuse(obstacle)
+  const seconds = booking.slots.map(spanOf).reduce((sum, { start, end }) => sum + (end - start) * 60, 0)
+  return { serviceId: service.id, mode, booking, seconds }
+}
+
+/** An order carries no report but its client's own. */
+function ownReportId(client: Member, id: string) {
+  const report = submissionById(id)
+  return report?.memberId === client.id ? report.id : 0
+}
+
+export const provenanceOf = (fields: Fields, client: Member) => ({
+  storeId: storeById(fields.store_id)?.id ?? 0,
+  shopId: shopOf(fields.small_shop_id)?.ownerId ?? 0,
+  referrerId: (memberById(fields.from_id) ?? memberById(fields.sale_id))?.id ?? 0,
+  listenerId: memberById(fields.listener_id)?.id ?? 0,
+  articleId: Number(fields.article_id) || 0,
+  reportId: ownReportId(client, fields.qingan_id),
+  fromZone: fields.zone === '1',
+})
+
+/** A live room estimates by rules of its own, and its order costs what it has shown. */
+interface Venue {
+  sale?: FlashSale
+  inRoom?: boolean
+}
+
+/** The list price and the savings of so many units: the member's rate, the first order's, and the coupon last. A flash sale has none. */
+export function priceOf(offer: Service | Package, units: number, fields: Fields, client: Member, { sale, inRoom }: Venue = {}) {
+  if (sale) return { listPrice: Math.round(sale.fen * units) }
+  const isPackage = 'sessions' in offer
+  const price = unitPrice(offer, fields)
+  const minutes = offer.minutes * (isPackage ? offer.sessions : 1)
+  const vip = vipStateOf(client)
+  const { list, discount, first_order, total } = inRoom
+    ? estimateOf({ price, minutes, units, group: isPackage ? 'package' : 'consultation', vip })
+    : amountsOf({
+        kind: isPackage ? CheckoutKind.setMeal : CheckoutKind.service,
+        item: { price, ready_second: minutes },
+        units,
+        buyer: { vip },
+      })
+  const terms = { listPrice: list, memberSaving: discount, firstOrderSaving: first_order }
+  if (!Number(fields.bargain_id)) return terms
+
+  const coupon = couponOf(client, fields.bargain_id)
+  const kinds = [isPackage ? Kind.setMeal : Kind.personal, ...(storeById(fields.store_id) ? [Kind.centre] : [])]
+  if (!coupon || !kinds.some(kind => fits(coupon, { kind, fen: total, seller: offer.counsellorId })))
+    return refuse('该优惠券不可用')
+  const worth = coupon.definition.kind === Kind.trial ? price : coupon.definition.value * 100
+  return { ...terms, couponId: coupon.id, couponSaving: Math.min(total, worth) }
+}

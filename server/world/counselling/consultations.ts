@@ -1,0 +1,299 @@
+/** The counselling order, of a service or a package: what it is for, where it stands, its slots and its remaining time. */
+import { comingDates, type TimeSelection } from '@/features/counselling/slots/grid'
+import { PayType } from '@/features/money/payment/payTypes'
+import {
+  AdvisoryType as Advisory,
+  OrderRefundState as Refund,
+  OrderStatus as Status,
+  OrderUseState as Use,
+} from '@/features/orders/records/codes'
+import { same } from '@/platform/basics'
+import { paidConsultations } from '../money/buyers'
+import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
+import { packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
+import { couponObstacle, spendCoupon } from '../money/coupons'
+import { type Member, memberById } from '../account/members'
+import { habitsOf } from './openSettings'
+import { createOrder, type OrderKind, orders } from '../orders/orders'
+import { DAY, daysAgo, state } from '../state'
+
+export { Advisory, Refund, Status, Use }
+
+/** Amounts are in fen, moments in Unix seconds; an id or a moment that doesn't apply is 0. */
+export interface Consultation {
+  id: number
+  sn: string
+  title: string
+  clientId: number
+  counsellorId: number
+  /** One of the two, or neither for a link-mic order. */
+  serviceId: number
+  packageId: number
+
+  status: number
+  use: number
+  refund: number
+  /** `is_issue` */
+  commission: number
+  advisory: number
+  /** `on_type` */
+  mode: number
+  booking?: Booking
+  /** As ordered, with renewals. */
+  seconds: number
+  /** `hour_second`: changed only by `useUp` and `renew`. */
+  secondsLeft: number
+
+  listPrice: number
+  memberSaving: number
+  firstOrderSaving: number
+  couponSaving: number
+  /** What the client pays. */
+  fen: number
+  couponId: number
+  fromZone: boolean
+  /** The code with which a medical worker got it for free. */
+  medical: string
+
+  storeId: number
+  shopId: number
+  /** `from_id`: who shared the link. */
+  referrerId: number
+  listenerId: number
+  articleId: number
+  /** `qingan_id`: the client's report of a test. */
+  reportId: number
+  /** `group_id` */
+  roomId: number
+
+  createdAt: number
+  paidAt: number
+  acceptedAt: number
+  /** When some of its time was last spent. */
+  usedAt: number
+  /** `djs`: until when an order that waits may be accepted. */
+  acceptBy: number
+  /** Until when the time of an instant order or a package may be used. */
+  validUntil: number
+}
+
+/**
+ * What makes an order: its client and its offer, and whatever differs from one unit at the list price.
+ * Without an offer it names `title`, `counsellorId`, `seconds` and `listPrice` itself.
+ */
+export type Terms = Pick<Consultation, 'clientId'> & Partial<Consultation>
+
+const TO_ACCEPT = { instant: 1800, booked: DAY }
+export const VALID_DAYS = { service: 30, package: 365 }
+const CONSULTATION_BILL = 1
+const NO_OFFER = { title: '', counsellorId: 0, minutes: 0, price: 0 }
+
+function fromTerms(terms: Terms): Consultation {
+  const bundle = packageById(terms.packageId)
+  const offer = bundle ?? serviceById(terms.serviceId) ?? NO_OFFER
+  const units = terms.booking?.slots.length ?? 1
+  const { seconds = offer.minutes * 60 * (bundle?.sessions ?? units), listPrice = offer.price * units } = terms
+  const { memberSaving = 0, firstOrderSaving = 0, couponSaving = 0 } = terms
+  return {
+    id: 0,
+    sn: '',
+    title: offer.title,
+    counsellorId: offer.counsellorId,
+    serviceId: 0,
+    packageId: 0,
+    status: Status.unpaid,
+    use: Use.unused,
+    refund: Refund.none,
+    commission: 0,
+    advisory: terms.booking ? Advisory.booked : Advisory.instant,
+    mode: ServiceMode.online,
+    seconds,
+    secondsLeft: seconds,
+    listPrice,
+    memberSaving,
+    firstOrderSaving,
+    couponSaving,
+    fen: Math.max(0, listPrice - memberSaving - firstOrderSaving - couponSaving),
+    couponId: 0,
+    fromZone: false,
+    medical: '',
+    storeId: 0,
+    shopId: 0,
+    referrerId: 0,
+    listenerId: 0,
+    articleId: 0,
+    reportId: 0,
+    roomId: 0,
+    createdAt: daysAgo(0),
+    paidAt: 0,
+    acceptedAt: 0,
+    usedAt: 0,
+    acceptBy: 0,
+    validUntil: 0,
+    ...terms,
+  }
+}
+
+/** How an order stands once it is paid: accepted at once, or waiting for a counsellor who accepts by hand. */
+function asPaid({ packageId, booking }: Pick<Terms, 'packageId' | 'booking'>, waits: boolean, paidAt: number) {
+  return {
+    paidAt,
+    status: waits ? Status.waiting : Status.paid,
+    acceptedAt: waits ? 0 : paidAt,
+    acceptBy: waits ? paidAt + TO_ACCEPT[booking ? 'booked' : 'instant'] : 0,
+    validUntil: paidAt + VALID_DAYS[packageId ? 'package' : 'service'] * DAY,
+  }
+}
+
+export const counselling: OrderKind<Consultation> = {
+  obstacle({ detail: order }, client) {
+    if (order.status !== Status.unpaid) return '订单已取消'
+    const couponGone = couponObstacle(order, client)
+    if (couponGone) return couponGone
+    if (order.firstOrderSaving && paidConsultations(client)) return '首单优惠已使用，请重新下单'
+    return order.booking && whyUnbookable(order, order.booking)
+  },
+  paid({ detail: order }) {
+    spendCoupon(order)
+    Object.assign(order, asPaid(order, !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand, daysAgo(0)))
+  },
+}
+
+function paymentFor(order: Consultation) {
+  const description = {
+    to_member_name: memberById(order.counsellorId)?.name,
+    member_name: memberById(order.clientId)?.nickname,
+    subscribe_title: order.title,
+    advisory_type: order.mode === ServiceMode.offline ? '线下咨询' : order.booking ? '预约咨询' : '即刻咨询',
+    ready_second: order.seconds,
+  }
+  const title = order.packageId ? '购买套餐' : order.serviceId ? '购买咨询' : '购买连麦'
+  return { title, fen: order.fen, listFen: order.listPrice, detail: order, bill: { kind: CONSULTATION_BILL, description } }
+}
+
+const seeds: (() => (Terms & { id: number })[])[] = []
+
+/**
+ * Orders that every start begins with; call it when your file loads. A seed is paid a day ago unless it says otherwise,
+ * and its `sn` is `seededSn(id)`. No money moves and no bill is written.
+ */
+export const seedConsultations = (rows: (typeof seeds)[number]) => void seeds.push(rows)
+export const seededSn = (id: number) => `Q${2_026_000_000 + id}`
+
+function seed(terms: Terms & { id: number }) {
+  const { id, status = Status.paid, paidAt = daysAgo(1) } = terms
+  const unpaid = status === Status.unpaid || status === Status.cancelled
+  const sn = seededSn(id)
+  const order = fromTerms({ sn, createdAt: paidAt, ...(!unpaid && asPaid(terms, status === Status.waiting, paidAt)), ...terms })
+  const payment = unpaid ? ({ status: 'unpaid' } as const) : ({ status: 'paid', paidAt, payType: PayType.coins } as const)
+  orders().set(sn, {
+    ...paymentFor(order),
+    ...payment,
+    id,
+    sn,
+    kind: counselling,
+    member: order.clientId,
+    createdAt: order.createdAt,
+  })
+  return order
+}
+
+/** The newest first. */
+export const consultations = state(() => seeds.flatMap(rows => rows().map(seed)).sort((a, b) => b.createdAt - a.createdAt))
+
+/** A new, unpaid order. `settle(paymentOf(order), …)` pays it, as any pay path does. */
+export function placeConsultation(terms: Terms, kind = counselling) {
+  const order = fromTerms(terms)
+  const { id, sn } = createOrder(kind, memberById(order.clientId)!, paymentFor(order))
+  Object.assign(order, { id, sn })
+  consultations().unshift(order)
+  return order
+}
+
+export const paymentOf = ({ sn }: Consultation) => orders().get(sn)!
+
+export const isParty = (member: Member, order: Consultation) => member.id === order.clientId || member.id === order.counsellorId
+export const consultationsOf = (member: Member) => consultations().filter(order => isParty(member, order))
+
+/** By `sn` or by `id`. Only its two parties find it. */
+export const consultationOf = (member: Member, key: unknown) =>
+  consultationsOf(member).find(order => order.sn === key || same(order.id, key))
+
+/** Paid, accepted, not over and not held up by a refund: its time may be used. */
+export const isUsable = (order: Consultation) =>
+  order.status === Status.paid && order.use !== Use.finished && order.refund !== Refund.underReview && order.secondsLeft > 0
+
+/** The one way in which a chat, a call or a room spends the order's time. Gives the seconds really taken. */
+export function useUp(order: Consultation, seconds: number) {
+  const taken = isUsable(order) && seconds > 0 ? Math.min(order.secondsLeft, Math.floor(seconds)) : 0
+  order.secondsLeft -= taken
+  if (taken) Object.assign(order, { use: Use.used, usedAt: daysAgo(0) })
+  return taken
+}
+
+/** A renewal has been paid: its time and its money join the order's. */
+export function renew(order: Consultation, seconds: number, fen: number) {
+  order.seconds += seconds
+  order.secondsLeft += seconds
+  order.listPrice += fen
+  order.fen += fen
+}
+
+const HOLDING: number[] = [Status.paid, Status.waiting, Status.finished]
+
+/** An order holds its slots from its payment on. Refunded or cancelled, it holds none: there is nothing to free. */
+const bookingsOn = (counsellorId: number, date: string) =>
+  consultations().filter(
+    order => order.counsellorId === counsellorId && order.booking?.date === date && HOLDING.includes(order.status),
+  )
+
+/** The slots that orders hold, and the offered ones that they cut into. A counsellor is in one place at a time, so both modes count. */
+export function takenOn(counsellorId: number, date: string, counts: (order: Consultation) => boolean = () => true) {
+  const held = bookingsOn(counsellorId, date)
+    .filter(counts)
+    .flatMap(order => order.booking!.slots)
+  const offered = Object.values(ServiceMode).flatMap(mode => offeredOn(counsellorId, mode, date))
+  return [...new Set([...held, ...offered.filter(slot => held.some(other => overlap(slot, other)))])].sort()
+}
+
+export const takenWeek = (counsellorId: number, counts?: (order: Consultation) => boolean): TimeSelection[] =>
+  comingDates().map(day => ({ day, time: takenOn(counsellorId, day, counts) }))
+
+/** Why an order, new or to be moved, can't have these slots. */
+export function whyUnbookable(
+  { id, counsellorId, mode }: Pick<Consultation, 'counsellorId' | 'mode'> & { id?: number },
+  booking: Booking,
+) {
+  const { date, slots } = booking
+  if (!slots.length || new Set(slots).size < slots.length) return '请选择预约时间段'
+  const offered = comingDates().includes(date) ? offeredOn(counsellorId, mode, date) : []
+  if (!slots.every(slot => offered.includes(slot))) return '所选时间不可预约，请重新选择'
+  // Some grids keep the current hour open.
+  if (startOf(booking) < new Date().setMinutes(0, 0, 0) / 1000) return '所选时间已过，请重新选择'
+  const taken = takenOn(counsellorId, date, other => other.id !== id)
+  if (slots.some(slot => taken.includes(slot))) return '所选时间已被预约，请重新选择'
+}
+
+/** `issssss` */
+export const mayRebook = ({ status, use, refund, booking }: Consultation) =>
+  (status === Status.paid || status === Status.waiting) &&
+  use === Use.unused &&
+  refund !== Refund.underReview &&
+  !!booking &&
+  startOf(booking) > daysAgo(-1)
+
+/** The fields of a service's detail from which the older slot pages mark their grids. */
+export function slotFieldsOf(service: Service, viewer?: Member) {
+  const { counsellorId } = service
+  const byDate = (counts: (order: Consultation) => boolean) =>
+    Object.fromEntries(takenWeek(counsellorId, counts).flatMap(({ day, time }) => (time.length ? [[day, time]] : [])))
+  return {
+    time_range: JSON.stringify(offeredWeek(counsellorId, serviceTypeOf(service))),
+    order_detail_list: byDate(order => order.clientId !== viewer?.id),
+    my_order_detail_list: byDate(order => order.clientId === viewer?.id),
+  }
+}
+
+/** The viewer's newest order on a service that has been paid and not refunded. */
+export const paidOrderOn = (service: Service, viewer?: Member) =>
+  consultations().find(order => order.serviceId === service.id && order.clientId === viewer?.id && HOLDING.includes(order.status))

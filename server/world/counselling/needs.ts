@@ -1,0 +1,123 @@
+/** Paid calls for help. Each is the detail of its order, and has that order's id. */
+import type { ReferralMessage } from '@/features/counselling/needForm/api'
+import { DemandState } from '@/features/counselling/needs/api'
+import { same } from '@/platform/basics'
+import { readJson } from '@/platform/routes'
+import { classOfConcern, type Counsellor, counsellors } from './counsellors'
+import { type Member, memberById } from '../account/members'
+import { type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
+import { DAY, daysAgo } from '../state'
+
+/** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
+export interface Need {
+  /** A `DemandState`. */
+  state: number
+  counsellorId: number
+  moods: string[]
+  topicIds: number[]
+  content: string
+  grade: number
+  seconds: number
+  secondsLeft: number
+  /** When its matching began last. */
+  matchingSince: number
+  claimedAt: number
+  /** The paid orders that have added thank money. */
+  raises: Order[]
+}
+export type NeedOrder = Order<Need>
+
+const MATCHING_SECONDS = DAY
+/** The counsellor whom one signs in as. */
+const ALWAYS_RECOMMENDED = 2
+const MOST_RECOMMENDED = 4
+
+export const newNeed = (wish: Pick<Need, 'moods' | 'topicIds' | 'content' | 'grade' | 'seconds'>): Need => ({
+  ...wish,
+  state: DemandState.waiting,
+  counsellorId: 0,
+  secondsLeft: wish.seconds,
+  matchingSince: 0,
+  claimedAt: 0,
+  raises: [],
+})
+
+export const publishing: OrderKind<Need> = {
+  paid: ({ detail }) => void (detail.matchingSince = daysAgo(0)),
+  refunded({ detail }) {
+    detail.state = DemandState.refunded
+    for (const raise of detail.raises) refund(raise)
+  },
+}
+
+/** Those that were paid, the newest first. */
+export const needs = () =>
+  [...orders().values()]
+    .filter((order): order is NeedOrder => order.kind === publishing && !!order.paidAt)
+    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+
+export const needById = (id: unknown) => needs().find(need => same(need.id, id))
+export const needsPublishedBy = (client: Member) => needs().filter(need => need.member === client.id)
+export const needsClaimedBy = (counsellor: Member) => needs().filter(need => need.detail.counsellorId === counsellor.id)
+/** Only its client finds it. */
+export const ownNeed = (client: Member, id: unknown) => needsPublishedBy(client).find(need => same(need.id, id))
+/** Only its two parties find it. */
+export const needOf = (member: Member, sn: string) =>
+  needs().find(need => need.sn === sn && [need.member, need.detail.counsellorId].includes(member.id))
+
+/** With time left to talk, whichever of the two asks. */
+export const needsInServiceBetween = (member: Member, peerId: unknown) =>
+  needs().filter(
+    need =>
+      isInService(need) && need.detail.secondsLeft > 0 && needOf(member, need.sn) && same(otherPartyOf(need, member), peerId),
+  )
+
+export const otherPartyOf = (need: NeedOrder, member: Member) =>
+  member.id === need.member ? need.detail.counsellorId : need.member
+
+export const isWaiting = ({ detail }: NeedOrder) => detail.state === DemandState.waiting
+export const isInService = ({ detail }: NeedOrder) => detail.state === DemandState.inService
+export const matchingEnd = ({ detail }: NeedOrder) => detail.matchingSince + MATCHING_SECONDS
+export const isOverdue = (need: NeedOrder) => isWaiting(need) && matchingEnd(need) < daysAgo(0)
+
+/** What its client's app is to send to the counsellors who suit it. */
+export function referralsOf(need: NeedOrder): ReferralMessage[] {
+  const { moods, content, grade, topicIds } = need.detail
+  const suits = ({ id, classId }: Counsellor) => id === ALWAYS_RECOMMENDED || topicIds.map(classOfConcern).includes(classId)
+  const recommended = isWaiting(need) ? counsellors().filter(one => one.id !== need.member && suits(one)) : []
+  return recommended.slice(0, MOST_RECOMMENDED).map(({ id }) => ({
+    RecommendedIM: 2,
+    member_id: id,
+    id: need.id,
+    gradetype: grade,
+    title: moods.join('、'),
+    content,
+    order_price: need.fen,
+    head_img: memberById(need.member)!.head_img,
+  }))
+}
+
+/** A referral opens a dialog in the system's name, with a price: only the client sends it, and only as it was given. */
+export function isForgedReferral(from: string, to: string, data: string) {
+  const sent = readJson<ReferralMessage>(data)
+  if (!same(sent?.RecommendedIM, 2)) return false
+  const need = needById(sent!.id)
+  return (
+    !need ||
+    !same(need.member, from) ||
+    !referralsOf(need).some(given => same(given.member_id, to) && JSON.stringify(given) === data)
+  )
+}
+
+/** In fen. */
+export const thankMoneyOf = ({ detail }: NeedOrder) => detail.raises.reduce((sum, { fen }) => sum + fen, 0)
+
+/** A call has used some of its time. */
+export function talkOn(need: NeedOrder, seconds: number) {
+  if (isInService(need) && seconds > 0) need.detail.secondsLeft = Math.max(0, need.detail.secondsLeft - Math.floor(seconds))
+}
+
+export function finishNeed(need: NeedOrder) {
+  need.detail.state = DemandState.completed
+  paySeller(need, memberById(need.detail.counsellorId)!, { title: '需求收益', fen: need.fen + thankMoneyOf(need) })
+}

@@ -1,0 +1,123 @@
+/** Paid orders that have lost their counsellor and wait for another to grab them. */
+import { PoolMode, PoolStatus, URGENT } from '@/features/calls/pendingOrders/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { beforeAnswering } from '../../frame'
+import { records } from '../../messaging/records'
+import { membersOf, newGroup } from '../../messaging/seed'
+import type { Booking } from './calendar'
+import { type Consultation, paymentOf, placeConsultation } from './consultations'
+import { counsellorById, Mode, type Offer, packagesOf, serviceById, servicesOf } from './counsellors'
+import { type Member, memberById } from '../account/members'
+import { cycle, DAY, daysAgo, state } from '../state'
+import { NEIGHBOUR_IDS } from '../account/townsfolk'
+
+/** Moments are in Unix seconds. */
+export interface PoolOrder {
+  id: number
+  clientId: number
+  /** 0 while there is none. */
+  counsellorId: number
+  status: number
+  mode: number
+  /** 1 may be cancelled, 2 may be refused */
+  type: number
+  jiaji: number
+  title: string
+  /** Why it went into the pool. */
+  reason: string
+  topicIds: number[]
+  fen: number
+  minutes: number
+  paidAt: number
+  takenAt: number
+  groupID: string
+  /** What it has become, once it is taken. */
+  consultation?: Consultation
+}
+
+const TO_CONFIRM_SECONDS = DAY
+const REASONS = ['咨询师超时未接单', '咨询师时间冲突', '用户申请更换咨询师']
+const GROUP_MODES = { [PoolMode.group]: '群聊咨询', 4: '图文答疑', 5: '情感陪伴', 7: '解惑咨询' }
+const UNTAKEN = { status: PoolStatus.toDispatch, counsellorId: 0, takenAt: 0, groupID: '' }
+
+function seed(id: number, clientId: number, mode: number, own: Partial<PoolOrder> = {}): PoolOrder {
+  const [service, bundle] = [serviceById(1002)!, packagesOf(2)[0]!]
+  const bought = {
+    [PoolMode.appointment]: { title: service.title, fen: service.price, minutes: service.minutes },
+    [PoolMode.package]: { title: bundle.title, fen: bundle.price, minutes: bundle.minutes * bundle.sessions },
+  }[mode] ?? { title: GROUP_MODES[mode as 4], fen: 6900 + (id % 3) * 3000, minutes: 30 }
+  const topicIds = [11, 21, 31].map(first => first + (id % 3) * 10 + (id % 5))
+  return {
+    id,
+    clientId,
+    mode,
+    ...bought,
+    ...UNTAKEN,
+    topicIds,
+    type: 2,
+    jiaji: 1,
+    reason: cycle(REASONS, id),
+    paidAt: daysAgo(0.2),
+    ...own,
+  }
+}
+
+export const pool = state(() => {
+  const grabbed = { status: PoolStatus.toConfirm, counsellorId: 2, takenAt: daysAgo(0.05) }
+  const modes = [PoolMode.appointment, PoolMode.package, ...Object.keys(GROUP_MODES).map(Number)]
+  return [
+    seed(1, 1, PoolMode.appointment, grabbed),
+    seed(2, 1, PoolMode.package, grabbed),
+    seed(3, 1, PoolMode.appointment, { type: 1 }),
+    seed(4, 202, PoolMode.group, grabbed),
+    ...Array.from({ length: 23 }, (_, index) =>
+      seed(5 + index, cycle(NEIGHBOUR_IDS, index), cycle(modes, index), {
+        paidAt: daysAgo(0.25 + index * 0.04),
+        jiaji: index % 8 === 1 ? URGENT : 1,
+      }),
+    ),
+  ]
+})
+
+/** What stands under the client's "我的待确认". */
+export const poolOf = (client: Member) =>
+  pool().filter(order => order.clientId === client.id && order.status !== PoolStatus.taken)
+
+/** None for a member who is no counsellor. */
+export const openTo = ({ id }: Member) =>
+  counsellorById(id) ? pool().filter(order => order.status === PoolStatus.toDispatch && order.clientId !== id) : []
+
+export const poolOrderIn = (groupID: string) => pool().find(order => order.groupID && order.groupID === groupID)
+
+export const confirmBy = ({ takenAt }: PoolOrder) => takenAt && takenAt + TO_CONFIRM_SECONDS
+
+/** The counsellor's own offer under which an appointment or a package is served. */
+export const offerFor = ({ mode }: PoolOrder, counsellorId: number): Offer | undefined =>
+  mode === PoolMode.package ? packagesOf(counsellorId)[0] : servicesOf(counsellorId).find(service => service.mode === Mode.booked)
+
+export function openGroup(order: PoolOrder) {
+  order.groupID ||= `pool-${crypto.randomUUID()}`
+  if (records().groups.has(order.groupID)) return
+  const [owner, client] = [String(order.counsellorId), String(order.clientId)]
+  records().groups.set(
+    order.groupID,
+    newGroup(order.groupID, order.title, owner, { joinOption: 'NeedPermission', members: membersOf(owner, client) }),
+  )
+}
+
+/** It becomes a counselling order at the price and length that were paid for, whatever the counsellor's own offer asks. */
+export function take(order: PoolOrder, offer?: { serviceId: number; booking: Booking } | { packageId: number }) {
+  const { clientId, counsellorId, title, fen, minutes, paidAt } = order
+  order.status = PoolStatus.taken
+  order.consultation = placeConsultation({ clientId, counsellorId, title, listPrice: fen, seconds: minutes * 60, ...offer })
+  const payment = paymentOf(order.consultation)
+  // Its money came when it went into the pool.
+  Object.assign(payment, { status: 'paid', payType: PayType.coins, paidAt })
+  payment.kind.paid(payment, memberById(clientId)!)
+}
+
+export const putBack = (order: PoolOrder) => void Object.assign(order, UNTAKEN)
+
+beforeAnswering(() => {
+  for (const order of pool()) if (order.status === PoolStatus.toConfirm && confirmBy(order) < daysAgo(0)) putBack(order)
+})

@@ -1,0 +1,188 @@
+/** What is sold of a course: the course itself, alone, from the cart or in a group, and copies to give away. */
+import { PayType } from '@/features/money/payment/payTypes'
+import { beforeAnswering } from '../../frame'
+import type { HeldCoupon } from '../money/coupons'
+import { type Course, courseById, Sample } from './courses'
+import { type Member, memberById } from '../account/members'
+import { createOrder, type Order, type OrderKind, paySeller, refund, seedOrders } from '../orders/orders'
+import { daysAgo, state } from '../state'
+import { grantCourse, owns, scheduleOf } from './studies'
+
+const TEACHERS_PERCENT = 70
+export const OWNED = '已拥有该课程'
+
+/** The members and records through which the buyer came; 0 or empty for none. */
+export interface Through {
+  sharer?: number
+  shop?: number
+  article?: number
+  promotion?: number
+  referrerMobile?: string
+  invitation?: boolean
+}
+
+export interface Sale extends Through {
+  course: Course
+  /** Where it is more than one. */
+  copies?: number
+  coupon?: HeldCoupon
+}
+
+const couponSpent = ({ coupon }: { coupon?: HeldCoupon }) => (coupon?.used || coupon?.given ? '优惠券已使用' : undefined)
+
+function spendCoupon({ coupon }: { coupon?: HeldCoupon }) {
+  if (coupon) coupon.used = true
+}
+
+function payTeacher(order: Order<Sale>) {
+  const { course } = order.detail
+  const description = { member_name: memberById(order.member)!.nickname, project_title: course.title, project_price: order.fen }
+  paySeller(order, memberById(course.teacherId)!, { title: '课程收益', kind: 5, description }, TEACHERS_PERCENT)
+}
+
+/** What an order for these courses says on the buyer's bill. */
+export function billed(...courses: Course[]) {
+  const to_member_name = [...new Set(courses.map(course => memberById(course.teacherId)!.nickname))].join('、')
+  return {
+    title: '购买课程',
+    bill: { kind: 2, description: { to_member_name, project_title: courses.map(one => one.title).join('、') } },
+  }
+}
+
+export const courseOrder: OrderKind<Sale> = {
+  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponSpent(detail)),
+  paid(order) {
+    spendCoupon(order.detail)
+    grantCourse(order.member, order.detail.course)
+    payTeacher(order)
+  },
+  listing: {
+    as: 'course',
+    seller: order => order.detail.course.teacherId,
+    row({ member, detail: { course, invitation } }) {
+      const schedule = scheduleOf(member, course)
+      return {
+        title: course.title,
+        head_img: course.picture,
+        project_id: course.id,
+        project_type: course.kind,
+        is_project_invite: Number(!!invitation),
+        status: schedule === 100 ? 3 : schedule ? 2 : 1,
+        look: `已学${schedule}%`,
+        endtime: '',
+      }
+    },
+  },
+}
+
+/** A course that another order has paid for gets an order of its own: that stands in the lists, and pays its teacher. */
+function deliver({ member, payType }: Order, sale: Sale, fen: number) {
+  const buyer = memberById(member)!
+  const order = createOrder(courseOrder, buyer, { ...billed(sale.course), fen, listFen: sale.course.price, detail: sale })
+  Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
+  courseOrder.paid(order, buyer)
+}
+
+export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = {
+  obstacle: ({ detail }, buyer) => (detail.courses.some(({ id }) => owns(buyer.id, id)) ? OWNED : couponSpent(detail)),
+  paid(order) {
+    spendCoupon(order.detail)
+    // Each course bears its share of the savings, and the shares add up.
+    let [paid, listed] = [order.fen, order.detail.courses.reduce((sum, course) => sum + course.price, 0)]
+    for (const course of order.detail.courses) {
+      const share = listed && Math.round((paid * course.price) / listed)
+      deliver(order, { course }, share)
+      paid -= share
+      listed -= course.price
+    }
+  },
+}
+
+/** Copies that were bought to give away, the newest first. A birthday gift has gone `to` its friend already. */
+export const courseGifts = state<{ sn: string; giver: number; course: Course; copies: number; to: number[]; at: number }[]>(
+  () => [],
+)
+
+export const giftOrder: OrderKind<Sale & { friend?: number }> = {
+  obstacle: ({ detail }) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponSpent(detail)),
+  paid(order) {
+    const { course, copies = 1, friend } = order.detail
+    spendCoupon(order.detail)
+    courseGifts().unshift({ sn: order.sn, giver: order.member, course, copies, to: friend ? [friend] : [], at: daysAgo(0) })
+    if (friend) grantCourse(friend, course)
+    payTeacher(order)
+  },
+}
+
+export interface CourseGroup {
+  id: number
+  course: Course
+  size: number
+  /** Unix seconds. */
+  expires: number
+  state: 'open' | 'full' | 'expired'
+  /** Those who have paid; the seeded ones have no order. */
+  members: { id: number; order?: Order<Sale> }[]
+}
+
+export const courseGroups = state(() =>
+  [
+    { course: Sample.grouped, members: [201], hoursLeft: 19.6 },
+    { course: Sample.timedGroup, members: [202, 203], hoursLeft: 5.3 },
+    { course: Sample.timedGroup, members: [205], hoursLeft: 41.2 },
+  ].map(({ members, hoursLeft, ...seed }, index): CourseGroup => {
+    const course = courseById(seed.course)!
+    const expires = daysAgo(-hoursLeft / 24)
+    return { id: index + 1, course, size: course.group!.size, expires, state: 'open', members: members.map(id => ({ id })) }
+  }),
+)
+
+// A group that has run out pays its members back.
+beforeAnswering(() => {
+  for (const group of courseGroups().filter(one => one.state === 'open' && one.expires <= daysAgo(0))) {
+    group.state = 'expired'
+    for (const { order } of group.members) if (order) refund(order)
+  }
+})
+
+export const openGroupsOf = (course: Course) => courseGroups().filter(group => group.course === course && group.state === 'open')
+export const standsInGroup = (member: Member | undefined, course: Course) =>
+  openGroupsOf(course).some(group => group.members.some(({ id }) => id === member?.id))
+
+export function whyNotInGroup(group: CourseGroup, member: Member) {
+  if (owns(member.id, group.course.id)) return OWNED
+  if (standsInGroup(member, group.course)) return '您已参与该课程的拼团'
+  if (group.state !== 'open') return '该拼团已结束'
+}
+
+export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
+  obstacle: ({ detail }, buyer) => whyNotInGroup(detail.group, buyer),
+  paid(order) {
+    const { group } = order.detail
+    if (group.members.push({ id: order.member, order }) < group.size) return
+    group.state = 'full'
+    for (const { id, order } of group.members) {
+      if (!order) grantCourse(id, group.course)
+      else if (owns(id, group.course.id)) refund(order)
+      else deliver(order, order.detail, order.fen)
+    }
+  },
+}
+
+export const joinedBargains = state<{ member: number; course: Course; at: number }[]>(() => [])
+
+seedOrders<Sale>(() =>
+  (
+    [
+      { id: Sample.ownedAudio, fen: 0, status: 'paid', days: 4.2 },
+      { id: Sample.practical, fen: 56_900, status: 'paid', days: 9.5, payType: PayType.wechat },
+      { id: Sample.owned, fen: 9900, status: 'paid', days: 16.3, payType: PayType.alipay, sn: 'Q2026000104' },
+      { id: 10, fen: 8900, status: 'unpaid', days: 0.4 },
+      { id: 11, fen: 2990, status: 'cancelled', days: 21 },
+    ] as const
+  ).map(({ id, ...seed }) => {
+    const course = courseById(id)!
+    const detail = { course, article: id === Sample.owned ? 33 : 0 }
+    return { ...seed, ...billed(course), kind: courseOrder, member: 1, listFen: course.price, detail }
+  }),
+)

@@ -1,0 +1,141 @@
+import { projectType } from '@/core/text'
+import { same } from '@/platform/basics'
+import { cover } from '../../samples/addresses'
+import { seedCourses } from './courseSeeds'
+import { cycle, daysAgo, nextId, state } from '../state'
+import { COUNSELLOR_IDS } from '../account/townsfolk'
+
+export { COURSE_CLASSES, Sample } from './courseSeeds'
+
+/** The catalogue's tabs: the kinds of course, and the offline courses last. Links name them by position. */
+export const COURSE_CATEGORIES = [...[1, 2, 3, 5, 7, 4].map(id => ({ id, name: projectType(id) })), { id: 9, name: '线下课程' }]
+
+export interface Chapter {
+  id: number
+  title: string
+  /** The number that its teacher gave it. */
+  sort: number
+  /** The address of its video or sound. */
+  media: string
+  picture: string
+  /** The review state: 1 is approved. */
+  status: number
+  /** Anybody may play it. */
+  trial: boolean
+}
+
+/** Prices are in fen, times in Unix seconds. */
+export interface Course {
+  id: number
+  /** A counsellor's id. */
+  teacherId: number
+  classId: number
+  title: string
+  /** One line, for cards. */
+  summary: string
+  introduction: string
+  /** The cover, and the pictures of the introduction. */
+  picture: string
+  pictures: string[]
+  /** The `project_type`. */
+  kind: number
+  tags: string[]
+  /** In the catalogue's order. */
+  chapters: Chapter[]
+  /** 0 is free. */
+  price: number
+  sold: number
+  views: number
+  published: number
+  trailer?: string
+  materials?: { address: string; name: string }
+  /** It holds in the discount zone. Kind 2: `scale` is the price. Kind 3: it is the per cent to pay. */
+  discount?: { kind: number; scale: number; starts?: number; ends?: number }
+  /** A group has `hours` to fill; `ends` 0 offers it for good. */
+  group?: { size: number; price: number; hours: number; ends: number }
+  /** So many registered friends earn it. */
+  invitesNeeded?: number
+  /** It has exams, homework and an advanced stage. */
+  practical?: boolean
+  insidersOnly?: boolean
+}
+
+export const courses = state(seedCourses)
+
+export const courseById = (id: unknown) => courses().find(course => same(course.id, id))
+
+export function addCourse(draft: Omit<Course, 'id' | 'chapters' | 'sold' | 'views' | 'published'>) {
+  const course: Course = { ...draft, id: nextId(), chapters: [], sold: 0, views: 0, published: daysAgo(0) }
+  courses().push(course)
+  return course
+}
+
+/** The catalogue's order: the newest first. */
+export const newestCourses = () => [...courses()].sort((a, b) => b.published - a.published)
+
+/** Adds a chapter, approved at once, or with an `id` changes one; either way it takes the place of its number. */
+export function putChapter(course: Course, draft: Pick<Chapter, 'title' | 'sort' | 'media'> & Partial<Chapter>) {
+  const { id = nextId(), ...given } = draft
+  const others = course.chapters.filter(chapter => chapter.id !== id)
+  const before = course.chapters.find(chapter => chapter.id === id)
+  const chapter: Chapter = { id, picture: course.picture, status: 1, trial: false, ...before, ...given }
+  course.chapters = [...others, chapter].sort((a, b) => a.sort - b.sort)
+  return chapter
+}
+
+export const approvedChapters = (course: Course) => course.chapters.filter(chapter => chapter.status === 1)
+
+const isRunning = ({ starts = 0, ends = 0 }) => starts <= daysAgo(0) && (!ends || ends > daysAgo(0))
+
+export const discountOf = ({ discount }: Course) => (discount && isRunning(discount) ? discount : undefined)
+export const groupOfferOf = ({ group }: Course) => (group && isRunning(group) ? group : undefined)
+
+/** `zone` 1: through the discount zone. */
+export function priceOf(course: Course, zone?: unknown) {
+  const discount = same(zone, 1) ? discountOf(course) : undefined
+  if (discount?.kind === 2) return discount.scale
+  return discount?.kind === 3 ? Math.ceil((course.price * discount.scale) / 100) : course.price
+}
+
+export interface OfflineCourse {
+  id: number
+  teacherId: number
+  title: string
+  picture: string
+  organiser: string
+  address: string
+  /** Unix seconds. */
+  starts: number
+  days: number
+  /** In fen. */
+  price: number
+  /** The online course that comes with it; 0 for none. */
+  giftCourseId: number
+  /** Members' ids. */
+  enrolled: number[]
+}
+
+/** Title, organiser, address, days until it starts, price. */
+const OFFLINE_COURSES: [string, string, string, number, number][] = [
+  ['催眠技术三日工作坊', '知远催眠中心', '北京市东城区青禾路 18 号 3 层', 5, 298_000],
+  ['正念减压周末营', '听松心理工作室', '上海市徐汇区梧桐里 6 号', 16, 128_000],
+  ['父母成长沙龙', '小橡树家庭中心', '广州市天河区榕荫街 27 号', 30, 0],
+  ['绘画疗愈体验日', '湖畔心语咨询中心', '杭州市西湖区桂雨巷 9 号', -1, 39_900],
+]
+
+/** Ids from 301. The client is enrolled in the first. */
+export const offlineCourses = state(() =>
+  OFFLINE_COURSES.map(([title, organiser, address, daysLeft, price], index): OfflineCourse => ({
+    id: 301 + index,
+    teacherId: COUNSELLOR_IDS[index + 1]!,
+    title,
+    picture: cover(index * 3 + 1),
+    organiser,
+    address,
+    starts: daysAgo(-daysLeft - 0.5),
+    days: cycle([3, 2, 1, 2], index),
+    price,
+    giftCourseId: index ? 0 : 2,
+    enrolled: index ? [2, 201 + index] : [1, 2, 201],
+  })),
+)

@@ -1,0 +1,42 @@
+/** The catalogue's records as the rows of the course lists. */
+import { projectType } from '@/core/text'
+import type { CourseListItem, Promotion } from '@/features/courses/cards/api'
+import { video } from '../../samples/addresses'
+import { memberById, type Member } from '../account/members'
+import type { Course } from './courses'
+import { cartOf, owns } from './studies'
+
+export function courseRow(course: Course, viewer?: Member): CourseListItem {
+  const teacher = memberById(course.teacherId)!
+  return {
+    id: course.id,
+    project_type: course.kind,
+    type_name: projectType(course.kind),
+    title: course.title,
+    cover_thumb: course.picture,
+    txt: course.tags.map(name => ({ name })),
+    price: course.price,
+    sale_num: course.sold,
+    browse: course.views,
+    head_img: teacher.head_img,
+    name: teacher.nickname,
+    tuiguang: 0,
+    is_buy: Number(owns(viewer?.id, course.id)),
+    is_vip: Number(course.price > 0),
+    is_cat: Number(!!viewer && cartOf(viewer.id).has(course.id)),
+  }
+}
+
+export function promotionRow(course: Course): Promotion {
+  const { project_type, head_img, name } = courseRow(course)
+  return {
+    project_id: course.id,
+    project_type,
+    member_id: course.teacherId,
+    head_img,
+    nickname: name,
+    advert_info: `《${course.title}》${course.summary}`,
+    advert_video: video(course.id),
+    muted: 1,
+  }
+}

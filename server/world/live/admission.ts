@@ -1,0 +1,66 @@
+/** Who gets into a show, and the order by which a viewer pays for one. */
+import { PayType } from '@/features/money/payment/payTypes'
+import { isFollowing } from '../account/follows'
+import { letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
+import { type Member, memberById } from '../account/members'
+import { createOrder, type Order, type OrderKind, orders, paySeller, settle } from '../orders/orders'
+
+/** The groups to which an anchor can restrict a show, by code. */
+export const ENTRY_GROUPS: Record<string, { name: string; holds(member: Member, room: Room): boolean }> = {
+  0: { name: '所有人', holds: () => true },
+  1: { name: '我的粉丝', holds: (member, room) => isFollowing(member.id, room.anchorId) },
+  2: { name: '咨询师', holds: member => member.verify_types.length > 0 },
+}
+
+export type Verdict = { is: 'granted' | 'password' | 'pay' | 'over' } | { is: 'refused'; reason: string }
+
+/** `cipher` is the password as typed. */
+export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = ''): Verdict {
+  const { show, barred, access } = room
+  if (show?.kind !== kind) return { is: 'over' }
+  const visit = show.visits.get(member.id)
+  if (member.id === room.anchorId) return { is: 'granted' }
+  if (barred) return { is: 'refused', reason: barred }
+  if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
+    return { is: 'refused', reason: '该直播仅对指定群体开放' }
+  if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
+  return { is: access.price && !visit?.paid ? 'pay' : 'granted' }
+}
+
+/** The anchor's share of what a viewer has paid in the room. */
+export function payAnchor(order: Order, room: Room, title: string) {
+  const description = { order_sn: order.sn, roomnumber: room.number, rex: '收入', money: 0 }
+  paySeller(order, memberById(room.anchorId)!, { title, kind: 53, description })
+  description.money = order.earned!
+}
+
+/** An order's detail is the show's id. */
+const viewing: OrderKind<number> = {
+  obstacle({ detail, fen }, buyer) {
+    const room = roomOfRecord(detail)
+    if (!room) return '直播已结束'
+    if (room.show!.deserted) return '主播暂时离开，请稍后再试'
+    const isDue = verdictOn(room, room.show!.kind, buyer).is === 'pay' && fen === room.access.price * 100
+    return isDue ? undefined : '订单已失效，请重新进入直播间'
+  },
+  paid(order, buyer) {
+    const room = roomOfRecord(order.detail)!
+    letIn(room, buyer.id)
+    Object.assign(visitOf(room.show!, buyer.id), { paid: true, fen: order.fen })
+    payAnchor(order, room, '直播观看收益')
+  },
+}
+
+export const isViewingOrder = (order: Order) => order.kind === viewing
+
+/** Asking again gives the same order. */
+export function orderViewing(room: Room, buyer: Member) {
+  const [detail, fen] = [room.show!.id, room.access.price * 100]
+  const open = [...orders().values()]
+    .filter(order => isViewingOrder(order) && order.member === buyer.id && order.status === 'unpaid')
+    .find(order => order.detail === detail && order.fen === fen)
+  return open ?? createOrder(viewing, buyer, { title: '观看付费直播', fen, detail })
+}
+
+/** A payment whose answer was lost may be sent again: it succeeds, and takes nothing more. */
+export const payViewing = (order: Order) => order.status === 'paid' || settle(order, PayType.coins)

@@ -1,0 +1,199 @@
+/** Every anchor has one live room, and a room runs one show at a time. */
+import { same } from '@/platform/basics'
+import { cover, video } from '../../samples/addresses'
+import { seededPast } from './pastSeeds'
+import { seededRooms } from './seeds'
+import { daysAgo, nextId, state } from '../state'
+
+export type ShowKind = 'pushed' | 'interactive'
+
+/** What the entry asks of a viewer. */
+export interface Access {
+  /** In whole coins. */
+  price: number
+  password: string
+  /** Codes of `ENTRY_GROUPS`. None: everybody. */
+  groups: string[]
+}
+
+export interface Appointment {
+  id: number
+  kind: ShowKind
+  title: string
+  /** Unix seconds. */
+  at: number
+  roomtype: number
+  roomtypegroup: number
+  cover?: string
+  groups?: string[]
+  /** The app's account in the anchor's calendar. */
+  calendarId?: string
+  /** The members who want to be there. */
+  bookedBy?: number[]
+}
+
+/** One member's stay in a show, from the first knock on. */
+export interface Visit {
+  id: number
+  /** Unix seconds. */
+  cameAt: number
+  /** While they are away. */
+  leftAt?: number
+  letIn?: boolean
+  /** When they first got in. Unix seconds. */
+  signedInAt?: number
+  paid?: boolean
+  /** What they paid, in fen; nothing for a ticket. */
+  fen?: number
+  shared?: boolean
+}
+
+/** What is left of a show. No picture is kept: sample videos stand in for it. */
+export interface Recording {
+  /** Not that of its show. */
+  id: number
+  /** Only the anchor sees that there is one. */
+  hidden?: boolean
+  /** What it costs, in fen. */
+  fen: number
+  password: string
+  /** Codes of `ENTRY_GROUPS`. None: everybody. */
+  groups: string[]
+  videos: string[]
+  /** Who has watched it since. */
+  viewings: { id: number; memberId: number; cameAt: number; leftAt?: number }[]
+}
+
+export interface Show {
+  /** Its `record_id`. */
+  id: number
+  roomNumber: string
+  kind: ShowKind
+  title: string
+  roomtype: number
+  /** Unix seconds. */
+  begunAt: number
+  endedAt?: number
+  /** A video that plays in place of a pushed stream. */
+  loop?: string
+  /** As the anchor's page reports them. */
+  figures: { likes: number; visitors: number; mostOnline: number }
+  /** By member. */
+  visits: Map<number, Visit>
+  /** The chat, oldest first. `id` is the message's. */
+  lines: { id: string; memberId: number; text: string; at: number }[]
+  /** From its lucky bags. */
+  wins: { memberId: number; coins: number; at: number }[]
+  coursewareOpened?: boolean
+  /** While its anchor is gone without having closed it: the timer that will. */
+  deserted?: ReturnType<typeof setTimeout>
+  /** From its end on. */
+  recording?: Recording
+}
+
+export interface Room {
+  /** Also the name of its stream, and the id of its group and its real-time room. */
+  number: string
+  /** Of the stream that its anchor pushes. */
+  flowNumber: string
+  anchorId: number
+  title: string
+  cover: string
+  introduction: string
+  topic: string
+  access: Access
+  /** Why nobody is let in. */
+  barred?: string
+  announcements: string[]
+  /** Pictures, one for each page. */
+  courseware: string[]
+  admins: Set<number>
+  /** By member: until when, in Unix seconds. A mute outlasts their stay, and the show. */
+  mutes: Map<number, number>
+  appointments: Appointment[]
+  /** The one that runs. */
+  show?: Show
+}
+
+export const rooms = state<Room[]>(seededRooms)
+export const roomOf = (anchorId: unknown) => rooms().find(room => same(room.anchorId, anchorId))
+export const roomByNumber = (number: string) => rooms().find(room => room.number === number)
+/** The room in which that show runs. */
+export const roomOfRecord = (recordId: unknown) => rooms().find(room => room.show && same(room.show.id, recordId))
+
+/** The newest first. */
+export const endedShows = state<Show[]>(seededPast)
+
+/** Whoever had to pay or give a password for the show has to for its recording too, until its anchor changes that. */
+const newRecording = ({ anchorId, access }: Room): Recording => ({
+  id: nextId(),
+  fen: access.price * 100,
+  password: access.password,
+  groups: access.groups,
+  videos: [video(anchorId)],
+  viewings: [],
+})
+
+export function closeShow(room: Room) {
+  if (!room.show) return
+  const endedAt = daysAgo(0)
+  for (const visit of room.show.visits.values()) visit.leftAt ??= endedAt
+  endedShows().unshift(Object.assign(room.show, { endedAt, recording: newRecording(room) }))
+  room.show = undefined
+}
+
+export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
+  closeShow(room)
+  return (room.show = {
+    id: nextId(),
+    roomNumber: room.number,
+    kind,
+    title: room.title,
+    roomtype,
+    begunAt: daysAgo(0),
+    figures: { likes: 1, visitors: 1, mostOnline: 1 },
+    visits: new Map(),
+    lines: [],
+    wins: [],
+  })
+}
+
+/** Whoever was let into a running show on other terms must pass the entry again. */
+export function setAccess(room: Room, access: Access) {
+  if (JSON.stringify(access) !== JSON.stringify(room.access)) room.show?.visits.forEach(visit => (visit.letIn = false))
+  room.access = access
+}
+
+export function visitOf({ visits }: Show, memberId: number) {
+  if (!visits.has(memberId)) visits.set(memberId, { id: nextId(), cameAt: daysAgo(0) })
+  return visits.get(memberId)!
+}
+
+/** Into the running show. */
+export function letIn(room: Room, memberId: number) {
+  const visit = visitOf(room.show!, memberId)
+  visit.signedInAt ??= daysAgo(0)
+  return Object.assign(visit, { letIn: true, leftAt: undefined })
+}
+
+/** The anchor always is. */
+export const isLetIn = (room: Room, userId: unknown) =>
+  same(room.anchorId, userId) || !!room.show?.visits.get(Number(userId))?.letIn
+
+export const isMuted = (room: Room | undefined, userId: unknown) => (room?.mutes.get(Number(userId)) ?? 0) > daysAgo(0)
+
+/** A live class that is sold by the seat. */
+export interface LiveProduct {
+  id: number
+  anchorId: number
+  title: string
+  /** In fen. */
+  price: number
+  thumb: string
+  running: boolean
+}
+
+export const liveProducts = state<LiveProduct[]>(() => [
+  { id: 1, anchorId: 3, title: '自我催眠入门直播课', price: 2900, thumb: cover(5), running: true },
+  { id: 2, anchorId: 102, title: '失眠答疑专场', price: 1900, thumb: cover(10), running: true },
+])

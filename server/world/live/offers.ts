@@ -1,0 +1,27 @@
+/** What is sold and given away in live rooms. */
+import type { RoomOffers } from '@/features/live/entry/api'
+import type { Room } from './lives'
+import { cardOf, vouchersOf } from './vouchers'
+import { noticeOf, runningBag } from './luckyBags'
+import { type Member, memberById } from '../account/members'
+import { state } from '../state'
+import { holdingsOf } from '../money/wallet'
+
+export const tickets = state<{ id: number; memberId: number; roomNumber: string; used?: boolean }[]>(() => [
+  { id: 1, memberId: 2, roomNumber: 'LiveRoom10000104' },
+])
+export const ticketOf = (member: Member, room: Room) =>
+  tickets().find(ticket => ticket.memberId === member.id && ticket.roomNumber === room.number && !ticket.used)
+
+/** The cart is open for as long as its deposit stands. */
+export const hasCart = (anchor: Member) => !!holdingsOf(anchor).cartDeposit
+
+/** What an entry tells a viewer about all this. */
+export function offersIn(room: Room, viewer: Member): Partial<RoomOffers> & { certification: number } {
+  const bag = runningBag(room)
+  return {
+    certification: hasCart(memberById(room.anchorId)!) ? 2 : 0,
+    coupon: vouchersOf(room).flatMap(voucher => (voucher.issued ? [cardOf(voucher, viewer)] : [])),
+    luckybag: bag && noticeOf(bag),
+  }
+}

@@ -1,0 +1,52 @@
+/** The recordings of past shows: who may watch one, and the order by which it is bought. */
+import { same } from '@/platform/basics'
+import { type Member, memberById } from '../account/members'
+import { createOrder, type OrderKind, paidOrdersOf, paySeller } from '../orders/orders'
+import { ENTRY_GROUPS } from './admission'
+import { endedShows, type Recording, roomByNumber, type Show } from './lives'
+
+export type PastShow = Show & { recording: Recording }
+
+/** The newest first. */
+export const pastShows = () => endedShows() as PastShow[]
+const roomOfPast = (show: PastShow) => roomByNumber(show.roomNumber)!
+export const anchorOf = (show: PastShow) => roomOfPast(show).anchorId
+export const isHostOf = (show: PastShow, member: Member | undefined) => anchorOf(show) === member?.id
+
+/** By the show's id, or by that of its recording. */
+export const pastShow = (id: unknown) => pastShows().find(show => same(show.id, id) || same(show.recording.id, id))
+
+/** For whom it is there at all: some shows are only for certain groups. */
+export function isOpenTo(show: PastShow, member: Member | undefined) {
+  const { groups, hidden } = show.recording
+  if (isHostOf(show, member)) return true
+  return !hidden && (!groups.length || (!!member && groups.some(code => ENTRY_GROUPS[code]?.holds(member, roomOfPast(show)))))
+}
+
+const purchase: OrderKind<PastShow> = {
+  obstacle: ({ detail, fen }, buyer) =>
+    whyUnbuyable(detail, buyer) ?? (fen === detail.recording.fen ? undefined : '价格已变动，请重新购买'),
+  paid: order => paySeller(order, memberById(anchorOf(order.detail))!, { title: '直播回放收益' }),
+}
+
+/** Whoever paid for the show needn't pay for its recording. */
+export const hasBought = (show: PastShow, { id }: Member) =>
+  !!show.visits.get(id)?.paid || paidOrdersOf(purchase).some(({ member, detail }) => member === id && detail === show)
+
+function whyUnbuyable(show: PastShow, buyer: Member) {
+  if (!isOpenTo(show, buyer)) return '您没有权限观看回放'
+  return !show.recording.fen || isHostOf(show, buyer) || hasBought(show, buyer) ? '该回放无需购买' : undefined
+}
+
+/** Gives the refusal as a text. */
+export const orderRecording = (show: PastShow, buyer: Member) =>
+  whyUnbuyable(show, buyer) ?? createOrder(purchase, buyer, { title: '购买直播回放', fen: show.recording.fen, detail: show })
+
+/** Why its videos are kept from them. `password` is as typed. */
+export function whyUnwatchable(show: PastShow, member: Member | undefined, password: string) {
+  const { recording } = show
+  if (isHostOf(show, member)) return undefined
+  if (!isOpenTo(show, member)) return '您没有权限观看回放'
+  if (recording.password) return password === recording.password ? undefined : '观看密码错误'
+  return recording.fen && !(member && hasBought(show, member)) ? '请先购买该回放' : undefined
+}

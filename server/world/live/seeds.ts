@@ -1,0 +1,84 @@
+import type { Numeric } from '@/core/endpoints'
+import { cover, liveVideo, slide } from '../../samples/addresses'
+import type { Appointment, Room, Show } from './lives'
+import { daysAgo } from '../state'
+import { NEIGHBOUR_IDS } from '../account/townsfolk'
+
+export const roomNumberFor = (anchorId: Numeric) => `LiveRoom${10_000_000 + Number(anchorId)}`
+
+const room = (anchorId: number, title: string, own: Partial<Room> = {}): Room => ({
+  number: roomNumberFor(anchorId),
+  flowNumber: `flow${10_000_000 + anchorId}`,
+  anchorId,
+  title,
+  cover: cover(anchorId),
+  introduction: '',
+  topic: '',
+  access: { price: 0, password: '', groups: [] },
+  announcements: [],
+  courseware: [],
+  admins: new Set(),
+  mutes: new Map(),
+  appointments: [],
+  ...own,
+})
+
+const COURSEWARE = [
+  slide(1, '为什么睡不着', '越想睡，大脑越警觉'),
+  slide(2, '睡前一小时', '调暗灯光，放下手机'),
+  slide(3, '四六呼吸法', '吸气四拍，呼气六拍'),
+]
+
+const TALK = ['老师晚上好', '刚下班，正好赶上', '跟着做了几次，肩膀松下来了']
+
+/** A show that nobody pushes: a sample video stands in for its anchor's camera. */
+function looping(anchorId: number, roomtype = 0): Show {
+  const viewers = NEIGHBOUR_IDS.slice(anchorId % 10, (anchorId % 10) + 6)
+  const begunAt = daysAgo(0.01)
+  return {
+    id: anchorId,
+    roomNumber: roomNumberFor(anchorId),
+    kind: 'pushed',
+    title: '',
+    roomtype,
+    begunAt,
+    loop: liveVideo(anchorId),
+    figures: { likes: 3 * anchorId, visitors: anchorId - 60, mostOnline: viewers.length },
+    visits: new Map(viewers.map(memberId => [memberId, { id: memberId, cameAt: begunAt, signedInAt: begunAt, letIn: true }])),
+    lines: TALK.map((text, index) => ({ id: `seeded-${anchorId}-${index}`, memberId: viewers[index]!, text, at: begunAt })),
+    wins: [],
+  }
+}
+
+const onAir = (anchorId: number, title: string, own: Partial<Room>, roomtype?: number) =>
+  room(anchorId, title, { introduction: '找个舒服的姿势，我们慢慢来。', show: { ...looping(anchorId, roomtype), title }, ...own })
+
+const scheduled = (id: number, title: string, inDays: number): Appointment => ({
+  id,
+  kind: 'pushed',
+  title,
+  at: daysAgo(-inDays),
+  roomtype: 0,
+  roomtypegroup: 0,
+})
+
+export const seededRooms = () => [
+  room(3, '周三晚的催眠放松课', { courseware: COURSEWARE }),
+  room(2, '把心里的话说完'),
+  room(101, '今夜，听你说', { appointments: [scheduled(1, '今夜，听你说', 2)] }),
+  onAir(
+    102,
+    '今晚好好睡',
+    {
+      topic: '今晚主题：睡前十分钟放松',
+      announcements: ['欢迎来到直播间，请友善发言', '每周二、周四晚八点开播'],
+      courseware: COURSEWARE,
+    },
+    7,
+  ),
+  onAir(103, '好好说话练习课', { access: { price: 0, password: '123456', groups: [] } }),
+  onAir(104, '读懂青春期', { access: { price: 10, password: '', groups: [] } }),
+  onAir(105, '咨询师督导小组', { barred: '该直播间暂不对外开放' }),
+  room(106, '下班后的十分钟', { appointments: [scheduled(2, '周五，早点收工', 3)] }),
+  room(107, '和情绪待一会儿', { appointments: [scheduled(3, '周末情绪急救箱', 4)] }),
+]

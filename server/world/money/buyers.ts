@@ -1,0 +1,50 @@
+/** What decides a member's discounts. Rates are in tenths. */
+import { formatTime } from '@/core/time'
+import { friendsOf } from '../account/follows'
+import { type Member, memberById } from '../account/members'
+import { daysAgo, state } from '../state'
+import { bills } from './wallet'
+
+export const FIRST_ORDER_RATE = 7
+export const BIRTHDAY_RATE = 8
+
+/** Member id to grade: 1 gold, 2 diamond, 5 the one that is only given. */
+export const vipGrades = state(
+  () =>
+    new Map([
+      [2, 1],
+      [3, 2],
+    ]),
+)
+const GRADE_RATES: Record<number, number> = { 1: 9, 2: 8 }
+export const rateOfGrade = (gradeId = 0) => GRADE_RATES[gradeId] ?? 10
+export const memberRate = (member: Member) => rateOfGrade(vipGrades().get(member.id))
+
+export const sponsors = state(() => new Set([3]))
+
+const CONSULTATION_BILL = 1
+export const paidConsultations = (member: Member) =>
+  bills().filter(bill => bill.member === member.id && bill.kind === CONSULTATION_BILL).length
+
+export function vipStateOf(member: Member) {
+  const grade_id = vipGrades().get(member.id) ?? 0
+  const rate = { rebate_bili: memberRate(member) }
+  const isfirst = paidConsultations(member)
+  return { isvip: Number(grade_id > 0), grade_id, isfirst, firstzk: FIRST_ORDER_RATE, rebate: [rate, rate, rate] }
+}
+
+/** So that there is somebody to give to on any day. */
+const BORN_TODAY = [201, 203, 209]
+export const hasBirthday = (member: Member) =>
+  BORN_TODAY.includes(member.id) || member.birthday.endsWith(formatTime(daysAgo(0), 'MM-DD'))
+
+export const friendsWithBirthday = (member: Member) =>
+  friendsOf(member.id)
+    .flatMap(id => memberById(id) ?? [])
+    .filter(hasBirthday)
+
+export const birthdayOf = (member: Member) => ({
+  is_birthday: Number(hasBirthday(member)),
+  is_birthday_friend: Number(friendsWithBirthday(member).length > 0),
+  rebate: [{ value: BIRTHDAY_RATE }],
+})

@@ -1,0 +1,64 @@
+import { DepositKind as Kind } from '@/features/money/deposits/api'
+import { same } from '@/platform/basics'
+import type { Member } from '../account/members'
+import { state } from '../state'
+
+const RETURN_RULE = '没有进行中的订单和未处理的投诉时，可随时申请退还，款项退回收益余额。'
+const FEE_RULES = ['认证费用于资质核验与人工审核，交纳后 3 个工作日内完成。', '认证费不是保证金，交纳后不予退还。']
+
+/** Prices in fen. */
+export const KINDS = [
+  {
+    type: Kind.online,
+    title: '线上咨询保证金',
+    price: 50_000,
+    rules: [
+      '发布线上咨询服务前需交纳保证金，用于保障来访者的权益。',
+      '无故爽约或违反咨询伦理的，平台将从保证金中先行赔付。',
+      `关闭即时咨询后，${RETURN_RULE}`,
+    ],
+  },
+  {
+    type: Kind.inStore,
+    title: '线下咨询保证金',
+    price: 100_000,
+    rules: ['发布到店咨询服务前需交纳保证金，用于保障来访者的权益。', '余额低于应交金额时，需补足后才能继续接单。', RETURN_RULE],
+  },
+  {
+    type: Kind.affiliation,
+    title: '门店挂靠年费',
+    price: 36_500,
+    rules: ['挂靠后可使用门店的咨询室接待来访者，有效期一年。', '挂靠申请审核中或挂靠期间，年费不予退还。'],
+  },
+  {
+    type: Kind.slowResponse,
+    title: '慢必赔保证金',
+    price: 20_000,
+    rules: [
+      '开通后，你的服务将展示“慢必赔”标识。',
+      '超时未回应来访者的，平台将从保证金中赔付。',
+      '退还保证金后，慢必赔保障同时关闭。',
+    ],
+  },
+  { type: 9, title: '倾听师认证费', price: 9900, rules: FEE_RULES },
+  { type: 10, title: '塔罗咨询师认证费', price: 19_900, listPrice: 29_900, rules: FEE_RULES },
+]
+
+export type Deposit = (typeof KINDS)[number]
+
+const accounts = state<Record<number, Record<number, number>>>(() => ({
+  2: { [Kind.online]: 50_000, [Kind.inStore]: 92_000, [Kind.slowResponse]: 20_000 },
+  3: { [Kind.online]: 50_000, [Kind.inStore]: 100_000 },
+}))
+
+/** Fen paid, by kind. */
+export const depositsOf = (member: Member) => (accounts()[member.id] ??= {})
+
+/** The members whose slow-response guarantee is on. */
+export const guarantors = state(() => new Set([2]))
+
+export const kindOf = (type: unknown) => KINDS.find(kind => same(kind.type, type))
+
+export const paidInto = (member: Member, type: number) => depositsOf(member)[type] ?? 0
+
+export const due = (member: Member, type: number) => kindOf(type)!.price - paidInto(member, type)

@@ -1,0 +1,146 @@
+import { PayType } from '@/features/money/payment/payTypes'
+import type { OrderRecord } from '@/features/orders/records/api'
+import type { OrderType, Side } from '@/features/orders/records/codes'
+import { refuse } from '../../frame'
+import { type Member, memberById } from '../account/members'
+import { daysAgo, nextId, state } from '../state'
+import { addBill, type Entry, receive, spend } from '../money/wallet'
+
+/** What one kind of order does about being paid. `Detail` is whatever the kind needs to remember. */
+export interface OrderKind<Detail = unknown> {
+  /** Runs once, when the money has arrived. What it gives joins the reply of a balance payment. */
+  paid(order: Order<Detail>, buyer: Member): object | void
+  /** Why the order can't be paid any more: sold out, slot taken, coupon spent. */
+  obstacle?(order: Order<Detail>, buyer: Member): string | undefined
+  /** Runs once, when the money has gone back. */
+  refunded?(order: Order<Detail>, buyer: Member): void
+  /** With it the kind's orders stand in the lists of both parties. */
+  listing?: Listing<Detail>
+  /** It buys coins: no purse can pay it, and the hook writes its bill. */
+  topUp?: boolean
+  /** Where a coupon has left nothing to pay, no PIN is asked for. */
+  freeWithoutPin?: boolean
+}
+
+export interface Listing<Detail> {
+  /** A kind that sells several things says it for each order. */
+  as: OrderType | { of(order: Order<Detail>): OrderType }
+  seller(order: Order<Detail>): number
+  /** What it adds to the fields that every row has, or says otherwise. */
+  row(order: Order<Detail>, side: Side): Partial<OrderRecord>
+}
+
+export interface Order<Detail = unknown> {
+  id: number
+  sn: string
+  kind: OrderKind<Detail>
+  member: number
+  /** Stands on the bill. */
+  title: string
+  fen: number
+  /** Before savings, where there are any. */
+  listFen?: number
+  detail: Detail
+  bill?: Pick<Entry, 'kind' | 'description' | 'remarks'>
+  status: 'unpaid' | 'paid' | 'cancelled' | 'refunded'
+  /** Unix seconds. */
+  createdAt: number
+  paidAt?: number
+  payType?: number
+  refundedAt?: number
+  /** Why its price holds no longer. */
+  lapsed?(): string | undefined
+  /** Its buyer has taken it off their list. */
+  deleted?: true
+  /** What its seller has got of it, in fen. */
+  earned?: number
+}
+
+type Purchase<Detail> = Pick<Order<Detail>, 'title' | 'fen' | 'listFen' | 'detail' | 'bill'>
+type Seed<Detail> = Purchase<Detail> &
+  Pick<Order<Detail>, 'kind' | 'member' | 'status'> &
+  Partial<Order<Detail>> & { days: number }
+
+const FIRST_SEEDED_ID = 2000
+const numberOf = (id: number) => `Q${2_026_000_000 + id}`
+const seeds: (() => Seed<unknown>[])[] = []
+
+/** Orders that every start begins with, made `days` ago; call it when your file loads. No hook runs and no money moves. */
+export const seedOrders = <Detail>(rows: () => Seed<Detail>[]) => void seeds.push(rows)
+
+function seeded({ days, ...seed }: Seed<unknown>, index: number): Order {
+  const { id = FIRST_SEEDED_ID + index, status } = seed
+  const payment = status === 'paid' || status === 'refunded' ? { paidAt: daysAgo(days), payType: PayType.coins } : {}
+  return { id, sn: numberOf(id), createdAt: daysAgo(days), ...payment, ...seed }
+}
+
+/** Every order of every kind, by `sn`. */
+export const orders = state(() => {
+  const all = seeds.flatMap(rows => rows()).map(seeded)
+  return new Map(all.map(order => [order.sn, order]))
+})
+
+export function createOrder<Detail>(kind: OrderKind<Detail>, buyer: Member, what: Purchase<Detail>) {
+  const id = nextId()
+  const sn = numberOf(id)
+  const order: Order<Detail> = { ...what, id, sn, kind, member: buyer.id, status: 'unpaid', createdAt: daysAgo(0) }
+  orders().set(sn, order)
+  return order
+}
+
+/** Nobody finds the order of somebody else. */
+export function orderOf(member: Member, sn: string) {
+  const order = orders().get(sn)
+  return order?.member === member.id ? order : undefined
+}
+
+/** The last one paid comes first. */
+export const paidOrdersOf = <Detail>(kind: OrderKind<Detail>) =>
+  [...orders().values()]
+    .filter((order): order is Order<Detail> => order.kind === kind && order.status === 'paid')
+    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+
+const buyerOf = (order: Order) => memberById(order.member)!
+
+export function whyUnpayable(order: Order) {
+  if (order.status === 'paid') return refuse('订单已支付，请勿重复支付')
+  const obstacle = order.status === 'unpaid' ? (order.kind.obstacle?.(order, buyerOf(order)) ?? order.lapsed?.()) : '订单已取消'
+  return obstacle ? refuse(obstacle) : undefined
+}
+
+/** The one way in which an order becomes paid. The caller has checked the PIN, the SMS code or the provider's word. */
+export function settle(order: Order, payType: number) {
+  const refusal = whyUnpayable(order) ?? takeMoney(order, payType)
+  if (refusal) return refusal
+  Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
+  return { msg: '支付成功', ...order.kind.paid(order, buyerOf(order)) }
+}
+
+const purseOf = (payType?: number) => (payType === PayType.coins ? 'coins' : payType === PayType.earnings ? 'amount' : undefined)
+
+function takeMoney(order: Order, payType: number) {
+  const purse = purseOf(payType)
+  if (order.kind.topUp) return purse && refuse('充值不能使用余额支付')
+  const entry = { ...order.bill, title: order.title, sn: order.sn, listFen: order.listFen, payType }
+  if (purse) return spend(buyerOf(order), purse, order.fen, entry)
+  addBill(buyerOf(order), 'out', order.fen, entry)
+}
+
+/** A paid order's money goes back the way it came, once. `fen` is the whole, where renewals have added to the order's. */
+export function refund(order: Order, fen = order.fen) {
+  if (order.status !== 'paid') return
+  Object.assign(order, { status: 'refunded', refundedAt: daysAgo(0) })
+  const { sn, payType = PayType.coins } = order
+  const entry = { title: `${order.title}退款`, sn, payType }
+  const purse = purseOf(payType)
+  if (purse) receive(buyerOf(order), purse, fen, entry)
+  else addBill(buyerOf(order), 'in', fen, entry)
+  order.kind.refunded?.(order, buyerOf(order))
+}
+
+/** The seller's share of a paid order joins their earnings, once. `fen` is as for `refund`. */
+export function paySeller(order: Order, seller: Member, { fen = order.fen, ...entry }: Entry & { fen?: number }, percent = 80) {
+  if (order.status !== 'paid' || order.earned !== undefined) return
+  order.earned = Math.floor((fen * percent) / 100)
+  if (order.earned) receive(seller, 'amount', order.earned, { ...entry, sn: order.sn })
+}

@@ -1,0 +1,46 @@
+import { PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
+import { device } from '@/platform/device'
+import { LAUNCH, type Route, tabs } from '@/platform/pageTable'
+import { shell, stack } from '@/platform/stack'
+
+/** Where most people go from the home tab. */
+const MAIN_ROAD: Route[] = [
+  ...tabs.map(({ route }) => route),
+  PROFILE,
+  SERVICE,
+  '/TUIKit/TUI-Conversation/conversation/conversation',
+  '/TUIKit/TUI-Chat/chat',
+  '/pages/min/order/index',
+]
+
+/** Until nothing has arrived over the network for so long. An idle callback would speak of the processor, and Safari has none. */
+function calm(ms: number) {
+  return new Promise<void>(done => {
+    const end = () => (arrivals.disconnect(), done())
+    let timer = setTimeout(end, ms)
+    const arrivals = new PerformanceObserver(() => {
+      clearTimeout(timer)
+      timer = setTimeout(end, ms)
+    })
+    arrivals.observe({ type: 'resource' })
+  })
+}
+
+const firstPageShows = () => stack.some(page => page.shown && page.route !== LAUNCH)
+
+/** Fetches the code of the main road, screen by screen, while the person looks at the first page. */
+export async function warmUp(fetchMap: () => Promise<unknown>) {
+  if (device.savesData()) return
+  do await calm(1000)
+  while (!firstPageShows())
+  try {
+    await fetchMap()
+    for (const route of MAIN_ROAD) {
+      await calm(200)
+      await shell.screens[route]?.()
+    }
+    performance.mark('warm')
+  } catch {
+    // On a lost line the rest would fail too. Whatever is missing comes with its first tap.
+  }
+}

@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { succeeded } from './answers'
+import { type Check, passes } from './checks'
+import type { Outcome } from './endpoints'
+import { oneAtATime } from './taps'
+
+export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends Pick<ToastOptions, 'icon' | 'mask'> {
+  checks?: (...fields: Args) => Check[]
+  /** The loading indicator's words. */
+  busy?: string
+  /** Stands before the server's words for a refusal. */
+  failed?: string
+  /** Runs as soon as the server has accepted. */
+  accepted?: (answer: A) => unknown
+  /** What is said after a success; otherwise the server's words. */
+  done?: string
+  /** From the success to leaving. With `mask`, its toast blocks taps so long. */
+  ms?: number
+  /** How many pages close. */
+  backs?: number
+  /** Instead of closing pages, and only while this one is on top. */
+  leave?: () => unknown
+}
+
+/**
+ * Sends a form until it has been accepted once, says how it went, and leaves a moment after a success. `save` gives true
+ * for a success. A `send` that gives no answer has sent nothing, and has said why.
+ */
+export function useSaving<Args extends unknown[], A extends Outcome>(
+  send: (...fields: Args) => Promise<A | undefined>,
+  o: SavingOptions<NoInfer<Args>, NoInfer<A>> = {},
+) {
+  const { busy = '', failed = '', ms = 1000, icon, mask } = o
+  const page = usePage()
+  const saved = ref(false)
+
+  const save = oneAtATime(async (...fields: Args) => {
+    if (saved.value || !passes(...(o.checks?.(...fields) ?? []))) return false
+    const answer = await withLoading(busy, send(...fields))
+    if (!answer || !succeeded(answer, { refused: reason => toast(failed + reason) })) return false
+    saved.value = true
+    o.accepted?.(answer)
+    void toast(o.done ?? answer.msg, { icon, ...(mask && { mask, ms }) })
+    page.later(ms, () => (o.leave ? page.isOnTop() && o.leave() : page.close(o.backs)))
+    return true
+  })
+  return { save, saved }
+}

@@ -1,0 +1,47 @@
+/** A text that quotes another message carries it in `cloudCustomData`, in place of its mark. */
+import { type ImMessage, Mark } from '@/platform/im/types'
+import { readJson } from '@/platform/routes'
+import { wordsOf } from './signalTexts'
+
+export type Quoted = Partial<
+  Pick<ImMessage, 'ID' | 'from' | 'avatar' | 'nameCard' | 'nick' | 'type' | 'conversationType' | 'cloudCustomData'>
+> & {
+  payload?: object
+}
+
+interface QuoteEnvelope {
+  type: 'quote'
+  quoteMessage: Quoted
+  /** The mark that the text would have had. */
+  originalData: string
+}
+
+/**
+ * Without the quoted message's own envelope: each answer to an answer would carry all before it. A quote never burns,
+ * so it leaves out the words of a message that does.
+ */
+export function quoting(quoted: Quoted, originalData: string) {
+  const { ID, from, avatar, nameCard, nick, type, payload } = quoted
+  const burns = quoted.conversationType === 'C2C' && quoted.cloudCustomData === Mark.burn
+  const quoteMessage = { ID, from, avatar, nameCard, nick, type, payload: burns ? { text: '[阅后即焚]' } : payload }
+  return JSON.stringify({ type: 'quote', quoteMessage, originalData } satisfies QuoteEnvelope)
+}
+
+interface Quoting {
+  quoteMessage?: Quoted
+  cloudCustomData?: string
+}
+
+function opened(text: string | undefined) {
+  const envelope = readJson<Partial<QuoteEnvelope>>(text)
+  return envelope?.type === 'quote' ? envelope.quoteMessage : undefined
+}
+
+/** `info` is the message that a row of the mirror keeps inside it. */
+export const quoteIn = ({ quoteMessage, cloudCustomData, info }: Quoting & { info?: Quoting }) =>
+  quoteMessage ?? info?.quoteMessage ?? opened(info?.cloudCustomData) ?? opened(cloudCustomData)
+
+export const quotedName = ({ nameCard, nick }: Quoted) => nameCard || nick || '未知'
+
+export const quotedWords = ({ type, payload }: Quoted) =>
+  type === 'TIMTextElem' ? wordsOf((payload as { text?: string } | undefined)?.text) : '[非文本消息]'
