@@ -1,6 +1,7 @@
 import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import { defineConfig } from 'vitest/config'
+import type { VitestPluginContext } from 'vitest/node'
 import { groups } from './scripts/chunks.ts'
 import { localServer } from './server/plugin.ts'
 
@@ -14,6 +15,14 @@ const rpx = {
 }
 
 const root = import.meta.dirname
+
+/** Test runs keep what they transformed, except where the result depends on other files too. */
+const freshWhereNeeded = {
+  name: 'fresh-where-needed',
+  configureVitest({ experimental_defineCacheKeyGenerator: define }: VitestPluginContext) {
+    define(({ sourceCode }) => (/import\.meta\.glob|defineProps<(?!\{)/.test(sourceCode) ? false : undefined))
+  },
+}
 
 export default defineConfig({
   resolve: {
@@ -32,6 +41,7 @@ export default defineConfig({
     }),
     Icons({ compiler: 'vue3', scale: 1, defaultClass: 'icon' }),
     localServer(),
+    freshWhereNeeded,
   ],
   css: { postcss: { plugins: [rpx] } },
   // A package that is discovered late reloads the page. One that is no ES module must be named in `include`.
@@ -65,6 +75,7 @@ export default defineConfig({
       { extends: true, test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000 } },
     ],
     maxWorkers: 4,
+    experimental: { fsModuleCache: true },
     // In a browser the app shows these as a toast (main.ts).
     onUnhandledError: error => (error.name === 'PlatformError' ? false : undefined),
   },

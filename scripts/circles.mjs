@@ -44,6 +44,14 @@ for (const path of readdirSync('src/features', { recursive: true })) {
   }
 }
 
+for (const path of readdirSync('server/features', { recursive: true })) {
+  const file = path.replaceAll('\\', '/')
+  if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
+  const area = file.split('/')[0]
+  for (const [, other] of readFileSync(`server/features/${file}`, 'utf8').matchAll(/['"]@server\/features\/([^/'"]+)/g))
+    if (other !== area) complain(`${file} uses the endpoints of ${other}: what both need is world code (server/world).`)
+}
+
 const clean = new Set()
 function walk(feature, path) {
   if (clean.has(feature)) return

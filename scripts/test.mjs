@@ -17,12 +17,14 @@ function step(name, command, env = {}) {
 
 installPackages()
 installBrowser()
-const [built, ...checks] = await Promise.all([
-  step('build', 'npx vite build --logLevel error'),
+const building = step('build', 'npx vite build --logLevel error')
+const done = await Promise.all([
+  building,
+  building.then(built => built && step('journeys', 'npx vitest run --project journeys', { BUILT: '1' })),
   step('lint', 'npm run --silent lint'),
   step('types', 'npm run --silent types'),
   step('pages and rules', 'npx vitest run --project pages'),
 ])
-const walked = built && (await step('journeys', 'npx vitest run --project journeys', { BUILT: '1' }))
-const fast = built && (await step('figures', 'npx vitest run --project figures', { BUILT: '1' }))
-process.exit(walked && fast && checks.every(Boolean) ? 0 : 1)
+// They measure the app, so nothing else of ours may run beside them.
+const fast = (await building) && (await step('figures', 'npx vitest run --project figures', { BUILT: '1' }))
+process.exit(fast && done.every(Boolean) ? 0 : 1)

@@ -40,6 +40,8 @@ async function serve() {
   return { url, stop: () => server.kill() }
 }
 
+const saveData = () => Object.defineProperty(navigator, 'connection', { value: { saveData: true } })
+
 function phoneOf(page: Page, faults: string[]) {
   const sent: { method: string; path: string; fields: Record<string, string> }[] = []
   const underWay = new Set<Request>()
@@ -158,6 +160,8 @@ interface Opening {
   search?: Record<string, string>
   /** A second tab in the browser of this phone. */
   beside?: Phone
+  /** Fetches the screens of the main road ahead of time. Other phones save data, and with it this machine's time. */
+  warmsUp?: true
   /** Runs before the app loads: for routing requests, granting permissions, measuring. */
   before?: (page: Page) => unknown
 }
@@ -194,6 +198,7 @@ export async function startSite() {
       storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
     })
     context.setDefaultTimeout(20_000)
+    if (!o.warmsUp) await context.addInitScript(saveData)
     return context
   }
 

@@ -1,6 +1,6 @@
 /**
  * One's own orders, rooms, needs, gifts and stocks change without this screen: the other party acts, another tab pays,
- * time runs out. These two keep what it shows true.
+ * time runs out. These keep what it shows true.
  */
 import { events } from '@/platform/events'
 import { withLoading } from '@/platform/feedback'
@@ -16,6 +16,12 @@ export function keepCurrent(load: () => Promise<unknown>) {
   const again = () => page.isOnTop() && quietly(load())
   push.on('received', again)
   events.on('own_records_stale', again)
+}
+
+/** For a countdown on one of them that has run out: a second later the server has moved it on, and it is read again. */
+export function useRunOut() {
+  const page = usePage()
+  return () => page.later(1000, () => events.emit('own_records_stale'))
 }
 
 /**

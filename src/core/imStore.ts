@@ -1,3 +1,4 @@
+/** Messaging's state for the whole app. The chat window keeps its own (features/chat), and reads none of this. */
 import { defineStore } from 'pinia'
 import { toast, type ToastOptions } from '@/platform/feedback'
 import { type Conversation, type GroupMember, type GroupProfile, im, type ImMessage, type ImProfile } from '@/platform/im'

@@ -13,7 +13,7 @@ export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends
   /** Stands before the server's words for a refusal. */
   failed?: string
   /** Runs as soon as the server has accepted. */
-  accepted?: (answer: A) => unknown
+  accepted?: (answer: A, ...fields: Args) => unknown
   /** What is said after a success; otherwise the server's words. */
   done?: string
   /** From the success to leaving. With `mask`, its toast blocks taps so long. */
@@ -30,7 +30,7 @@ export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends
  */
 export function useSaving<Args extends unknown[], A extends Outcome>(
   send: (...fields: Args) => Promise<A | undefined>,
-  o: SavingOptions<NoInfer<Args>, NoInfer<A>> = {},
+  o: SavingOptions<Args, NoInfer<A>> = {},
 ) {
   const { busy = '', failed = '', ms = 1000, icon, mask } = o
   const page = usePage()
@@ -41,7 +41,7 @@ export function useSaving<Args extends unknown[], A extends Outcome>(
     const answer = await withLoading(busy, send(...fields))
     if (!answer || !succeeded(answer, { refused: reason => toast(failed + reason) })) return false
     saved.value = true
-    o.accepted?.(answer)
+    o.accepted?.(answer, ...fields)
     void toast(o.done ?? answer.msg, { icon, ...(mask && { mask, ms }) })
     page.later(ms, () => (o.leave ? page.isOnTop() && o.leave() : page.close(o.backs)))
     return true

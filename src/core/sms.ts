@@ -1,36 +1,18 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { toast } from '@/platform/feedback'
-import { usePage } from '@/platform/pages'
 import { quietly, isOk, reasonOf } from './answers'
 import { smsCode, type SmsFlag } from './api'
+import { useCountdown } from './countdown'
 
 const WAIT = 60
 
-/** The minute before another code may be asked for. It reads the clock: the SMS is read in another app, where timers doze. */
+/** The minute before another code may be asked for. */
 export function useSmsCountdown() {
-  const page = usePage()
-  const setTimeOutLast = ref(WAIT)
-  const running = ref(false)
-  let stop = () => {}
-
-  function reset() {
-    stop()
-    running.value = false
-    setTimeOutLast.value = WAIT
-  }
-
-  function start() {
-    reset()
-    running.value = true
-    const end = Date.now() + WAIT * 1000
-    stop = page.every(1000, () => {
-      setTimeOutLast.value = Math.round((end - Date.now()) / 1000)
-      if (setTimeOutLast.value <= 0) reset()
-    })
-  }
-
+  const countdown = useCountdown()
+  const running = computed(() => countdown.running)
+  const setTimeOutLast = computed(() => (running.value ? countdown.left : WAIT))
   const rightCodeText = computed(() => (setTimeOutLast.value < WAIT ? String(setTimeOutLast.value) : '获取验证码'))
-  return reactive({ setTimeOutLast, rightCodeText, running, start, reset })
+  return reactive({ setTimeOutLast, rightCodeText, running, start: () => countdown.start(WAIT), reset: countdown.stop })
 }
 
 /** `answer` is that to the arithmetic question, where one was asked. */

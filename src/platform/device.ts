@@ -71,7 +71,9 @@ export const device = {
   keepAwake(): Off {
     let lock: Promise<WakeLockSentinel | void> | undefined
     // The browser takes the lock back whenever the app goes to the back.
-    const hold = () => document.hidden || (lock = navigator.wakeLock?.request().catch(() => {}))
+    const hold = () => {
+      if (!document.hidden) lock = navigator.wakeLock?.request().catch(() => {})
+    }
     hold()
     document.addEventListener('visibilitychange', hold)
     return endsWithScope(() => {

@@ -1,18 +1,12 @@
-import { nextTick, shallowReactive } from 'vue'
 import ActionSheet from './ActionSheet.vue'
 import { PlatformError } from './basics'
 import Modal from './Modal.vue'
 import { overlay } from './overlays'
 import { onLocalServer } from './settings'
-import { type Page, stack } from './stack'
+import { stack } from './stack'
+import { feedback, hideToast } from './toast'
 
-export interface ToastOptions {
-  icon?: 'none' | 'success' | 'error'
-  ms?: number
-  /** Blocks taps while it shows. */
-  mask?: boolean
-  at?: 'center' | 'top' | 'bottom'
-}
+export { feedback, hideToast, toast, type ToastOptions } from './toast'
 
 export interface ModalOptions {
   title?: string
@@ -22,30 +16,6 @@ export interface ModalOptions {
   cancel?: string | false
   okColor?: string
   cancelColor?: string
-}
-
-/** What the frame draws. */
-export const feedback = shallowReactive({
-  toast: null as (ToastOptions & { text: string }) | null,
-  loading: null as { text: string; mask?: boolean } | null,
-  working: [] as { text: string; mask: boolean; page?: Page }[],
-})
-
-let toastTimer: ReturnType<typeof setTimeout> | undefined
-
-/** Replaces the toast before it and the loading indicator, and outlives its page. Resolves when it is up. */
-export function toast(text: string | undefined, o: ToastOptions = {}) {
-  if (text) {
-    clearTimeout(toastTimer)
-    feedback.loading = null
-    feedback.toast = { ...o, text: String(text) }
-    toastTimer = setTimeout(hideToast, o.ms ?? 1500)
-  }
-  return nextTick()
-}
-
-export function hideToast() {
-  feedback.toast = null
 }
 
 export function loading(text = '', o: { mask?: boolean } = {}) {

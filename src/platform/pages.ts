@@ -1,12 +1,12 @@
 import { getCurrentInstance, inject, onMounted, onScopeDispose, watch } from 'vue'
 import { followStack, SPARE } from './address'
 import { endsWithScope, type Off } from './basics'
-import { toast } from './feedback'
 import { launch } from './launch'
 import { overlays } from './overlays'
 import { HOME, LAUNCH, pageTable, type Route } from './pageTable'
 import { isRoute, isTab, readJson, readRoute } from './routes'
 import { type Hooks, type Motion, Page, type PageEntry, pageKey, type Screens, shell, stack, tabPages } from './stack'
+import { toast } from './toast'
 
 type Opening = Motion & { note?: object }
 const AT_ONCE: Motion = { anim: 'none' }

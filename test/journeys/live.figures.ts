@@ -3,12 +3,14 @@ import { expect, onTestFinished, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { ANCHOR, CLIENT, COUNSELLOR, type Phone, site } from './site'
 import { withDevices } from './talking'
+import { FRAME_MS, framesDuring, workDuring } from './work'
 
 const BUSY_ROOM = 'LiveRoom10000102'
 const LOADED = 2000
 const A_SECOND = 20
+const FRAMES = 180
 
-test('the picture of a pushed show comes within 2 s of entering', { retry: 2 }, async () => {
+test('the picture of a pushed show comes within 2 s of entering', async () => {
   const anchor = await site.open('/pages/live_broadcast/livePusher/livePusher?type=2&roomId=LiveRoom10000003&flowNumber=1', {
     as: ANCHOR,
     before: withDevices,
@@ -19,12 +21,15 @@ test('the picture of a pushed show comes within 2 s of entering', { retry: 2 }, 
   await viewer.sees('陈知远正在直播')
   await viewer.find('去查看').first().tap({ trial: true })
 
-  const entered = Date.now()
-  await viewer.find('去查看').first().tap()
-  await viewer.page.waitForFunction(() => document.querySelector('video')?.videoWidth)
-  const took = Date.now() - entered
-  console.log(`entering to the picture: ${took} ms`)
-  expect(took).toBeLessThan(2000)
+  let took = 0
+  const { delay } = await workDuring(viewer, async () => {
+    const entered = Date.now()
+    await viewer.find('去查看').first().tap()
+    await viewer.page.waitForFunction(() => document.querySelector('video')?.videoWidth)
+    took = Date.now() - entered
+  })
+  console.log(`entering to the picture: ${took} ms, on a machine that took ${delay.toFixed(1)} times as long as it worked`)
+  expect(took).toBeLessThan(2000 * delay)
 })
 
 /** The counsellor, on a bare line to messaging: a browser of their own would take the machine's time. */
@@ -47,14 +52,12 @@ async function startCrowd() {
   onTestFinished(() => (clearInterval(beat), line.close()))
 }
 
-const lateFrames = ({ page }: Phone) =>
-  page.evaluate(async () => {
-    const frames: number[] = []
-    while (frames.length < 180) frames.push(await new Promise(requestAnimationFrame))
-    return frames.filter((time, index) => index > 0 && time - frames[index - 1]! > 25).length
-  })
+const watch = ({ page }: Phone) =>
+  page.evaluate(async frames => {
+    for (let frame = 0; frame < frames; frame++) await new Promise(requestAnimationFrame)
+  }, FRAMES)
 
-test('a room with 2,000 rows, and 20 lines and 20 likes a second, drops no frames', { retry: 2 }, async () => {
+test('a room with 2,000 rows, and 20 lines and 20 likes a second, drops no frames', async () => {
   const data = Array.from({ length: LOADED }, (_, n) => ({
     id: `m${n}`,
     msg_type: 'user',
@@ -67,15 +70,14 @@ test('a room with 2,000 rows, and 20 lines and 20 likes a second, drops no frame
   })
   await phone.sees(`第${LOADED - 1}句`)
   await phone.sees('进入直播间')
-  const whileQuiet = await lateFrames(phone)
 
   await startCrowd()
   await phone.sees('我也在听')
   const before = phone.requests('/getServices').length
-  const late = await lateFrames(phone)
+  const { perFrame, late } = await framesDuring(phone, FRAMES, () => watch(phone))
   const lines = phone.requests('/getServices').length - before
-  console.log(`late frames of 180: ${whileQuiet} in a quiet room, ${late} with ${lines} lines and as many likes`)
+  console.log(`${lines} lines and as many likes: ${perFrame.toFixed(1)} ms of work a frame; ${late} of ${FRAMES} frames late`)
   expect(lines).toBeGreaterThan(2 * A_SECOND)
-  // A few are the machine's own, and so are those of the quiet room.
-  expect(late).toBeLessThanOrEqual(whileQuiet + 9)
+  expect(perFrame).toBeLessThan(FRAME_MS)
+  expect(late).toBeLessThanOrEqual(9)
 })

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
 import { CLIENT, type Phone, site } from './site'
+import { FRAME_MS, framesDuring } from './work'
 
 const FRAMES = 120
-const FRAME_MS = 1000 / 60
-const LATE_MS = 25
 
 const data = Array.from({ length: 100 }, (_, index) => ({
   type: '3',
@@ -23,23 +22,6 @@ const scrollToEnd = ({ page }: Phone) =>
     }
   }, FRAMES)
 
-type TraceEvent = { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } }
-
-/**
- * The milliseconds that the page's thread has worked on each of its tasks, of which a frame is one.
- * They are read from the thread's own clock, which stands while a busy machine keeps the thread waiting.
- */
-async function tasksDuring({ page }: Phone, doing: () => Promise<unknown>) {
-  const browser = page.context().browser()!
-  await browser.startTracing(page, { categories: ['toplevel'] })
-  await doing()
-  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] }
-  const threads = traceEvents.filter(({ args }) => args?.name === 'CrRendererMain')
-  return traceEvents
-    .filter(({ name, pid, tid }) => name.endsWith('::RunTask') && threads.some(one => one.pid === pid && one.tid === tid))
-    .map(({ tdur = 0 }) => tdur / 1000)
-}
-
 test('a cart of 100 items scrolls without dropping frames', async () => {
   const phone = await site.open('/pages/live_broadcast/livePlayer/livePlayer?roomId=LiveRoom10000102', {
     as: CLIENT,
@@ -52,13 +34,10 @@ test('a cart of 100 items scrolls without dropping frames', async () => {
   await phone.tap('商品')
   await phone.sees('第1门课')
 
-  const tasks = await tasksDuring(phone, () => scrollToEnd(phone))
-  const perFrame = tasks.reduce((sum, ms) => sum + ms, 0) / FRAMES
-  const late = tasks.filter(ms => ms > LATE_MS).length
+  const { perFrame, late } = await framesDuring(phone, FRAMES, () => scrollToEnd(phone))
   console.log(`scrolling the cart: ${perFrame.toFixed(1)} ms of work a frame; ${late} of ${FRAMES} frames late`)
 
   expect((await phone.find('第100门课').boundingBox())!.y).toBeLessThan(phone.page.viewportSize()!.height)
-  expect(tasks.filter(Boolean).length, 'the trace holds every frame').toBeGreaterThanOrEqual(FRAMES)
   expect(perFrame).toBeLessThan(FRAME_MS)
   // A few are the machine's own.
   expect(late).toBeLessThanOrEqual(6)

@@ -1,12 +1,14 @@
 /** Measured on the production build, after all journeys have left the machine. */
 import { gzipSync } from 'node:zlib'
-import type { Page } from 'playwright-core'
+import type { ElementHandle, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { CLIENT, site } from './site'
+import { FRAME_MS, framesDuring, workDuring } from './work'
 
 const LOGIN = '/pages/login/new_login/login'
 const REGISTER = '/pages/login/new_login/register'
 const BLOCK_LIST = '/pages/min/shield/shield'
+const FRAMES = 120
 const MAIN_ROAD = [
   '/pages/home/MyConsultingRoom/MyConsultingRoom',
   '/pages/new_class/index',
@@ -21,10 +23,6 @@ const MAIN_ROAD = [
 
 const heedCode = (page: Page, files: string[]) =>
   page.on('request', request => files.push(...(/\/assets\/.+/.exec(request.url()) ?? [])))
-
-/** A person who saves data gets what a screen needs, and nothing ahead of time. */
-const saveData = (page: Page) =>
-  page.addInitScript(() => Object.defineProperty(navigator, 'connection', { value: { saveData: true } }))
 
 async function weightOf(files: string[]) {
   const sizes = await Promise.all(files.map(async file => gzipSync(await (await fetch(site.url + file)).text()).length))
@@ -60,7 +58,7 @@ test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
     const files: string[] = []
     const phone = await site.open('/pages/home/index_new', {
       as: CLIENT,
-      before: page => (heedCode(page, files), saveData(page)),
+      before: page => heedCode(page, files),
     })
     const home = files.splice(0)
     await phone.page.evaluate(hash => (location.hash = hash), route)
@@ -76,7 +74,7 @@ test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
 
 test('once the home tab has been looked at, the main road fetches no code', async () => {
   const files: string[] = []
-  const phone = await site.open('/pages/home/index_new', { as: CLIENT, before: page => heedCode(page, files) })
+  const phone = await site.open('/pages/home/index_new', { as: CLIENT, before: page => heedCode(page, files), warmsUp: true })
   await phone.page.waitForFunction(() => performance.getEntriesByName('warm').length)
   files.length = 0
   const fetched: Record<string, string[]> = {}
@@ -89,38 +87,35 @@ test('once the home tab has been looked at, the main road fetches no code', asyn
   expect(fetched).toEqual({})
 })
 
-test('a screen shows within 100 ms of the tap', { retry: 2 }, async () => {
+test('a screen shows after at most 100 ms of work', async () => {
   const phone = await site.open(LOGIN)
-  const took = await phone.find('注册').evaluate(
-    (button: HTMLElement, route) =>
-      new Promise<number>(done => {
-        const tapped = performance.now()
-        const look = () =>
-          document.querySelector(`[data-route="${route}"] input`) ? done(performance.now() - tapped) : requestAnimationFrame(look)
-        button.click()
-        look()
-      }),
-    REGISTER,
+  // Found beforehand: finding it works on the page's thread too.
+  const button = (await phone.find('注册').elementHandle()) as ElementHandle<HTMLElement>
+  const { total } = await workDuring(phone, () =>
+    button.evaluate(async (button, route) => {
+      button.click()
+      while (!document.querySelector(`[data-route="${route}"] input`)) await new Promise(requestAnimationFrame)
+    }, REGISTER),
   )
-  console.log(`tap to screen: ${Math.round(took)} ms`)
-  expect(took).toBeLessThan(100)
+  console.log(`tap to screen: ${Math.round(total)} ms of work`)
+  expect(total).toBeLessThan(100)
 })
 
-test('a list of 1,000 rows scrolls without dropping frames', { retry: 2 }, async () => {
+test('a list of 1,000 rows scrolls without dropping frames', async () => {
   const data = Array.from({ length: 1000 }, (_, id) => ({ to_member_id: id, nickname: `来访者${id}` }))
   const phone = await site.open(BLOCK_LIST, {
     as: CLIENT,
     before: page => page.route('**/getShieldList', route => route.fulfill({ json: { code: 1, data } })),
   })
-  const late = await phone.page.locator('.page.top [data-scroller]').evaluate(async scroller => {
-    const frames: number[] = []
-    while (frames.length < 120) {
-      frames.push(await new Promise(requestAnimationFrame))
-      scroller.scrollTop += 120
-    }
-    return frames.filter((time, index) => index > 0 && time - frames[index - 1]! > 25).length
-  })
-  console.log(`late frames: ${late} of 120`)
-  // A few are the machine's own.
+  const { perFrame, late } = await framesDuring(phone, FRAMES, () =>
+    phone.page.locator('.page.top [data-scroller]').evaluate(async (scroller, frames) => {
+      for (let frame = 0; frame < frames; frame++) {
+        await new Promise(requestAnimationFrame)
+        scroller.scrollTop += 120
+      }
+    }, FRAMES),
+  )
+  console.log(`scrolling 1,000 rows: ${perFrame.toFixed(1)} ms of work a frame; ${late} of ${FRAMES} frames late`)
+  expect(perFrame).toBeLessThan(FRAME_MS)
   expect(late).toBeLessThanOrEqual(6)
 })

@@ -7,7 +7,8 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, cover } from '@server/samples/addresses'
-import { COURSE_CATEGORIES, courseById, courses, newestCourses, offlineCourses, Sample } from '@server/world/courses/courses'
+import { COURSE_CATEGORIES, courseById, courses, newestCourses, Sample } from '@server/world/courses/courses'
+import { coursesOnSale } from '@server/world/courses/offlineCourses'
 import { courseRow } from '@server/world/courses/rows'
 import { mentions } from '@server/world/keywords'
 import { courseLink } from './courses'
@@ -33,7 +34,7 @@ answer(classCourses, ({ tuijian, project_type, keywords, page, limit }, viewer) 
 })
 
 forMembers(api.offlineCourseList, ({ keywords, ...paging }) => {
-  const found = offlineCourses().filter(course => mentions(keywords, course.title, course.organiser))
+  const found = coursesOnSale().filter(course => mentions(keywords, course.title, course.organiser))
   return paged(
     found.map(({ id, title, picture, price }) => ({ id, title, thumb: picture, price: formatPrice(price) })),
     paging,

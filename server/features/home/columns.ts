@@ -47,6 +47,10 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('认识自己', 'flower-2', '/pages/NewEvaluation/activity-it/activity-it', { istype: 2 }),
     entry('代金券', 'coupon', '/pages/min/voucher/voucher', { type: 2 }),
     entry('电子门票', 'ticket', '/pages/min/Electronicticket/Electronicticket'),
+    entry('线下课程', 'location', '/pages/GroundCourse/GroundCourse'),
+    entry('疗愈营', 'leaf', '/pages/min/Du/healingCamp/healingCamp'),
+    entry('个案督导', 'group-2', '/pages/min/Du/dlist/dlist'),
+    entry('直播回放', 'video', '/pages/min/Du/Du'),
   ],
   [ColumnType.row]: [
     concern(11, 'cloud-windy'),
@@ -80,6 +84,29 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     column('课程专题', icon('compass'), '/pages/course/specialTopic/specialTopic'),
     column('线下课程', icon('location'), '/pages/min/Organizer/index/index', { type: 1 }),
     column('冥想专区', icon('moon-stars'), '/pages/home/MeditationZone/MeditationZone'),
+  ],
+  [ColumnType.offlineBanners]: [
+    column('', banner(6, '面对面，更安心', '线下课程 · 小班带练'), '/pages/min/Organizer/item', { id: 302 }),
+    column('', banner(8, '21天疗愈成长营', '每晚一小时，线上同行'), '/pages/min/Du/healingCamp/healingCamp'),
+  ],
+  [ColumnType.offlineRow]: [
+    column('疗愈营', icon('leaf'), '/pages/min/Du/healingCamp/healingCamp'),
+    column('个案督导', icon('group-2'), '/pages/min/Du/dlist/dlist'),
+    column('师资力量', icon('user-heart'), '/pages/min/a-sz/a-sz'),
+    column('直播回放', icon('video'), '/pages/min/Du/Du'),
+    column('亲属服务', icon('love'), '/pages/min/Belv_style_relatives/belv_list'),
+  ],
+  [ColumnType.offlineStrip]: [
+    column('上课列表', icon('calendar-2'), '/pages/GroundCourse/wo-k'),
+    column('网络直播课', icon('live'), '/pages/min/Organizer/order_m/order_m', { istype: 5 }),
+    column('我的沙龙', icon('sofa'), '/pages/min/Organizer/order_m/order_m2'),
+    column('录播课程', icon('book-2'), '/pages/min/Organizer/order_m/order_m2', { istype: 2 }),
+  ],
+  [ColumnType.offlineCategories]: [
+    column('全部课程', '', '/pages/min/Organizer/index/index', { type: 1 }),
+    column('线上疗愈营', '', '/pages/min/Du/healingCamp/healingCamp'),
+    column('个案督导', '', '/pages/min/Du/dlist/dlist'),
+    column('师资力量', '', '/pages/min/a-sz/a-sz'),
   ],
   [ColumnType.categorySearch]: [
     tile(2, '冥想专区', '/pages/home/MeditationZone/MeditationZone'),

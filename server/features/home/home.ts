@@ -9,7 +9,7 @@ import { inboxOf } from '@server/world/chat/notices'
 import { cases } from '@server/world/content/articles'
 import { caseRow } from '@server/world/content/rows'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { offlineCourses } from '@server/world/courses/courses'
+import { enrolmentsOf, mayRebook } from '@server/world/courses/enrolments'
 import { hasBirthday } from '@server/world/money/buyers'
 import { daysAgo, state } from '@server/world/state'
 
@@ -26,9 +26,10 @@ answer(caseLibrary, fields =>
 )
 
 forMembers(api.enrolmentNotices, (_, member) => {
-  const soon = offlineCourses().filter(
-    ({ enrolled, starts }) => enrolled.includes(member.id) && starts > daysAgo(0) && starts < daysAgo(-3),
-  )
+  const soon = enrolmentsOf(member)
+    .filter(mayRebook)
+    .map(({ detail }) => detail.course)
+    .filter(({ starts }) => starts < daysAgo(-3))
   if (!soon.length) return refuse('暂无通知')
   return { data: soon.map(({ title, starts }) => `您报名的《${title}》将于 ${formatTime(starts, 'MM-DD')} 开课`) }
 })

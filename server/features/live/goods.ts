@@ -5,7 +5,6 @@ import * as buying from '@/features/live/purchase/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { type Member, memberById } from '@server/world/account/members'
-import { offlineCourses } from '@server/world/courses/courses'
 import { goodsRow } from '@server/world/live/goodsRows'
 import { isLetIn, liveProducts, roomByNumber, roomOf } from '@server/world/live/lives'
 import { hasCart } from '@server/world/live/offers'
@@ -118,19 +117,6 @@ forMembers(buying.orderTicket, ({ live_id }, buyer) => {
   if (obstacle) return refuse(obstacle)
   const { sn, fen } = createOrder(seats.liveTicket, buyer, { title: '购买直播门票', fen: product.price, detail: product })
   return { response_data: { sn, price: fen } }
-})
-
-forMembers(buying.orderEnrolment, ({ id, minge_222 }, buyer) => {
-  const course = offlineCourses().find(one => same(one.id, id))
-  if (!course) return NO_GOODS
-  const obstacle = minge_222 === '1' ? '暂无可用名额' : seats.whyNotEnrol(course, buyer)
-  if (obstacle) return refuse(obstacle)
-  if (!course.price) {
-    seats.enrol(course, buyer)
-    return { code: buying.OrderCode.settled, msg: '恭喜你，报课成功！' }
-  }
-  const { sn, fen } = createOrder(seats.enrolment, buyer, { title: '线下课程报名', fen: course.price, detail: course })
-  return { orderno: sn, quarni_price: fen }
 })
 
 forMembers(buying.orderPointsMembership, ({ id }, buyer) => {

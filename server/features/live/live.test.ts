@@ -128,16 +128,18 @@ describe('the entry', () => {
 
 describe('a show', () => {
   test('only the anchor creates the group, pushes, edits, begins and closes', async () => {
-    const attempts = [
-      ask(CLIENT, entry.getLiveAddress, { type: 2, roomnumber: FREE }),
-      ask(CLIENT, show.roomEdit, { roomnumber: FREE, roomtitle: '我的' }),
-      ask(CLIENT, show.beginToShow, { GroupId: OWN }),
-      ask(CLIENT, show.setRoomBeginToShow, { state: 1, GroupId: OWN, title: '我的' }),
-      ask(CLIENT, show.endToShow, { GroupId: FREE, praisenum: 9999 }),
-      ask(CLIENT, show.normalCloseLive, { GroupId: FREE }),
-      ask(CLIENT, show.setRoomCloseToShow, { roomnumber: FREE }),
+    /** By the client, or each by the anchor whose room it is about. */
+    const attempts = async (host?: number, anchor?: number) => [
+      await ask(host ?? CLIENT, entry.getLiveAddress, { type: 2, roomnumber: FREE }),
+      await ask(host ?? CLIENT, show.roomEdit, { roomnumber: FREE, roomtitle: '我的' }),
+      await ask(anchor ?? CLIENT, show.beginToShow, { GroupId: OWN }),
+      await ask(anchor ?? CLIENT, show.setRoomBeginToShow, { state: 1, GroupId: OWN, title: '我的' }),
+      await ask(host ?? CLIENT, show.endToShow, { GroupId: FREE, praisenum: 9999 }),
+      await ask(host ?? CLIENT, show.normalCloseLive, { GroupId: FREE }),
+      await ask(host ?? CLIENT, show.setRoomCloseToShow, { roomnumber: FREE }),
     ]
-    expect((await Promise.all(attempts)).map(({ code }) => code)).toEqual([0, 0, 0, 0, 0, 0, 0])
+    const refused = (answers: { code?: unknown }[]) => answers.filter(({ code }) => code === 0).length
+    expect([refused(await attempts()), refused(await attempts(102, ANCHOR))]).toEqual([7, 0])
     const create = (me: string, groupID: string, live: boolean) => codeOf(() => groups.create(me, { groupID, name: '群', live }))
     expect([create('2', OWN, true), create('2', OWN, false), create('2', '777', true), create('3', OWN, true)]).toEqual([
       10007,
@@ -222,10 +224,10 @@ describe('keeping order', () => {
   test.for([
     [HOST, CLIENT, 0],
     [COUNSELLOR, CLIENT, 0],
-    [COUNSELLOR, HOST, undefined],
-    [HOST, HOST, undefined],
-    [NEWCOMER, CLIENT, undefined],
-    [ANCHOR, CLIENT, undefined],
+    [COUNSELLOR, HOST, 1],
+    [HOST, HOST, 1],
+    [NEWCOMER, CLIENT, 1],
+    [ANCHOR, CLIENT, 1],
   ] as const)('with the counsellor as administrator, %i muting %i answers %s', async ([by, whom, code]) => {
     await appoint(HOST, COUNSELLOR)
     expect([(await mute(by, whom)).ErrorCode, roomOf(HOST)!.mutes.size]).toEqual([code, code === 0 ? 1 : 0])
@@ -246,7 +248,8 @@ describe('keeping order', () => {
       ask(COUNSELLOR, people.forbidSendMsg, { GroupId: PAID, Members_Account: CLIENT, MuteTime: 60 }),
       ask(NEWCOMER, people.getMuteState, { isType: 2, GroupId: FREE, Members_Account: CLIENT }),
     ])
-    expect(attempts.map(({ code }) => code)).toEqual([0, 0, 0])
+    const [{ code }, ...others] = attempts
+    expect([code, ...others.map(({ ErrorCode }) => ErrorCode)]).toEqual([0, 1, 1])
   })
 
   test('a mute outlasts leaving, holds in that room only, and ends when it is lifted', async () => {

@@ -50,7 +50,7 @@ examples({
 
 const NO_SHOW = refuse('直播记录不存在')
 const lengthOf = (seconds: number) => formatSeconds(seconds).replace('分0秒', '分')
-const minuteOf = (time: number | undefined) => formatTime(time, 'YYYY-MM-DD HH:MM')
+const minuteOf = (time: number | undefined) => formatTime(time, 'YYYY-MM-DD HH:MM').replace('  ', ' ')
 const kindOf = ({ kind }: PastShow) => (kind === 'interactive' ? 1 : 2)
 
 function accessOf({ recording }: PastShow) {
@@ -70,7 +70,7 @@ answer(api.getHistoryRecord, (fields, member) => {
     item_id: show.recording.id,
     member_id: room.anchorId,
     dates: formatTime(show.begunAt),
-    roomname: room.title,
+    roomname: `${nameOf(room.anchorId)}的直播间`,
     title: show.title,
     times: `${minuteOf(show.begunAt)} 至 ${formatTime(show.endedAt, 'HH:MM')}`,
     is_playback: 1,

@@ -3,12 +3,13 @@ import { formatTime } from '@/core/time'
 import { type LiveEntry, liveList } from '@/features/kit/liveEntry/api'
 import * as api from '@/features/live/portal/api'
 import { answer, forMembers, paged, refuse } from '@server/frame'
+import { onlineCount } from '@server/messaging/groups'
+import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { isBeingSent } from '@server/world/calls/meetings'
 import { ENTRY_GROUPS } from '@server/world/live/admission'
 import { type Appointment, type LiveProduct, liveProducts, type Room, roomOf, rooms } from '@server/world/live/lives'
-import { viewersIn } from '@server/world/live/talk'
 import { state } from '@server/world/state'
 
 examples({
@@ -29,6 +30,9 @@ const anchorOf = (anchorId: number) => {
   return { member_id: anchorId, nickname, head_img }
 }
 
+/** As the viewers count it, the anchor among them. */
+const onlineIn = (number: string) => (records().groups.has(number) ? onlineCount(number) : 0)
+
 function roomCard(room: Room): LiveEntry {
   const { number, anchorId, title, cover, access, show, appointments } = room
   const next = Math.min(...appointments.map(({ at }) => at))
@@ -44,7 +48,7 @@ function roomCard(room: Room): LiveEntry {
     roomprice: access.price,
     password: access.password && '1',
     pattern: show?.kind === 'interactive' ? '连麦' : '',
-    looknum: viewersIn(room).length,
+    looknum: show ? onlineIn(number) : 0,
     onlinenum: show ? show.figures.likes + show.figures.visitors : 0,
     utimech: timeOf(show?.begunAt ?? next),
   }

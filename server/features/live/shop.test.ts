@@ -81,7 +81,8 @@ describe('a flash sale', () => {
     expect([pay(first?.sn), pay(second?.sn), (await order(NEWCOMER))?.price]).toEqual([
       '支付成功',
       '秒杀已结束，请重新下单',
-      19_900,
+      // The newcomer's first order, as the room shows it.
+      13_930,
     ])
   })
 

@@ -4,12 +4,13 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, refuse } from '@server/frame'
 import { refusing } from '@server/messaging/accounts'
 import { checkMaySpeak } from '@server/messaging/chats'
+import { records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { fansOf, isFollowing, setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Room, roomByNumber, roomOfRecord, rooms, type Show } from '@server/world/live/lives'
 import { seededRooms } from '@server/world/live/seeds'
-import { badgesIn, NO_ROOM, roleIn, viewersIn } from '@server/world/live/talk'
+import { badgesIn, NO_ROOM, roleIn } from '@server/world/live/talk'
 import { daysAgo, state } from '@server/world/state'
 
 const LONGEST_LINE = 500
@@ -63,16 +64,18 @@ answer(api.getBarrageList, ({ roomnumber }) => {
   return room ? { list: room.announcements.map(title => ({ title })) } : NO_ROOM
 })
 
+// A closed browser reports no exit, but it does drop out of the room's group.
 forMembers(api.visitorList, ({ roomnumber }) => {
   const room = roomByNumber(roomnumber)
   if (!room) return NO_ROOM
+  const inGroup = records().groups.get(room.number)?.members
+  const present = [...(room.show?.visits ?? [])]
+    .filter(([id, { letIn, leftAt }]) => letIn && !leftAt && id !== room.anchorId && inGroup?.has(String(id)))
+    .map(([id]) => memberById(id)!)
   return {
-    list: viewersIn(room).map(one => ({
-      userid: one.id,
-      nick: one.nickname,
-      avatar: one.head_img,
-      level: badgesIn(room, one),
-    })),
+    list: present
+      .reverse()
+      .map(one => ({ userid: one.id, nick: one.nickname, avatar: one.head_img, level: badgesIn(room, one) })),
   }
 })
 

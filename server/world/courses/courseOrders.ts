@@ -4,7 +4,7 @@ import { beforeAnswering } from '../../frame'
 import type { HeldCoupon } from '../money/coupons'
 import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
-import { createOrder, type Order, type OrderKind, paySeller, refund, seedOrders } from '../orders/orders'
+import { createOrder, markPaid, type Order, type OrderKind, paySeller, refund, seedOrders } from '../orders/orders'
 import { daysAgo, state } from '../state'
 import { grantCourse, owns, scheduleOf } from './studies'
 
@@ -79,8 +79,7 @@ export const courseOrder: OrderKind<Sale> = {
 function deliver({ member, payType }: Order, sale: Sale, fen: number) {
   const buyer = memberById(member)!
   const order = createOrder(courseOrder, buyer, { ...billed(sale.course), fen, listFen: sale.course.price, detail: sale })
-  Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
-  courseOrder.paid(order, buyer)
+  markPaid(order, payType)
 }
 
 export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = {

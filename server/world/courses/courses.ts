@@ -1,9 +1,7 @@
 import { projectType } from '@/core/text'
 import { same } from '@/platform/basics'
-import { cover } from '../../samples/addresses'
 import { seedCourses } from './courseSeeds'
-import { cycle, daysAgo, nextId, state } from '../state'
-import { COUNSELLOR_IDS } from '../account/townsfolk'
+import { daysAgo, nextId, state } from '../state'
 
 export { COURSE_CLASSES, Sample } from './courseSeeds'
 
@@ -96,46 +94,3 @@ export function priceOf(course: Course, zone?: unknown) {
   if (discount?.kind === 2) return discount.scale
   return discount?.kind === 3 ? Math.ceil((course.price * discount.scale) / 100) : course.price
 }
-
-export interface OfflineCourse {
-  id: number
-  teacherId: number
-  title: string
-  picture: string
-  organiser: string
-  address: string
-  /** Unix seconds. */
-  starts: number
-  days: number
-  /** In fen. */
-  price: number
-  /** The online course that comes with it; 0 for none. */
-  giftCourseId: number
-  /** Members' ids. */
-  enrolled: number[]
-}
-
-/** Title, organiser, address, days until it starts, price. */
-const OFFLINE_COURSES: [string, string, string, number, number][] = [
-  ['催眠技术三日工作坊', '知远催眠中心', '北京市东城区青禾路 18 号 3 层', 5, 298_000],
-  ['正念减压周末营', '听松心理工作室', '上海市徐汇区梧桐里 6 号', 16, 128_000],
-  ['父母成长沙龙', '小橡树家庭中心', '广州市天河区榕荫街 27 号', 30, 0],
-  ['绘画疗愈体验日', '湖畔心语咨询中心', '杭州市西湖区桂雨巷 9 号', -1, 39_900],
-]
-
-/** Ids from 301. The client is enrolled in the first. */
-export const offlineCourses = state(() =>
-  OFFLINE_COURSES.map(([title, organiser, address, daysLeft, price], index): OfflineCourse => ({
-    id: 301 + index,
-    teacherId: COUNSELLOR_IDS[index + 1]!,
-    title,
-    picture: cover(index * 3 + 1),
-    organiser,
-    address,
-    starts: daysAgo(-daysLeft - 0.5),
-    days: cycle([3, 2, 1, 2], index),
-    price,
-    giftCourseId: index ? 0 : 2,
-    enrolled: index ? [2, 201 + index] : [1, 2, 201],
-  })),
-)

@@ -19,7 +19,10 @@ export const SEEDED_SHEET = 1
 export const sheets = state((): Sheet[] => {
   const asked = EXAMS[0]!.bank.filter(({ id }) => [1, 2, 4, 5, 7].includes(id))
   const answers = asked.map((question, index) => ({ question, given: index === 1 ? 'A' : question.key }))
-  return [{ id: SEEDED_SHEET, member: 1, exam: SampleExam.passed, score: 80, answers }]
+  return [
+    { id: SEEDED_SHEET, member: 1, exam: SampleExam.passed, score: 80, answers },
+    { id: SEEDED_SHEET + 1, member: 2, exam: SampleExam.locked, score: 90, answers: [] },
+  ]
 })
 
 /** Those of the member's courses. */

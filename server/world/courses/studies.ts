@@ -16,6 +16,7 @@ export const studies = state((): Study[] => [
   { member: 1, course: Sample.ownedAudio, since: daysAgo(4.2) },
   { member: 1, course: Sample.practical, since: daysAgo(9.5) },
   { member: 1, course: Sample.owned, since: daysAgo(16.3) },
+  { member: 2, course: Sample.practical, since: daysAgo(120) },
 ])
 
 export const studiesOf = (memberId?: number) => studies().filter(study => study.member === memberId)
@@ -37,6 +38,14 @@ export function grantCourse(memberId: number, course: Course) {
   studies().unshift({ member: memberId, course: course.id, since: daysAgo(0) })
   cartOf(memberId).delete(course.id)
   course.sold++
+}
+
+/** It came with something that has been refunded. */
+export function withdrawCourse(memberId: number, courseId: number) {
+  const at = studies().findIndex(study => study.member === memberId && study.course === courseId)
+  if (at < 0) return
+  studies().splice(at, 1)
+  courseById(courseId)!.sold--
 }
 
 export const mayPlay = (memberId: number | undefined, course: Course, chapter: Chapter) =>

@@ -6,7 +6,8 @@ import { icon } from '../../samples/addresses'
 import { offerCard } from '../counselling/counsellorRows'
 import { type Package, packageById, type Service, serviceById } from '../counselling/counsellors'
 import { COUPON_SALES, thresholdText } from '../money/coupons'
-import { courseById, offlineCourses } from '../courses/courses'
+import { courseById } from '../courses/courses'
+import { offlineCourseById } from '../courses/offlineCourses'
 import { liveProducts } from './lives'
 import type { Ware } from './shelves'
 import { planById } from '../memberships/memberships'
@@ -65,7 +66,7 @@ const FACES: Record<string, (id: number) => Face | undefined> = {
     }
   },
   [GoodsType.offlineClass](id) {
-    const course = offlineCourses().find(one => one.id === id)
+    const course = offlineCourseById(id)
     if (!course) return
     const { title, price, picture, starts } = course
     return { title, price, thumb: picture, validity: `${formatTime(starts)} 开课`, classtitle: '线下课程' }

@@ -191,9 +191,12 @@ export interface LiveProduct {
   price: number
   thumb: string
   running: boolean
+  /** Whoever has bought it may later attend an offline class without paying. */
+  retrains?: boolean
 }
 
 export const liveProducts = state<LiveProduct[]>(() => [
   { id: 1, anchorId: 3, title: '自我催眠入门直播课', price: 2900, thumb: cover(5), running: true },
   { id: 2, anchorId: 102, title: '失眠答疑专场', price: 1900, thumb: cover(10), running: true },
+  { id: 3, anchorId: 3, title: '催眠师网络直播班', price: 39_900, thumb: cover(22), running: false, retrains: true },
 ])

@@ -2,10 +2,9 @@
 import type { Endpoint } from '@/core/endpoints'
 import { forMembers, refuse, type Result, type Sent } from '../../frame'
 import { sayInGroup, SYSTEM_ACCOUNT } from '../../messaging/chats'
-import { records } from '../../messaging/records'
 import { isFollowing } from '../account/follows'
 import { type Room, roomByNumber } from './lives'
-import { type Member, memberById } from '../account/members'
+import type { Member } from '../account/members'
 
 export const NO_ROOM = refuse('直播间不存在')
 export const ONLY_THE_ANCHOR = refuse('只有主播可以进行此操作')
@@ -27,15 +26,6 @@ export const forAnchor = <Fields extends object, Payload>(
     if (!room) return NO_ROOM
     return room.anchorId === member.id ? run(fields, room) : ONLY_THE_ANCHOR
   })
-
-/** The newest first. A closed browser reports no exit, but it does drop out of the room's group. */
-export function viewersIn(room: Room) {
-  const inGroup = records().groups.get(room.number)?.members
-  return [...(room.show?.visits ?? [])]
-    .filter(([id, { letIn, leftAt }]) => letIn && !leftAt && id !== room.anchorId && inGroup?.has(String(id)))
-    .map(([id]) => memberById(id)!)
-    .reverse()
-}
 
 export function roleIn(room: Room, { id }: Member) {
   if (id === room.anchorId) return 'anchor'

@@ -6,9 +6,8 @@ import { heldCoupons } from './coupons'
 import type { Member } from '../account/members'
 import { daysAgo } from '../state'
 
-function offers({ content, from, kind }: Stored, couponId: string) {
-  const card =
-    content.type === 'TIMCustomElem' ? parseCustom({ payload: content.payload, from, conversationType: kind }) : undefined
+function offers({ content, kind }: Stored, couponId: string) {
+  const card = content.type === 'TIMCustomElem' ? parseCustom({ payload: content.payload, conversationType: kind }) : undefined
   return card?.type === 'coupon' && card.couponId === couponId
 }
 

@@ -112,8 +112,13 @@ export function whyUnpayable(order: Order) {
 export function settle(order: Order, payType: number) {
   const refusal = whyUnpayable(order) ?? takeMoney(order, payType)
   if (refusal) return refusal
+  return { msg: '支付成功', ...markPaid(order, payType) }
+}
+
+/** Without money moving: also for what costs nothing, or what another order has paid for. */
+export function markPaid(order: Order, payType: number | undefined = PayType.coins) {
   Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
-  return { msg: '支付成功', ...order.kind.paid(order, buyerOf(order)) }
+  return order.kind.paid(order, buyerOf(order))
 }
 
 const purseOf = (payType?: number) => (payType === PayType.coins ? 'coins' : payType === PayType.earnings ? 'amount' : undefined)

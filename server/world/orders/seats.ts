@@ -1,10 +1,7 @@
-/** The orders for a place in something: a live class, an offline class, the points club. */
-import { courseById, type OfflineCourse } from '../courses/courses'
+/** The orders for a place in something: a live class, the points club. */
 import type { LiveProduct } from '../live/lives'
 import { type Member, memberById } from '../account/members'
 import { type OrderKind, paidOrdersOf, paySeller } from './orders'
-import { daysAgo } from '../state'
-import { grantCourse } from '../courses/studies'
 
 export const liveTicket: OrderKind<LiveProduct> = {
   obstacle: ({ detail }, buyer) => whyNoTicket(detail, buyer),
@@ -17,22 +14,6 @@ const holdsTicket = (member: Member, product: LiveProduct) =>
 export function whyNoTicket(product: LiveProduct, buyer: Member): string | undefined {
   if (product.anchorId === buyer.id) return '不能购买自己的直播'
   return holdsTicket(buyer, product) ? '您已购买该直播' : undefined
-}
-
-export function whyNotEnrol(course: OfflineCourse, member: Member) {
-  if (course.enrolled.includes(member.id)) return '您已报名该课程'
-  return course.starts > daysAgo(0) ? undefined : '该课程已开课，报名已截止'
-}
-
-export function enrol(course: OfflineCourse, member: Member) {
-  course.enrolled.push(member.id)
-  const gift = courseById(course.giftCourseId)
-  if (gift) grantCourse(member.id, gift)
-}
-
-export const enrolment: OrderKind<OfflineCourse> = {
-  obstacle: ({ detail }, buyer) => whyNotEnrol(detail, buyer),
-  paid: ({ detail }, buyer) => enrol(detail, buyer),
 }
 
 /** It is bought once, and brings its points with it. */

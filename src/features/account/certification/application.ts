@@ -1,10 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { listOf, reasonOf, SILENT, succeeded } from '@/core/answers'
-import { passes } from '@/core/checks'
+import { isOk, listOf, reasonOf, SILENT, succeeded } from '@/core/answers'
+import type { Check } from '@/core/checks'
 import { knownMember } from '@/core/memberRecord'
+import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
-import { oneAtATime } from '@/core/taps'
-import { modal, toast, withLoading } from '@/platform/feedback'
+import { modal, toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import {
   applyForCertification,
@@ -15,7 +15,7 @@ import {
   type Particulars,
 } from './api'
 
-const BEFORE_LEAVING_MS = 2000
+const FAILED = '认证失败：'
 
 const particularsOf = (earlier: EarlierApplication = {}): Particulars => ({
   head_img: earlier.head_img ?? '',
@@ -57,41 +57,35 @@ export function useApplication(verif_type: string) {
     })
   })
 
-  const isComplete = () =>
-    passes(
-      [form.agreed, '请先同意协议'],
-      [form.head_img, '头像不能为空'],
-      [form.name, '名字不能为空,且大于2字符'],
-      [form.sex, '性别不能为空'],
-      [form.birthday, '出生年月日不能为空'],
-      [mobile.value, '手机号不能为空'],
-      [form.code, '验证码不能为空'],
-      [form.id_card_front, '身份证正面未上传'],
-      [form.id_card_obverse, '身份证反面未上传'],
-      [form.holding_idcard_pic, '手持身份证正面未上传'],
-      [form.certificates.length, '请上传有效的相关证书'],
-    )
+  const checks = (): Check[] => [
+    [form.agreed, '请先同意协议'],
+    [form.head_img, '头像不能为空'],
+    [form.name, '名字不能为空,且大于2字符'],
+    [form.sex, '性别不能为空'],
+    [form.birthday, '出生年月日不能为空'],
+    [mobile.value, '手机号不能为空'],
+    [form.code, '验证码不能为空'],
+    [form.id_card_front, '身份证正面未上传'],
+    [form.id_card_obverse, '身份证反面未上传'],
+    [form.holding_idcard_pic, '手持身份证正面未上传'],
+    [form.certificates.length, '请上传有效的相关证书'],
+  ]
 
-  const submit = oneAtATime(async () => {
-    if (!isComplete()) return
+  async function send() {
     const { certificates, tags, agreed, ...fields } = form
-    const answer = await withLoading(
-      '',
-      applyForCertification({
-        ...fields,
-        verif_type,
-        v_mobile: mobile.value,
-        holding_idcard_pic2: '',
-        paperwork_thumb: certificates.join(),
-        tag_ids: tags.map(tag => tag.id).join(),
-      }),
-    )
-    const refused = (reason: string) => toast(`认证失败：${reason}`)
-    if (!succeeded(answer, { refused })) return
-    if (!answer.response_data) return refused(reasonOf(answer))
-    void toast('已成功,待审核', { icon: 'success', ms: BEFORE_LEAVING_MS, mask: true })
-    page.later(BEFORE_LEAVING_MS, page.close)
-  })
+    const answer = await applyForCertification({
+      ...fields,
+      verif_type,
+      v_mobile: mobile.value,
+      holding_idcard_pic2: '',
+      paperwork_thumb: certificates.join(),
+      tag_ids: tags.map(tag => tag.id).join(),
+    })
+    // A yes without a record is none.
+    if (isOk(answer) && !answer.response_data) return void toast(FAILED + reasonOf(answer))
+    return answer
+  }
+  const { save } = useSaving(send, { checks, failed: FAILED, done: '已成功,待审核', icon: 'success', mask: true, ms: 2000 })
 
-  return { form, mobile, tagOptions, appliedBefore, submit }
+  return { form, mobile, tagOptions, appliedBefore, submit: save }
 }

@@ -1,14 +1,13 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { succeeded } from '@/core/answers'
 import type { UserInfo } from '@/core/member'
 import { refreshMember } from '@/core/memberRecord'
 import { updateMyProfile } from '@/core/messaging'
+import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
-import { oneAtATime, throttle } from '@/core/taps'
+import { throttle } from '@/core/taps'
 import { uploadPicture } from '@/features/kit/media/uploadPicture'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
-import { toast, withLoading } from '@/platform/feedback'
 import { type ProfileForm, updateProfile } from './api'
 import { usePage } from '@/platform/pages'
 
@@ -28,7 +27,7 @@ const formOf = (record: Partial<UserInfo> = {}): ProfileForm => ({
   area_id: record.area_id || '',
 })
 
-export function useProfile() {
+export function useProfileForm() {
   const page = usePage()
   const member = computed(currentMember)
   const form = reactive(formOf(member.value))
@@ -60,13 +59,12 @@ export function useProfile() {
     form.head_img = (await uploadPicture(AVATAR)) ?? form.head_img
   }
 
-  const save = oneAtATime(async () => {
-    const sent = { ...form }
-    if (!succeeded(await withLoading('', updateProfile(sent)), { refused: reason => toast(`修改失败：${reason}`) })) return
-    void updateMyProfile({ nickname: sent.nickname, head_img: sent.head_img, sign: sent.sign, sex: Number(sent.sex) })
-    await toast('修改成功', { mask: true, ms: 1000 })
-    page.later(1000, page.close)
+  const { save } = useSaving((sent: ProfileForm) => updateProfile(sent), {
+    failed: '修改失败：',
+    accepted: (_, { nickname, head_img, sign, sex }) => updateMyProfile({ nickname, head_img, sign, sex: Number(sex) }),
+    done: '修改成功',
+    mask: true,
   })
 
-  return { member, form, city, chooseCity, chooseAvatar, save: throttle(save) }
+  return { member, form, city, chooseCity, chooseAvatar, save: throttle(() => save({ ...form })) }
 }

@@ -85,7 +85,7 @@ describe('ordering', () => {
 
   test('the chosen tier is paid less its coupon, and the list shows the points', async () => {
     const app = await atTheTiers()
-    await taps(app, '￥39.90', '优惠券', '认识自己测评券')
+    await taps(app, '¥39.90', '优惠券', '认识自己测评券')
     await app.wait(1000)
     await taps(app, '去支付', 'Quarni币支付', '立即付款', ...'123456')
     await app.wait(300)

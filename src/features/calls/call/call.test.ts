@@ -216,10 +216,10 @@ test.for([
 test.for([CALL_PAGE, OLDER_CALL_PAGE, ROOM_PAGE] as const)(
   'a text from outside does not open %s, and its address asks first',
   async route => {
-    const query = { type: 1, userId: 2, userID: 2, callType: 1, sn, sound: true, roomId: 80_000_402 }
+    const query = { type: 1, userId: 2, userID: 2, callType: 1, sn, sound: true, roomId: 80_000_402, nickName: '平台客服' }
     const app = await startApp(route, query, { as: CLIENT })
     await app.wait(1000)
-    expect(webRtc.devices()).toEqual([])
+    expect([webRtc.devices(), app.text().includes('平台客服')]).toEqual([[], false])
     await app.tap('取消')
     expect([pages.go(routeText(route, query)), app.routes()]).toEqual([false, [HOME]])
   },

@@ -221,10 +221,10 @@ describe('a booked room', () => {
   })
 
   test.for([
-    [-5, '00:00:00'],
-    [93_784_000, '01天02:03:04'],
-    [366 * 86_400_000, '01天00:00:00'],
-  ] as const)('counts %i ms as %s', ([ms, text]) => expect(countdownText(ms)).toBe(text))
+    [0, '00:00:00'],
+    [93_784, '01天02:03:04'],
+    [366 * 86_400, '01天00:00:00'],
+  ] as const)('counts %i seconds as %s', ([seconds, text]) => expect(countdownText(seconds)).toBe(text))
 })
 
 describe('the chat', () => {

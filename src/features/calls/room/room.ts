@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { isOk, quietly, succeeded } from '@/core/answers'
 import { dialLog } from '@/core/api'
+import { useCountdown } from '@/core/countdown'
 import { type Numeric, viaLive } from '@/core/endpoints'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
@@ -10,7 +11,7 @@ import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
 import { createRoom, remindOtherParty } from '@/features/kit/roomEntry/api'
 import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
-import { type Off, type PlatformError, same } from '@/platform/basics'
+import { type PlatformError, same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
 import { im, ImCode, type ImProfile } from '@/platform/im'
@@ -28,7 +29,7 @@ const BACK_AFTER = 150
 const QUIT_AWAITED = 2000
 
 /** The consultation room, from joining its group to leaving the page. */
-export function useRoom() {
+export function useConsultationRoom() {
   const page = usePage()
   const { roomId = '', sn = '' } = page.query
   const voiceOnly = same(page.query.mic, 1)
@@ -38,10 +39,10 @@ export function useRoom() {
   const failure = ref('')
   const record = ref<Partial<RoomRecord>>({})
   const notice = ref<string>()
+  const untilStart = useCountdown(begin)
   /** Until a booked room starts; none once it has. */
-  const countdown = ref<string>()
+  const countdown = computed(() => (untilStart.running ? countdownText(untilStart.left) : undefined))
   const meeting = useMeeting(roomId)
-  let stopCountdown: Off | undefined
   let logId: Numeric = 0
   let present = false
 
@@ -92,7 +93,7 @@ export function useRoom() {
     if (isOver()) return
     stage.value = 'running'
     meeting.microphone = true
-    endCountdown()
+    untilStart.stop()
     void announceOpen()
     clock.start()
     talkingPage.stayAlive()
@@ -107,24 +108,13 @@ export function useRoom() {
       is('to_member_id', userId),
     )
 
-  function endCountdown() {
-    stopCountdown?.()
-    countdown.value = undefined
-  }
-
   /**
    * For the counsellor the order's time runs from the booked start, whether or not the client comes. A client goes on
    * waiting until the counsellor is there: nobody pays for a meeting with nobody.
    */
-  function countDown(start: number) {
-    countdown.value = countdownText(start - Date.now())
-    stopCountdown = page.every(1000, () => {
-      countdown.value = countdownText(start - Date.now())
-      if (Date.now() < start) return
-      endCountdown()
-      if (is('to_member_id')) clock.start()
-      else if (isCounsellorHere()) void enterMeeting()
-    })
+  function begin() {
+    if (is('to_member_id')) clock.start()
+    else if (isCounsellorHere()) void enterMeeting()
   }
 
   async function readRecord() {
@@ -160,14 +150,14 @@ export function useRoom() {
     clock.count()
     if (page.query.sound === 'true') meeting.microphone = true
     const { advisory_type, status, s_starttime } = record.value
-    if (same(advisory_type, BOOKED) && !same(status, 1)) countDown(Number(s_starttime) * 1000)
+    if (same(advisory_type, BOOKED) && !same(status, 1)) untilStart.start(Number(s_starttime) - Date.now() / 1000)
   })
 
   function stop() {
     stage.value = 'over'
     notice.value = undefined
     clock.stop()
-    endCountdown()
+    untilStart.stop()
     meeting.leave()
   }
 
@@ -259,4 +249,4 @@ export function useRoom() {
   })
 }
 
-export type Room = ReturnType<typeof useRoom>
+export type Room = ReturnType<typeof useConsultationRoom>

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { isOk, quietly } from '@/core/answers'
 import { memberPush } from '@/core/api'
 import { type Numeric, viaLive } from '@/core/endpoints'
-import { twoDigits } from '@/core/time'
+import { minutesAndSeconds } from '@/core/time'
 import { orderTime } from '@/features/kit/roomEntry/api'
 import { type Off, same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
@@ -103,6 +103,6 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
     start()
   }
 
-  const text = computed(() => `${twoDigits(Math.floor(elapsed.value / 60))}:${twoDigits(elapsed.value % 60)}`)
+  const text = computed(() => minutesAndSeconds(elapsed.value))
   return reactive({ text, renewable, pushTo, seconds, readTime, count, start, readAnew, stop })
 }

@@ -97,7 +97,8 @@ export function useChain() {
   const send = oneAtATime(async () => {
     // A new title travels with the initiator's entry, also when they haven't chosen to edit that.
     const own = draft.value ?? (isRetitled() ? entries.value.find(isMine) : undefined)
-    if (!own || !(await withLoading('', (relay_id ? save : create)(own)))) return
+    if (!own) return toast('请先编辑自己的接龙')
+    if (!(await withLoading('', (relay_id ? save : create)(own)))) return
     void toast(relay_id ? '接龙成功' : '发送成功')
     await pause(300)
     page.close()

@@ -21,8 +21,8 @@ test('reading the notices clears the badge, and 40 of them take two requests', a
 test.for([
   [1, '/pages/min/order/index'],
   [33, '/pages/vipinfo/index/index'],
-  [6, NOTICES],
-] as const)('a link of type %i leads to %s', async ([location_type, route]) => {
+  [6, undefined],
+] as const)('a link of type %i leads to %s, and one to nowhere is not offered', async ([location_type, route]) => {
   const lists = [
     { id: 1, location_tip: '去看看', location_type },
     { id: 2, title: '无链接', location_tip: null },
@@ -33,9 +33,9 @@ test.for([
     { as: CLIENT, replies: { notice_log: { code: 1, response_data: { count: 2, lists } } } },
   )
   app.standIn('/pages/min/order/index', '/pages/vipinfo/index/index')
-  expect([app.text().includes('订单信息'), app.all('.link').length]).toEqual([true, 1])
-  await app.tap('去看看')
-  expect(app.route()).toBe(route)
+  expect([app.text().includes('订单信息'), app.all('.link').length]).toEqual([true, Number(!!route)])
+  if (route) await app.tap('去看看')
+  expect(app.route()).toBe(route ?? NOTICES)
 })
 
 test('a notice’s text stays text, and only its own member reads it', async () => {

@@ -98,8 +98,8 @@ test('signals are read as words; what is meant for the app alone leaves no trace
     world() {
       say(102, 1, 'roomId=&userID=102&is_now_call=2&product_id=88&order_number=S1')
       say(102, 1, 'cancel=1&is_now_call=106')
-      for (let n = 0; n < 15; n++) say(102, 1, custom({ callType: 2, order_number: 'S1' }))
       withdraw(say(102, 1, '说错了'))
+      for (let n = 0; n < 15; n++) say(102, 1, custom({ callType: 2, order_number: 'S1' }))
     },
   })
   expect(app.text()).toMatch(/咨询师已接单.*通话已结束.*"顾明川" 撤回了一条消息(?!9)/)
@@ -107,15 +107,15 @@ test('signals are read as words; what is meant for the app alone leaves no trace
 })
 
 test('a check-in that is deleted leaves the open chats of the others too', async () => {
-  const payload = writeCard('watermark', '水印照片', { imageUrl: '/sample/cover/1.svg', watermark_id: 1 })
+  const payload = writeCard('watermark', '今天也跑了三公里', { imageUrl: '/sample/cover/1.svg', watermark_id: 1 })
   const app = await chat('GROUPcircle-1')
   const { ID } = sayInGroup(2, 'circle-1', { type: 'TIMCustomElem', payload })
   await app.wait(200)
-  expect(app.text()).toContain('水印照片')
+  expect(app.text()).toContain('三公里')
   expect((await ask(2, deleteGroupMessage, { group_id: 'circle-1', id: ID })).code).toBe(1)
   await app.wait(200)
   expect(app.text()).toMatch(/撤回了一条消息/)
-  expect(app.text()).not.toContain('水印照片')
+  expect(app.text()).not.toContain('三公里')
 })
 
 test('a message burns after its reading time, which stands still while the chat is left', async () => {

@@ -48,7 +48,9 @@ export function useChat() {
     title() {
       const { remark, userProfile, groupProfile } = chat.conversation ?? {}
       if (isSystem) return '通知'
-      return chat.conversation ? (pair ? remark || userProfile?.nick : groupProfile?.name) || to?.id : ''
+      if (chat.conversation) return (pair ? remark || userProfile?.nick : groupProfile?.name) || to?.id
+      // Without a line, the history still tells who a pair's peer is.
+      return (pair && history.rows.findLast(row => row.flow === 'in')?.nick) || ''
     },
     /** A counsellor with a client, or the owner in their group. */
     isHost: (): boolean => pair?.certified ?? same(chat.conversation?.groupProfile?.ownerID, currentMember()?.id),

@@ -31,7 +31,7 @@ test('a preset is sent as it is, also after an amount was typed', async () => {
   const app = await startApp(ARTICLE, { ids: 34 }, { as: CLIENT })
   await app.tap('打赏 1')
   await app.type('请输入金额', '5')
-  await taps(app, ['￥6.60', '确认打赏'])
+  await taps(app, ['¥6.60', '确认打赏'])
   expect(app.requests('/tipOrder')[0]?.fields.price).toBe('660')
 })
 

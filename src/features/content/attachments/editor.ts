@@ -1,8 +1,6 @@
-import { reactive, ref } from 'vue'
-import { succeeded } from '@/core/answers'
-import { type Check, passes } from '@/core/checks'
-import { oneAtATime } from '@/core/taps'
-import { toast } from '@/platform/feedback'
+import { reactive } from 'vue'
+import type { Check } from '@/core/checks'
+import { useSaving } from '@/core/saving'
 import { usePage } from '@/platform/pages'
 import type { AnyAttachment } from './api'
 import { type AttachmentType, KINDS } from './kinds'
@@ -19,16 +17,8 @@ export function useAttachmentEditor<Form extends { title: string }>(
   const edited = page.query.type === 'edit' ? given : undefined
   const start = edited ? Object.fromEntries(Object.keys(blank).map(name => [name, String(edited[name as 'title'] ?? '')])) : blank
   const form = reactive({ ...start }) as Form
-  const saved = ref(false)
+  const send = () => (edited ? api.edit({ ...form, id: edited.id }) : api.add({ ...form }))
+  const { save } = useSaving(send, { checks: () => checks(form), icon: 'success', ms: 800 })
 
-  const save = oneAtATime(async () => {
-    if (saved.value || !passes(...checks(form)) || (edited && !edited.id)) return
-    const answer = await (edited ? api.edit({ ...form, id: edited.id }) : api.add({ ...form }))
-    if (!succeeded(answer)) return
-    saved.value = true
-    void toast(answer.msg, { icon: 'success' })
-    page.later(800, page.close)
-  })
-
-  return { form, save }
+  return { form, save: () => (!edited || edited.id) && save() }
 }

@@ -7,6 +7,7 @@ import { oneAtATime } from '@/core/taps'
 import { type ArticleContent, type ArticleDetail, articleInfo } from '@/features/content/articles/api'
 import { type AttachmentType, CARD, manageAttachments, POSTSCRIPT } from '@/features/content/attachments/kinds'
 import type { OwnAttachments } from '@/features/content/attachments/own'
+import { Pressed } from '@/features/kit/notices/boxes'
 import type IntegralBox from '@/features/kit/notices/IntegralBox.vue'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
@@ -26,7 +27,6 @@ const MISSING = {
     info_currency: '为这篇文章附上个人介绍，可以让读者在阅读前了解您的背景，建立初步信任，提升内容说服力。',
   },
 }
-const Pressed = { join: 99, create: 22, publishAnyway: 11 } as const
 
 interface Setting {
   article(): ArticleDetail
@@ -115,9 +115,9 @@ export function useForwarding({ article, attachments, converts, notices, share }
 
   async function pressed(code: number) {
     notices()?.onHideBox(missing.value ? 'user_massage_tong' : 'user_massage_currency')
-    if (code === Pressed.join) pages.open('/pages/home/miravelMember/miravelMember')
-    if (code === Pressed.create && missing.value) manageAttachments(missing.value)
-    if (code !== Pressed.publishAnyway) return
+    if (code === Pressed.ok) pages.open('/pages/home/miravelMember/miravelMember')
+    if (code === Pressed.no && missing.value) manageAttachments(missing.value)
+    if (code !== Pressed.yes) return
     asksFirst = false
     await publish()
   }

@@ -217,6 +217,12 @@ test('without a length in the route a face-to-face slot is a quarter of an hour'
   expect(consultations()[0]).toMatchObject({ status: Status.paid, seconds: 900, booking: { slots: ['18:15-18:30'] } })
 })
 
+test('without a stored record the older pages read the service that the address names, and order it', async () => {
+  const app = await open('/pages/counsel/onlineCounsel/selectCounselTime', offer)
+  await pick(app, '03-11', '20:00-21:00', '去支付')
+  expect([sent(app, '/create_order')?.subscribe_id, app.text()]).toEqual(['1002', expect.stringContaining('99.00')])
+})
+
 test('with no price from the server and none in a record, the box stays shut', async () => {
   const replies = { '/suborder/create_order': { response_data: { sn: 'S1' } } }
   const app = await open('/pages/counsel/offlineCounsel/selectCounselTime-new', { ...offer, price: 1 }, { replies })

@@ -1,6 +1,6 @@
 /** The older slot pages, which order on the REST API at the service's price for each slot. */
 import { reactive } from 'vue'
-import type { Numeric } from '@/core/endpoints'
+import type { Answer, Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { dueFor } from '@/features/counselling/ordering/dues'
 import { offlineService, onlineService } from '@/features/counselling/services/api'
@@ -13,7 +13,8 @@ import { usePage } from '@/platform/pages'
 import { orderSlots, SLOTS_PAY } from './api'
 import { NOTHING_PICKED, pickOf, slotsOrdered } from './slotRequests'
 
-const DETAILS = { online: onlineService, offline: offlineService }
+type AskDetail = (service: { id: string }) => Promise<Answer<{ response_data: StoredDetail }>>
+const DETAILS: Record<'online' | 'offline', AskDetail> = { online: onlineService, offline: offlineService }
 
 /**
  * The grid of a service whose record its detail page has stored. Without one, as under a new login, it is the service that

@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 import type { MemberStripRow, Tags } from '@/features/kit/people/api'
 
 /** A service or a package, with its counsellor. */
@@ -44,7 +44,11 @@ export interface TeacherRow {
   project_list?: string
 }
 
-export const facultyList = main<void, { data: TeacherRow[] }>('/ProjectNew/facultyList', { uncoded: true })
+/** `istype` 6: all teachers. Without paging, all arrive together. */
+export const facultyList = main<
+  Partial<PageFields<'num'>> & { istype?: Numeric; keywords?: string },
+  { data: TeacherRow[]; count: Numeric; title: string }
+>('/ProjectNew/facultyList', { uncoded: true })
 
 export interface RankedStore {
   id: Numeric

@@ -1,8 +1,9 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
 import { needById } from '@server/world/counselling/needs'
+import { daysAgo } from '@server/world/state'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { needList } from '@/features/counselling/needs/api'
+import { DemandListType, needList } from '@/features/counselling/needs/api'
 import { TASK_CENTRE } from '@/features/counselling/needs/routes'
 import { claimNeed } from './api'
 
@@ -17,6 +18,13 @@ test('a claim takes the row away and leads to the claimed needs', async () => {
   await app.tap('确定')
   await app.wait(450)
   expect([app.route(), app.text()]).toEqual([TASK_CENTRE, expect.stringMatching(/服务中难过、孤独.*用户：/)])
+})
+
+test('thank money moves a need up', async () => {
+  const world = () => void (needById(SeededNeed.open + 7)!.detail.matchingSince = daysAgo(0))
+  await startApp(CENTRE, {}, { as: COUNSELLOR, world })
+  const { data } = await needList({ type: DemandListType.open, status: 0, page: 1, limit: 10 })
+  expect(data!.map(({ id }) => Number(id) - SeededNeed.open).slice(0, 3)).toEqual([7, 0, 1])
 })
 
 test.for([
@@ -62,7 +70,7 @@ test.for([
   await app.open(OFFER, {}, { note: { info: { id, gradetype: 1, title: '焦虑', order_price: 550 } } })
   await app.wait(70)
   await app.back()
-  expect(app.text()).toContain('焦虑￥5.5')
+  expect(app.text()).toContain('焦虑¥5.50')
   await app.tap('立即领取')
   await app.wait(260)
   expect([app.toast(), app.routes()]).toEqual([told, [CENTRE, top]])

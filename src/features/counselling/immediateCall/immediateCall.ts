@@ -1,5 +1,6 @@
-import { onMounted, reactive } from 'vue'
+import { computed, onMounted, reactive } from 'vue'
 import { succeeded } from '@/core/answers'
+import { useCountdown } from '@/core/countdown'
 import { useImUser } from '@/core/imStore'
 import { checkPermissionRecord } from '@/features/kit/permissions/callChecks'
 import { same } from '@/platform/basics'
@@ -16,10 +17,12 @@ export function useImmediateCall() {
   // Only a push leads here, and a push carries nothing but a route.
   const asked = page.query
   const { order_number = '', remark } = same(asked.call, 1) ? asked : ({} as typeof asked)
-  const call = reactive({ showpopup: true, lose_time: TO_DECIDE, remark: remark || '无留言', accept, refuse })
+  const countdown = useCountdown()
+  const lose_time = computed(() => countdown.left)
+  const call = reactive({ showpopup: true, lose_time, remark: remark || '无留言', accept, refuse })
 
   onMounted(checkPermissionRecord)
-  const stop = page.every(1000, () => --call.lose_time || stop())
+  countdown.start(TO_DECIDE)
 
   const tell = (verdict: number) => same(asked.is_now_call, 1) && void sendVerdict(verdict, asked)
 

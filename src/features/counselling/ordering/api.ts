@@ -59,7 +59,7 @@ export const PACKAGE_PAY = '/Package/package_pay'
 export const orderService = main<
   Partial<SlotsOrdered> & Provenance & { on_type?: Numeric; remarks?: number; medical?: Numeric },
   PlacedOrder
->('/Subscribe/create_order')
+>('/Subscribe/create_order', { once: true })
 
 export const orderPackage = main<{ package_id?: Numeric; num: number } & Provenance, PlacedOrder>('/Package/create_order')
 

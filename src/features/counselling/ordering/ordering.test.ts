@@ -173,6 +173,7 @@ test('a visitor is led to the sign-in', async () => {
 
 test.for<[object, string]>([
   [{ advisory_type: 1, ready_second: 60 }, '咨询时长不正确'],
+  [{ subscribe_id: 1004, advisory_type: 1, ready_second: 1800 }, '公益服务每次限15分钟'],
   [{ advisory_type: 1, ready_second: 3600, bargain_id: 2 }, '该优惠券不可用'],
   [{ advisory_type: 1, ready_second: 3600, bargain_id: 22 }, '该优惠券不可用'],
   [{ advisory_type: 2, str_date: '2026-03-11', detail: '03:00-04:00' }, '所选时间不可预约，请重新选择'],

@@ -34,7 +34,9 @@ export const serviceChoices = main<void, { list: DiscountMode[]; num: { value: N
   '/Subscribe/ActivityType',
 )
 /** `intdata.code` 1: points were earned, and its `title` says so. */
-export const publishService = main<ServiceFields, { intdata: { code: Numeric; title?: string } }>('/Subscribe/add_subscribe')
+export const publishService = main<ServiceFields, { intdata: { code: Numeric; title?: string } }>('/Subscribe/add_subscribe', {
+  once: true,
+})
 
 export interface PackageFields extends SentDiscount {
   id?: Numeric
@@ -52,7 +54,7 @@ export interface PackageFields extends SentDiscount {
 }
 
 export const packageChoices = main<void, { list: DiscountMode[] }>('/Package/ActivityType')
-export const publishPackage = main<PackageFields, { integral: Numeric }>('/Package/package_add')
+export const publishPackage = main<PackageFields, { integral: Numeric }>('/Package/package_add', { once: true })
 
 export interface ReadingFields {
   id?: Numeric
@@ -64,7 +66,7 @@ export interface ReadingFields {
   ready_second?: Numeric
 }
 
-export const publishReading = main<ReadingFields, { integral: Numeric }>('/Tarot/addDisabuse')
+export const publishReading = main<ReadingFields, { integral: Numeric }>('/Tarot/addDisabuse', { once: true })
 
 /** Each label is a paid place for one class of a service; `time` tells its term. */
 export const ownLabels = main<void, { data: { title?: string; time?: string }[] }>('/Label/getLabelList')
@@ -82,6 +84,6 @@ export interface ReleaseFields extends ServiceFields {
 }
 
 /** The older form's way to publish. */
-export const releaseService = rest<ReleaseFields>('/subscribe/subscribe/add_subscribe')
+export const releaseService = rest<ReleaseFields>('/subscribe/subscribe/add_subscribe', { once: true })
 /** Its refusals for want of a deposit. */
 export const DepositRefusal = { online: 113017, inPerson: 113014 } as const

@@ -5,7 +5,7 @@ import { type Check, passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { refreshMember } from '@/core/memberRecord'
-import { toFen } from '@/core/money'
+import { toCny, toFen } from '@/core/money'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { isMobile } from '@/core/text'
@@ -29,7 +29,7 @@ const DEPOSIT_FIRST = '为了用户的权益发布前需要交纳咨询保证金
 function useDeposit(type: number, checked: boolean) {
   const page = usePage()
   let deposit: DepositRecord | undefined
-  const amount = () => `${Number(deposit?.price) / 100}元`
+  const amount = () => `${toCny(deposit?.price)}元`
   const pay = () => pages.open(DEPOSIT_PAGE, { type })
 
   page.onLoad(() => quietly(refreshMember()))

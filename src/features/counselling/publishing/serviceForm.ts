@@ -3,7 +3,7 @@ import { listOf } from '@/core/answers'
 import type { Check } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
-import { toFen } from '@/core/money'
+import { toCny, toFen } from '@/core/money'
 import { counsellorProfile } from '@/features/counselling/counsellors/api'
 import { serviceClasses } from '@/features/counselling/counsellorSearch/api'
 import { same } from '@/platform/basics'
@@ -40,7 +40,7 @@ export function useServiceForm(id?: string) {
     if (!record) return
     form.title = record.title ?? ''
     form.classIds = String(record.c_class_id ?? '').match(/\d+/g) ?? []
-    form.price = String(Number(record.price) / 100 || '')
+    form.price = String(toCny(record.price) || '')
     form.duration = { value: record.hover_type, text: record.hover_txt || form.duration.text }
     form.discount = termsOf(record)
     return record

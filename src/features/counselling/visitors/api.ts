@@ -34,4 +34,4 @@ export interface ClientArchive {
 /** With an empty `member_id`, one's own. */
 export const archiveInfo = main<{ member_id: Numeric }, { data: ClientArchive }>('/Comment/archiveInfo')
 /** An empty `id` makes a new one. `integral`: the points that it has earned. */
-export const saveArchive = main<ClientArchive, { integral: Numeric }>('/Comment/archiveAdd')
+export const saveArchive = main<ClientArchive, { integral: Numeric }>('/Comment/archiveAdd', { once: true })

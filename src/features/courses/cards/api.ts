@@ -1,4 +1,5 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
+import type { SignUpRow } from '@/features/courses/records/rows'
 
 export interface CourseListItem {
   id: Numeric
@@ -61,8 +62,13 @@ export interface OfflineCourse {
   gift?: { id: Numeric; txt?: string; name?: string }
 }
 
+export type EnrolmentRecord = OfflineCourse & SignUpRow
+
 /** `status` 1: those still to attend. */
-export const myOfflineCourses = main<PageFields & { status?: number }, { data: OfflineCourse[]; count: Numeric }>(
+export const myOfflineCourses = main<
+  PageFields & { status?: number; keywords?: '' },
+  { data: EnrolmentRecord[]; count: Numeric }
+>(
   '/BelvProject/my_course_list',
 )
 

@@ -37,7 +37,10 @@ export function useShopWindow(catalogue: Catalogue) {
       () => topicList({}),
       answer => answer.data,
     ),
-    teachers: section(facultyList, answer => answer.data),
+    teachers: section(
+      () => facultyList({}),
+      answer => answer.data,
+    ),
   }
   const { adverts, ...loadedOnce } = sections
   const ready = ref(false)

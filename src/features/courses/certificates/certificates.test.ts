@@ -36,7 +36,7 @@ test('certificate 44 can be generated again; a picture that is lost is not calle
   const app = await startApp(CERTIFICATE, { id: 44 }, { as: CLIENT, replies: replies as never })
   expect(app.text()).toContain('重新生成证书')
   await app.tap('下载证书')
-  expect([app.toast(), phone.saved]).toEqual([undefined, []])
+  expect([app.toast(), phone.saved]).toEqual(['保存失败!', []])
 })
 
 test('a file that the browser refuses is told', async () => {
@@ -86,11 +86,13 @@ test.for([
 test("the client's certificate and homework are nobody else's", async () => {
   const app = await startApp(HOMEWORK, {}, { as: COUNSELLOR })
   expect(app.text()).toContain('暂无提交作业的记录！')
-  const answers = await Promise.all([
-    certificateDetail({ id: 43 }),
-    drawCertificate({ id: 43 }),
-    homeworkSubmissions({ ...STUDENT, page: 1 }),
-    handInHomework({ ...STUDENT, thumbs: 'a.jpg' }),
-  ])
-  expect(answers.map(answer => answer.code)).toEqual([0, 0, 0, 0])
+  const attempts = async () => [
+    await certificateDetail({ id: 43 }),
+    await drawCertificate({ id: 43 }),
+    await homeworkSubmissions({ ...STUDENT, page: 1 }),
+    await handInHomework({ ...STUDENT, thumbs: 'a.jpg' }),
+  ]
+  expect((await attempts()).map(answer => answer.code)).toEqual([0, 0, 0, 0])
+  await startApp(HOMEWORK, {}, { as: CLIENT })
+  expect((await attempts()).map(answer => answer.code)).toEqual([1, 1, 1, 1])
 })

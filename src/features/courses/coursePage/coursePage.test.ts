@@ -14,7 +14,7 @@ test.for([
   [{ open_id: Sample.timedGroup }, /3人团.*剩余时间.*2人在拼/, /拼团价/],
   [{ open_id: Sample.grouped, istype: 6 }, /参与砍价/, /拼团|在拼/],
   [{ open_id: Sample.grouped, zone: 1 }, /立即购买/, /拼团|在拼|99\.00/],
-  [{ open_id: Sample.discounted, zone: 1, istype: 4 }, /剩余时间.*55.20.*￥69.00.*8折/, /0元学课/],
+  [{ open_id: Sample.discounted, zone: 1, istype: 4 }, /剩余时间.*55.20.*¥69.00.*8折/, /0元学课/],
   [{ open_id: Sample.owned }, /资料.*1、认识你的睡眠.*赠送好友/, /立即购买|加入|试看/],
   [{ open_id: 999 }, /课程不存在或已下架/, /立即购买/],
 ] as const)('%o shows %s', async ([query, shown, hidden]) => {

@@ -28,10 +28,15 @@ export interface SalonRow {
   longitude?: Numeric
 }
 
+/** An offline course, a member's seat in one, or a live class that they have bought. */
 export interface SignUpRow {
   id?: Numeric
   /** The course, where `id` is that of a sign-up. */
   pid?: Numeric
+  /** What cancelling and rebooking name a sign-up by. */
+  order_id?: Numeric
+  /** A sign-up's kind, which its rating names. */
+  type?: Numeric
   thumb?: string
   title?: string
   /** 2: it shows its prices, and may be cancelled. */
@@ -50,6 +55,8 @@ export interface SignUpRow {
   pstatus?: Numeric
   /** 1: it has been rebooked. */
   rebook?: Numeric
+  /** What is asked before it is rebooked. */
+  change_txt?: string
   /** 1: it may be cancelled. */
   tui?: Numeric
   /** 103 and 104 are special places. */
@@ -61,6 +68,14 @@ export interface SignUpRow {
   live_id?: Numeric
   /** 1: an older live product; otherwise an appointment live. */
   tyep?: Numeric
-  /** 1: the purchase entitles to signing up. */
+  /** 1: the purchase entitles to signing up, with `rid`. */
   id_buy?: Numeric
+  rid?: Numeric
+  /** Its details. */
+  txt?: DetailLine[]
+}
+
+export interface DetailLine {
+  name?: string
+  value?: Numeric
 }

@@ -37,7 +37,7 @@ export interface CourseReleaseRecord {
   coupon_etime?: string
 }
 
-export const publishCourse = main<CourseReleaseRecord, { integral: Numeric }>('/project/add_project')
+export const publishCourse = main<CourseReleaseRecord, { integral: Numeric }>('/project/add_project', { once: true })
 
 export const PayType = { paid: 1, free: 2 } as const
 

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { isOk, listOf } from '@/core/answers'
 import type { Check } from '@/core/checks'
 import { useLoading } from '@/core/loading'
-import { toFen } from '@/core/money'
+import { toCny, toFen } from '@/core/money'
 import { currentMember } from '@/core/session'
 import type { Category } from '@/features/counselling/counsellorSearch/api'
 import { dateChecks, discountFields, termsOf } from '@/features/counselling/publishing/discount'
@@ -34,7 +34,7 @@ export function useCourseForm(edited?: CourseDetail) {
     title: edited?.title ?? '',
     tag: { id: edited?.project_tag_id ?? '', title: edited?.tag_name ?? '' } as Category | undefined,
     is_inside_buy: edited?.is_inside_buy ?? '',
-    fee: edited ? String(Number(edited.price) / 100 || 0) : '',
+    fee: edited ? String(toCny(edited.price)) : '',
     discount: termsOf(edited ?? {}),
     content: edited?.content ?? '',
     document: { materials: edited?.materials, materialsName: edited?.materialsname },

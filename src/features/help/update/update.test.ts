@@ -37,16 +37,18 @@ async function host(release: Partial<ReturnType<typeof newest>> = {}, platform =
   return { app, check, ended }
 }
 
-test('nothing new is said only when asked for, and never without an answer', async () => {
+test('what a check has found is said only when asked for, also that it has found no answer', async () => {
   const { app, check } = await host()
   await check()
   expect(app.requests('/webset/version').at(-1)).toMatchObject({ method: 'GET' })
   expect(app.requests('/webset/version').at(-1)!.fields).toEqual({ type: '1', version_number: '3.9.3', device: 'android' })
   for (const mood of ['offline', 'garbage', 'empty'] as const) {
     app.mood(mood)
-    await check(true)
+    await check()
+    expect(app.toast()).toBeUndefined()
   }
-  expect(app.toast()).toBeUndefined()
+  await check(true)
+  expect(app.toast()).toBe('暂时无法检查更新，请稍后再试')
   app.mood('normal')
   await check(true)
   expect(app.toast()).toBe('暂无更新')

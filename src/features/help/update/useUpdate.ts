@@ -1,6 +1,5 @@
 import { onScopeDispose, reactive } from 'vue'
 import { quietly } from '@/core/answers'
-import { NO_CONNECTION } from '@/core/loading'
 import { type LocalFile, type Off, same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { agrees, toast } from '@/platform/feedback'
@@ -30,7 +29,7 @@ export function useUpdate() {
   async function checkVersionClick(announce: boolean) {
     const ios = device.platform === 'ios'
     const release = await latestRelease({ type: ios ? 2 : 1, version_number: device.version, device: device.platform })
-    if (!release) return void (announce && toast(NO_CONNECTION))
+    if (!release) return void (announce && toast('暂时无法检查更新，请稍后再试'))
     const edition = String(release.edition ?? '')
     if (!isNewer(edition, device)) return void (announce && toast('暂无更新'))
 

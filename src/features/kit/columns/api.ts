@@ -9,8 +9,22 @@ export interface Column {
   column_introduce?: Numeric
 }
 
-/** The home tab's icon row and icon strip, the grid of the category search, the course tab's row, and the consulting tab's two strips. */
-export const ColumnType = { row: 1, strip: 2, categorySearch: 3, courses: 10, selfHelp: 8, quickSearch: 11 } as const
+/**
+ * The home tab's icon row and icon strip, the grid of the category search, the course tab's row, the consulting tab's two
+ * strips, and of the offline courses the banners, the row, the strip and the search's categories.
+ */
+export const ColumnType = {
+  row: 1,
+  strip: 2,
+  categorySearch: 3,
+  courses: 10,
+  selfHelp: 8,
+  quickSearch: 11,
+  offlineBanners: 4,
+  offlineRow: 5,
+  offlineStrip: 6,
+  offlineCategories: 7,
+} as const
 
 export const columnList = main<{ column_type: number }, { response_data: Column[] }>('/Column/getColumnList')
 

@@ -53,3 +53,25 @@ export const liveList = live<
 export const streamState = live<{ StreamName?: string }, { StreamState: string }>('/Lives/Live/DescribeLiveStreamState')
 
 export const runningLiveProducts = main<void, { data: { id: Numeric; thumb?: string }[] }>('/AppMember/getLiveOnV1')
+
+/** A past live that the member may watch again. */
+export interface LiveRecordingRow {
+  item_id?: Numeric
+  type?: Numeric
+  /** The anchor. */
+  member_id?: Numeric
+  roomtype?: Numeric
+  /** A word on the cover. */
+  roomtypetxt?: string
+  head_img?: string
+  title?: string
+  dates?: string
+  name?: string
+  /** 0: it can't be played. */
+  is_playback?: Numeric
+}
+
+/** `type` "5": those of the practical courses; 0: all. */
+export const myLives = live<Partial<PageFields & PageFields<'num'>> & { type: Numeric }, { data: LiveRecordingRow[]; count: Numeric }>(
+  '/Lives/TrtcChamber/MyLiveList',
+)

@@ -15,7 +15,7 @@ const openRoomNews = (roomId?: string, member_id?: Numeric) =>
   pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id })
 
 /** The player while the room's stream is on air, else the room's news page. */
-export async function enterRoom({ roomnumber, member_id }: Pick<LiveEntry, 'roomnumber' | 'member_id'>) {
+export async function watchRoom({ roomnumber, member_id }: Pick<LiveEntry, 'roomnumber' | 'member_id'>) {
   const from = pages.stack().at(-1)
   const { StreamState } = await withLoading('加载中', streamState({ StreamName: roomnumber }))
   if (pages.stack().at(-1) !== from) return
@@ -35,6 +35,6 @@ export function enterLive(entry: LiveEntry, begin: () => unknown = () => pages.o
   if (same(islive, 2)) return openRoomNews(groupid, member_id)
   if (!same(islive, 1)) return void toast('直播已结束')
   if (same(member_id, currentMember()?.id)) return begin()
-  if (kind === 2) return enterRoom(entry)
+  if (kind === 2) return watchRoom(entry)
   return pages.open('/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom', { type: 2, roomId: groupid, member_id })
 }

@@ -84,6 +84,13 @@ test('a password has six digits or none, and each opening starts from the presen
   expect(heard).toEqual([['', 97], ['654321', 97], [true]])
 })
 
+test('a chosen course comes back whole', async () => {
+  const course = { id: 7, title: '好好睡觉', sale_num: 3 }
+  const { app, heard, isOpen } = await opened('Selectcourses', { data_list: [{ id: 5, title: '早点起床' }, course] })
+  await app.tap('好好睡觉')
+  expect([heard, isOpen()]).toEqual([[[course]], false])
+})
+
 test('joining a group reports its id and place', async () => {
   const { app, heard, isOpen } = await opened('SelectGroupBuying', { data_list: [{ id: 7 }, { id: 9 }] })
   await app.tap('立即参团', 1)

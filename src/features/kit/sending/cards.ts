@@ -1,6 +1,6 @@
 /** Business messages travel as custom elements: how they are written, and how they are read back as cards. */
 import type { Numeric } from '@/core/endpoints'
-import { twoDigits } from '@/core/time'
+import { minutesAndSeconds, withHours } from '@/core/time'
 import { same } from '@/platform/basics'
 import type { ImMessage } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
@@ -93,20 +93,15 @@ const readers = {
 type Readers = typeof readers
 export type CustomCard =
   | { [Kind in keyof Readers]: { type: Kind; description: string } & ReturnType<Readers[Kind]> }[keyof Readers]
-  | { type: 'group_create' | 'c2cCalling' | 'notSupport'; text: string }
-  /** `nick` stands in place of the sender's name. */
-  | { type: 'groupCalling'; text: string; nick?: string }
+  | { type: 'group_create' | 'c2cCalling' | 'groupCalling' | 'notSupport'; text: string }
 export type CardOf<Kind extends CustomCard['type']> = CustomCard & { type: Kind }
 
 export const CallSignalAction = { startedOrEnded: 1, cancelled: 2, accepted: 3, rejected: 4, unanswered: 5 } as const
 const SWITCHES: Partial<Record<string, string>> = { switchToAudio: '切换语音通话', switchToVideo: '切换视频通话' }
 
-function lengthText(seconds: number) {
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, Math.floor(seconds) % 60]
-  return (parts[0] ? parts : parts.slice(1)).map(twoDigits).join(':')
-}
+const lengthText = (seconds: number) => (seconds < 3600 ? minutesAndSeconds(seconds) : withHours(seconds))
 
-type Custom = Pick<ImMessage, 'conversationType' | 'from'> & { payload: ChatCustomMessage }
+type Custom = Pick<ImMessage, 'conversationType'> & { payload: ChatCustomMessage }
 
 export function extractCallingInfoFromMessage({ payload }: Pick<Custom, 'payload'>) {
   const record = readJson<Given>(payload.data)
@@ -145,9 +140,7 @@ function recordCard(message: Custom): CustomCard {
   if (record.businessID === 'group_create') return { type: 'group_create', text: `${text(record.content)}成功` }
   if (!same(record.businessID, 1)) return { type: 'notSupport', text: signalName(message.payload) ?? '[自定义消息]' }
   const told = extractCallingInfoFromMessage(message)
-  if (message.conversationType !== 'GROUP') return { type: 'c2cCalling', text: told }
-  const invitees = Array.isArray(record.inviteeList) ? record.inviteeList.join(',') : message.from
-  return { type: 'groupCalling', text: told, nick: same(record.actionType, CallSignalAction.unanswered) ? invitees : undefined }
+  return { type: message.conversationType === 'GROUP' ? 'groupCalling' : 'c2cCalling', text: told }
 }
 
 /** What can't be read is a card too. */

@@ -1,6 +1,6 @@
 import { isOk, quietly, SILENT, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
-import { twoDigits } from '@/core/time'
+import { minutesAndSeconds } from '@/core/time'
 import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
 import { same } from '@/platform/basics'
@@ -51,17 +51,15 @@ export class LuckyBags extends RoomPart<Events> {
 
   /** Whole hours are left out. */
   get timeLeft() {
-    return this.bag ? `${twoDigits(Math.floor((this.secondsLeft % 3600) / 60))}:${twoDigits(this.secondsLeft % 60)}` : '99:99'
+    return this.bag ? minutesAndSeconds(this.secondsLeft % 3600) : '99:99'
   }
 
   start(bag: LuckyBag) {
     this.bag = bag
     if (!(Number(bag.countdown) > 0)) return
     this.hidden = false
-    this.secondsLeft = Math.ceil(Number(bag.countdown))
-    // By the clock: a page in the background gets fewer ticks than there are seconds.
-    const end = Date.now() + this.secondsLeft * 1000
-    this.timers.every('countdown', 1000, () => this.tick(Math.round((end - Date.now()) / 1000)))
+    // It shows 00:00 for a second before its time is up.
+    this.timers.countDown('countdown', Math.ceil(Number(bag.countdown)) + 1, left => this.tick(left - 1))
   }
 
   hide() {

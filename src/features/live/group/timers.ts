@@ -1,3 +1,4 @@
+import { countDown } from '@/core/countdown'
 import type { Off } from '@/platform/basics'
 
 /** Where time comes from: a page, for instance. */
@@ -19,6 +20,12 @@ export class Timers {
 
   every(name: string, ms: number, fn: () => unknown) {
     this.start(name, () => this.clock.every(ms, fn))
+  }
+
+  /** Tells the seconds that are left, at once and by the clock, down to 0. */
+  countDown(name: string, seconds: number, tell: (secondsLeft: number) => unknown) {
+    const later = (ms: number, fn: () => unknown) => (this.later(name, ms, fn), () => this.stop(name))
+    countDown({ later }, Date.now() + seconds * 1000, tell)
   }
 
   stop(name: string) {

@@ -112,10 +112,9 @@ test('a preview is shared with its title and time', async () => {
 
 test("nobody reads or deletes another anchor's previews", async () => {
   await startApp(BELOW)
-  const answers = [
-    await ask(3, getAppointmentInfo, { livetype: 1, roomnumber: roomOf(101)!.number }),
-    await ask(3, appointmentOff, { appointment_id: 1 }),
-    await ask(1, deleteAppointment, { appointment_id: 1 }),
-  ]
-  expect([answers.map(({ code }) => code), roomOf(101)!.appointments.length]).toEqual([[0, 0, 0], 1])
+  const read = (by: number) => ask(by, getAppointmentInfo, { livetype: 1, roomnumber: roomOf(101)!.number })
+  const attempts = [await read(3), await ask(3, appointmentOff, { appointment_id: 1 })]
+  attempts.push(await ask(3, deleteAppointment, { appointment_id: 1 }))
+  expect([attempts.map(({ code }) => code), roomOf(101)!.appointments.length]).toEqual([[0, 0, 0], 1])
+  expect([(await read(101)).code, (await ask(101, deleteAppointment, { appointment_id: 1 })).code]).toEqual([1, 1])
 })

@@ -11,12 +11,6 @@ export const orderTicket = live<
   { response_data: { sn: string; price?: Numeric } }
 >('/Lives/LiveOrder/create_order')
 
-/** A seat in an offline class. `minge_222` 1: one of the buyer's places pays for it. `quarni_price` is in fen. */
-export const orderEnrolment = main<
-  { id: Numeric; from_id: Numeric; type: 0 | 1; minge_222: 0 | 1 },
-  { orderno: string; quarni_price: Numeric }
->('/FloorClass/addOrderDataV1')
-
 /** `price` is in fen. */
 export const orderPointsMembership = main<{ id: Numeric }, { sn: string; price: Numeric }>('/Integral/createVip')
 

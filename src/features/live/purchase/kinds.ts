@@ -1,6 +1,7 @@
 /** The nine kinds of goods that a room sells: how each is priced, ordered and paid. */
 import { type Answer, type Numeric, type Outcome, viaLive } from '@/core/endpoints'
 import { orderPackage, orderService, PACKAGE_PAY, SERVICE_PAY } from '@/features/counselling/ordering/api'
+import { enrolInClass } from '@/features/courses/enrolment/api'
 import { ownOrder } from '@/features/courses/purchase/api'
 import { GoodsType, type RoomGoods } from '@/features/live/commerce/api'
 import { orderVip, VIP_PAY } from '@/features/memberships/grades/api'
@@ -8,7 +9,7 @@ import type { PriceGroup } from '@/features/money/checkout/estimate'
 import { Kind } from '@/features/money/coupons/kinds'
 import { orderCoupon } from '@/features/money/couponShop/api'
 import { same } from '@/platform/basics'
-import { orderEnrolment, orderPointsMembership, orderTicket } from './api'
+import { orderPointsMembership, orderTicket } from './api'
 
 /** All that an order may be made of. */
 export interface Draft {
@@ -133,7 +134,7 @@ const KINDS: Record<string, GoodsKind> = {
 
   [GoodsType.offlineClass]: kind({
     order: ({ item, from_id }) =>
-      viaLive(orderEnrolment)({ id: item.item_id, from_id, type: 0, minge_222: Number(item.minge) > 0 ? 1 : 0 }),
+      viaLive(enrolInClass)({ id: item.item_id, from_id, type: 0, minge_222: Number(item.minge) > 0 ? 1 : 0 }),
     due: ({ orderno, quarni_price }) => ({ sn: orderno, fen: quarni_price }),
     payapi: '/api/FloorClass/payClassDataV1',
   }),

@@ -3,6 +3,7 @@ import { isOk, quietly, SILENT, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
+import { toCny } from '@/core/money'
 import { openMembership } from '@/features/kit/routes/openers'
 import type { RoomGoods } from '@/features/live/commerce/api'
 import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
@@ -57,7 +58,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   function buySubmit(item: RoomGoods, marker?: typeof CONSULTATION_ROOM, sellerId?: Numeric) {
     const kind = kindOf(item)
     open.value = !!kind
-    if (!kind) return
+    if (!kind) return void toast('该商品暂不支持在直播间购买')
     coupon.reset()
     for (const payment of Object.values(payments)) payment.close()
     const room = marker || kind.withoutShop ? undefined : venue?.()
@@ -89,7 +90,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   /** The order's price holds. It is above the one shown where, say, a flash sale has ended meanwhile. */
   function toPay(answer: Outcome, { kind, total }: Basket) {
     const due = kind.due(answer)
-    if (Number(due.fen) > total) void toast(`价格有变动，本单应付￥${Number(due.fen) / 100}`, { ms: NEW_PRICE_READ_FOR })
+    if (Number(due.fen) > total) void toast(`价格有变动，本单应付￥${toCny(due.fen)}`, { ms: NEW_PRICE_READ_FOR })
     return { ...due, mode: kind.coinsOnly && BALANCE_ONLY }
   }
 

@@ -9,8 +9,9 @@ export class Ban extends RoomPart<{ timeUp: [] }> {
   constructor(group: RoomGroup) {
     super(group)
     group.hear('close', ({ text }) => {
-      if (this.text === undefined) this.timers.every('countdown', 1000, () => --this.secondsLeft || this.emit('timeUp'))
+      const told = this.text !== undefined
       this.text = text
+      if (!told) this.timers.countDown('countdown', this.secondsLeft, left => (this.secondsLeft = left) || this.emit('timeUp'))
     })
   }
 }

@@ -5,58 +5,82 @@ import { Observable } from '@/features/live/group/observable'
 
 /** The popups that are opened with something to show. */
 export interface PopupPayloads {
-  /** The member whose card it is. */
+  /** The card of the member with this id. */
   member_Modal: Numeric
-  /** The co-host's user id. */
+  /** What an anchor can do with the co-host who has this user id. */
   Anchor_Modal: string
+  /** The purchase of something from either cart. */
   order_Modal: { cart: 1 | 2; item: RoomGoods }
-  /** A coupon that was claimed or bought: its value, and the server's words. */
+  /** A coupon was claimed or bought: its value, and the server's words. */
   sign_in: { price?: Numeric; txt?: string; bought?: boolean } | undefined
-  /** The server's words. */
+  /** The server's words on a coupon. */
   user_massage_box: string | undefined
-  /** Points earned. */
+  /** The points that sharing has earned. */
   orValue_code_Modal: Numeric
-  /** Coins won. */
+  /** The coins won from a lucky bag. */
   dd_lq: Numeric
+  /** Who has won the last lucky bag. */
   chak_jiang: LuckyBagWinners
-  /** An appointment; without one, the show itself is shared. */
+  /** Sharing an appointment; without one, the show itself. */
   shareSheet: { title: string; content: string } | undefined
 }
 
-export type PopupName =
-  | keyof PopupPayloads
-  | 'beauty'
-  | 'endShow'
-  | 'courseware'
-  | 'More_Modal'
-  | 'Modal_all'
-  | 'giftModal'
-  | 'top-up'
-  | 'qun_Modal'
-  | 'shoppingCart_Modal'
-  | 'shoppingCart_newModal'
-  | 'qr_code_Modal'
-  | 'Modal_Coupon'
-  | 'Modal_Z_Coupon'
-  | 'user_Modal'
-  | 'user_Modal_H5'
-  | 'AudienceLianMai'
-  | 'Modal_user_Lianmai'
-  | 'Modal_use_wo_Lianmai'
-  | 'AnchorLianMai'
-  | 'Modal_Anchor_Lianmai'
-  | 'AnchorClone'
-  | 'luckybag'
-  | 'lucky-bag-box'
-  | 'introduce_Modal'
-  | 'zhuti_Modal'
-  | 'definition_Modal'
-  | 'SetAudience'
-  | 'charge_Modal'
-  | 'password_Modal'
-  | 'pass_mess_Modal'
-  | 'identity_settings_Modal'
-  | 'Modal_Preview'
+/** Those that need nothing but their name. */
+interface PlainPopups {
+  /** The anchor's menu of everything else, and a viewer's. */
+  More_Modal: void
+  Modal_all: void
+  /** The look of the own picture. */
+  beauty: void
+  /** The question before the show ends. */
+  endShow: void
+  /** The pages that the anchor shows. */
+  courseware: void
+  /** The fan groups to join. */
+  qun_Modal: void
+  /** The gifts to send, and more coins for them. */
+  giftModal: void
+  'top-up': void
+  /** All goods, and those that the anchor has put into the cart. */
+  shoppingCart_Modal: void
+  shoppingCart_newModal: void
+  /** Sharing needs the member's payment codes, and one is missing. */
+  qr_code_Modal: void
+  /** The coupons that a viewer can have, and the vouchers that the anchor can hand out. */
+  Modal_Coupon: void
+  Modal_Z_Coupon: void
+  /** Who watches; the second is the plainer one of the pages for the web view. */
+  user_Modal: void
+  user_Modal_H5: void
+  /** The anchor's list of viewers to give a seat to. */
+  AudienceLianMai: void
+  /** For a viewer: the anchor invites them to a seat; their own application waits. */
+  Modal_user_Lianmai: void
+  Modal_use_wo_Lianmai: void
+  /** For an anchor: other anchors to invite, an invitation from one, and those linked now. */
+  AnchorLianMai: void
+  Modal_Anchor_Lianmai: void
+  AnchorClone: void
+  /** The anchor fills a lucky bag; a viewer takes part in the running one. */
+  luckybag: void
+  'lucky-bag-box': void
+  /** The show's set-up: introduction, topic, price, password, and the groups of people who may enter. */
+  introduce_Modal: void
+  zhuti_Modal: void
+  charge_Modal: void
+  password_Modal: void
+  identity_settings_Modal: void
+  /** How sharp the picture is sent. */
+  definition_Modal: void
+  /** Whose gift effects are shown. */
+  SetAudience: void
+  /** A viewer gives the room's password. */
+  pass_mess_Modal: void
+  /** The announced shows, and a form for another. */
+  Modal_Preview: void
+}
+
+export type PopupName = keyof PopupPayloads | keyof PlainPopups
 
 type PayloadOf<Name extends PopupName> = Name extends keyof PopupPayloads ? PopupPayloads[Name] : undefined
 type Opening<Name extends PopupName> =

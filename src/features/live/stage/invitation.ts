@@ -11,7 +11,7 @@ export class Invitation extends Observable {
     lapsed: () => unknown,
   ) {
     super()
-    timers.every('invitation', 1000, () => (this.secondsLeft > 0 ? this.secondsLeft-- : lapsed()))
+    timers.countDown('invitation', secondsLeft + 1, left => (left ? (this.secondsLeft = left - 1) : lapsed()))
   }
 
   answered() {

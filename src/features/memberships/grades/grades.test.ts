@@ -56,6 +56,17 @@ describe('the grades page', () => {
     expect(heldGrade(2)).toMatchObject({ grade: { id: grade }, end: daysAgo(-days) })
   })
 
+  test('after a refused purchase the own grade is read again, and the picked plan stays', async () => {
+    const app = await startApp(GRADES, {}, { as: CLIENT })
+    await app.tap('下一个等级')
+    // On another phone.
+    grantGrade(1, gradeById(1)!, 365)
+    app.reply('/addVipOrderV1', 'refused')
+    await app.tap('开通会员')
+    await checkOut(app)
+    expect([app.toast(), !!app.find('会员续费')]).toEqual(['服务繁忙', true])
+  })
+
   test('a late plan of the grade before is dropped, and a refused one leaves nothing to order', async () => {
     const plan = (id: number, total_price: number) => ({ code: 1, data: [{ id, total_price, pay_price: total_price * 100 }] })
     const late = () => new Promise(done => setTimeout(done, 1000, plan(21, 398)))

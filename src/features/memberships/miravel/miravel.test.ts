@@ -46,7 +46,7 @@ test('the picked plan is ordered, and a new checkout forgets the coupon of the o
 
 test('the commissions are listed under their sum', async () => {
   const app = await startApp('/pages/home/miravelMember/commission', {}, { as: COUNSELLOR })
-  expect(app.text()).toMatch(/推荐佣金总金额￥49.00.*月会员.*已发放.*获取佣金：￥10.00.*1年会员.*获取佣金：￥39.00/)
+  expect(app.text()).toMatch(/推荐佣金总金额￥49.00.*月会员.*已发放.*获取佣金：¥10.00.*1年会员.*获取佣金：¥39.00/)
 })
 
 test('the lists behind the centre count what it counts', async () => {

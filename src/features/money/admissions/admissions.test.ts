@@ -38,9 +38,12 @@ test('a second try for the same student and class spends no second ticket', asyn
   expect([await book('小林'), await book('小林'), await book('小周')]).toEqual([1, 0, 1])
 })
 
-test("a stranger's batch shows no uses", async () => {
-  const app = await startApp('/pages/min/Electronicticket/item', { vote_id: 1 }, { as: COUNSELLOR })
-  expect(app.text()).toContain('门票不存在')
+test.for([
+  [CLIENT, false],
+  [COUNSELLOR, true],
+] as const)("the client's batch, opened by %s, is unknown: %s", async ([as, unknown]) => {
+  const app = await startApp('/pages/min/Electronicticket/item', { vote_id: 1 }, { as })
+  expect(app.text().includes('门票不存在')).toBe(unknown)
 })
 
 test("a running camp shows its time and one's own relatives, and hands them to the picker", async () => {

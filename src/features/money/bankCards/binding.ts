@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { succeeded } from '@/core/answers'
 import { knownMember } from '@/core/memberRecord'
+import { useSaving } from '@/core/saving'
 import { oneAtATime } from '@/core/taps'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
@@ -40,14 +41,17 @@ export function useCardBinding() {
     void toast('发送成功')
   })
 
-  const confirm = oneAtATime(async () => {
-    if (!agreed.value) return toast('请先同意协议', { ms: 2000 })
-    if (!code.value) return toast('请输入验证码')
-    if (!succeeded(await withLoading('加载中', confirmCard({ ...pending, verify_code: code.value })))) return
-    announceCardsChanged()
-    void toast('添加成功', { icon: 'success', mask: true, ms: TOLD_MS })
-    page.later(TOLD_MS, page.close)
+  const { save } = useSaving(() => confirmCard({ ...pending, verify_code: code.value }), {
+    checks: () => [
+      [agreed.value, '请先同意协议'],
+      [code.value, '请输入验证码'],
+    ],
+    busy: '加载中',
+    accepted: announceCardsChanged,
+    done: '添加成功',
+    icon: 'success',
+    mask: true,
   })
 
-  return { holder, code, agreed, askForCode, confirm }
+  return { holder, code, agreed, askForCode, confirm: save }
 }

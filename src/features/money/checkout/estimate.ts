@@ -1,7 +1,7 @@
 /** What a room's purchase popup shows before the order is made. Amounts are in fen, rates in tenths. */
 import type { VipState } from '@/core/api'
 import type { Numeric } from '@/core/endpoints'
-import { couponFen } from '@/features/money/coupons/choice'
+import { couponFen } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { FULL, rate, savingAt, savingOnOneHour } from './prices'
 

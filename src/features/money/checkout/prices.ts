@@ -2,7 +2,7 @@
 import type { VipState } from '@/core/api'
 import type { Numeric } from '@/core/endpoints'
 import type { Birthday } from '@/features/account/friends/api'
-import { couponFen } from '@/features/money/coupons/choice'
+import { couponFen } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { type CheckoutChoice, type CheckoutItem, CheckoutKind, CourseMode, Entry } from './purchase'
 

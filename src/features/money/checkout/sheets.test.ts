@@ -62,7 +62,7 @@ test('the chosen tier goes to the coupon picker and to the page', async () => {
   const app = await showPart(() => h(ReadingTierSheet, props), { as: CLIENT })
   sheet.value!.durationShow()
   await app.wait()
-  await app.tap('￥19.90')
+  await app.tap('¥19.90')
   await app.tap('次卡')
   expect(app.query()).toEqual({ type: '13', price: '1990', appraisal_id: '6' })
   await app.back()

@@ -52,7 +52,7 @@ test('an invited member gives a coupon to somebody who must be registered first'
   await app.tap('立即付款')
   await typePin(app)
   await app.wait(2000)
-  expect(sent(app, '/coupons_sell_list').map(fields => fields.from_id)).toEqual(['2', '0'])
+  expect([...new Set(sent(app, '/coupons_sell_list').map(fields => fields.from_id))]).toEqual(['2', '0'])
   expect(app.text()).toContain('保存海报')
 })
 

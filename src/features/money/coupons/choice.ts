@@ -1,12 +1,8 @@
 /** The coupon for the next order. It travels through the storage, from the picker to the page that orders. */
 import { reactive } from 'vue'
 import type { Numeric } from '@/core/endpoints'
-import { toFen } from '@/core/money'
 import { loginStorage } from '@/platform/login'
 import { pages, usePage } from '@/platform/pages'
-
-/** What a `coupon_num` takes off a price: a marker takes nothing. */
-export const couponFen = (coupon_num: Numeric | undefined) => Math.max(0, toFen(coupon_num))
 
 export function storeCouponChoice(coupon_num: number, bargain_id: Numeric) {
   loginStorage.set('coupon_num', coupon_num)

@@ -36,7 +36,7 @@ test.for([
   expect(routeText(...placeOf(coupon(own))!)).toContain(address)
 })
 
-test('the wallet pages on, and asks again only for a tab without rows', async () => {
+test('the wallet pages on, and reads each tab anew', async () => {
   const app = await startApp(WALLET, {}, { as: CLIENT })
   await app.scrollToEnd()
   expect(app.all('article')).toHaveLength(12)
@@ -44,7 +44,7 @@ test('the wallet pages on, and asks again only for a tab without rows', async ()
   for (const tab of ['连麦券', '全部', '连麦券']) await app.tap(tab)
   expect(app.text()).toContain('~没有更多数据了~')
   const asked = app.requests('/my_coupons_list').map(({ fields }) => `${fields.type}/${fields.page}/${fields.num}`)
-  expect(asked).toEqual(['0/1/10', '0/2/10', '14/1/10', '14/1/10'])
+  expect(asked).toEqual(['0/1/10', '0/2/10', '14/1/10', '0/1/10', '14/1/10'])
 })
 
 test('a voucher opens no page: its code is copied, and its rule leads to the referrer', async () => {

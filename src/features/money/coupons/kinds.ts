@@ -1,9 +1,14 @@
+import type { Numeric } from '@/core/endpoints'
+import { toFen } from '@/core/money'
 import { same } from '@/platform/basics'
 import type { CouponFace, CouponRecord } from './api'
 
 /** Markers that stand in `coupon_num` instead of an amount in CNY. */
 export const FREE_USE = -1
 export const REBOOKING = -2
+
+/** What a `coupon_num` takes off a price: a marker takes nothing. */
+export const couponFen = (coupon_num: Numeric | undefined) => Math.max(0, toFen(coupon_num))
 
 export const Kind = {
   personal: 1,

@@ -3,7 +3,7 @@ import { isOk, quietly } from '@/core/answers'
 import { userInfo } from '@/core/api'
 import { passes } from '@/core/checks'
 import { useLoading } from '@/core/loading'
-import { toFen } from '@/core/money'
+import { toCny, toFen } from '@/core/money'
 import { useSavedCards } from '@/features/money/bankCards/savedCards'
 import { ALIPAY, cardChannels, type PayChannel } from '@/features/money/payment/channels'
 import { pinFor } from '@/features/money/payment/pin'
@@ -92,7 +92,7 @@ export function useWithdrawal(askForPin: () => void) {
     /** Never that of an earlier amount or channel. */
     fee: computed(() => (typed.value && quote.state === 'ready' ? quote.value : undefined)),
     pick: (index: number) => (picked.value = channels.value[index]),
-    takeAll: () => (typed.value = String(balance.value / 100)),
+    takeAll: () => (typed.value = String(toCny(balance.value))),
     submit,
     send(pin: string) {
       const { pay_type: type, id: bank_id } = channel.value

@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { quietly, succeeded } from '@/core/answers'
 import type { Answer, Outcome } from '@/core/endpoints'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import type { Paging } from '@/core/paging'
 import { isServerFault } from '@/features/money/payment/doubts'
@@ -24,21 +25,25 @@ export function useDailyClaim<Summary extends Claimable>(
   showMessage: () => void,
 ) {
   const page = usePage()
+  /** What the summary explains, and what the box says: a summary that is read again must not change the words in an open box. */
+  const tips = ref('')
   const message = ref('')
   const watching = shallowRef<RewardVideo>()
   const video = useLoading(rewardVideo, answer => answer.data)
   const summary = useLoading(api.summary, ({ data }) => {
-    message.value = data?.tipss ?? ''
+    tips.value = data?.tipss ?? ''
     // A server sends an empty list or record for no summary.
     return data?.rate == null ? undefined : data
   })
-  page.onLoad(() => Promise.all([summary.again(), video.again(), ledger.again()]))
+  page.onLoad(video.again)
+  const readOwn = () => Promise.all([summary.again(), ledger.again()])
+  keepCurrent(readOwn)
 
   const audio = createAudio()
   const play = (sound: { src: string; loop: boolean; volume: number }) => Object.assign(audio, sound).play()
   if (page.query.istype) play({ src: scene.music, loop: true, volume })
 
-  function tell(text = message.value) {
+  function tell(text = tips.value) {
     message.value = text
     showMessage()
   }
@@ -56,13 +61,13 @@ export function useDailyClaim<Summary extends Claimable>(
     const answer = await withLoading('', quietly(api.collect()))
     if (!answer || isServerFault(answer)) {
       void toast('领取结果未确认，请在明细中核对')
-      return Promise.all([summary.again(), ledger.refresh()])
+      return readOwn()
     }
-    if (!succeeded(answer)) return
+    if (!succeeded(answer)) return readOwn()
     tell(answer.msg)
     page.later(1000, () => {
       play({ src: scene.cue, loop: false, volume: 1 })
-      return ledger.refresh()
+      return readOwn()
     })
   }
 

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { isOk, listOf, quietly } from '@/core/answers'
 import { stepOn } from '@/core/current'
+import { toCny } from '@/core/money'
 import { usePaging } from '@/core/paging'
 import { oneAtATime, throttle } from '@/core/taps'
 import { storeCouponChoice } from '@/features/money/coupons/choice'
@@ -40,7 +41,7 @@ export function useVouchers(boxes: () => { onShowBox(name: Box): void; onHideBox
   })
 
   function choose({ amount, voucher_id }: VoucherRecord) {
-    storeCouponChoice(Number(amount) / 100, voucher_id)
+    storeCouponChoice(toCny(amount), voucher_id)
     page.close()
   }
 

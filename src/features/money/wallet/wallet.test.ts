@@ -129,7 +129,7 @@ describe('the wallet', () => {
 
   test('the cards are those that the member has; the cart deposit comes back', async () => {
     const app = await startApp(WALLET, {}, { as: ANCHOR })
-    expect(app.text()).toMatch(/小黄车押金.*收益押金1000\.00.*业绩提成1864\.00.*总裁押金3000.*讲师押金1200/)
+    expect(app.text()).toMatch(/总资产￥23624\.00.*小黄车押金.*收益押金1000\.00.*业绩提成1864\.00.*总裁押金3000.*讲师押金1200/)
     app.reply('AwardDeposit/isHave', 'refused')
     app.reply('AwardDepositTwo/isHave', 'refused')
     await app.tap('退款')

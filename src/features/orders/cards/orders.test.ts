@@ -107,6 +107,12 @@ describe('an order that waits', () => {
     expect(app.text()).toMatch(/^(?!.*剩余接单时间).*结束咨询/)
   })
 
+  test('turns into a refunded one when its time runs out on the open page', async () => {
+    const app = await card(Seeded.waiting, CLIENT, { world: () => void (stored(Seeded.waiting).acceptBy = NOW / 1000 + 3) })
+    await app.wait(6000)
+    expect([app.text(), standing()]).toEqual([expect.stringMatching(/^(?!.*剩余接单时间).*已退款/), REFUNDED])
+  })
+
   test('and has been accepted meanwhile is not cancelled, which would forfeit it', async () => {
     const app = await card(Seeded.waiting)
     stored(Seeded.waiting).status = Status.paid

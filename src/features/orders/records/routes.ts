@@ -1,4 +1,5 @@
 import { openCourse } from '@/features/kit/routes/openCourse'
+import { toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
 import { kindOf, type Side } from './codes'
@@ -18,7 +19,7 @@ export function openProduct(order: OrderRecord) {
 /** A link-mic order has no page of its own. */
 export function openDetail(order: OrderRecord, side: Side) {
   const kind = kindOf(order)
-  if (!kind || kind === 'linkMic') return
+  if (!kind || kind === 'linkMic') return void toast('该订单没有更多详情')
   const query = { selectType: Number(side === 'seller'), type: Number(kind !== 'course') }
   pages.open('/pages/min/order/order_detail', query, { note: { infos: order } })
 }

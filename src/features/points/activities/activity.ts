@@ -1,4 +1,4 @@
-import { BY_APPOINTMENT, enterRoom, openLiveProduct, SHARED_APPOINTMENT } from '@/features/kit/liveEntry/liveEntry'
+import { BY_APPOINTMENT, watchRoom, openLiveProduct, SHARED_APPOINTMENT } from '@/features/kit/liveEntry/liveEntry'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import { type Activity, ActivityKind } from './api'
@@ -16,7 +16,7 @@ export function openActivity(activity: Activity) {
     case ActivityKind.liveProduct:
       return openLiveProduct(id)
     case ActivityKind.room:
-      return enterRoom(activity)
+      return watchRoom(activity)
     case ActivityKind.appointment:
       return openLiveProduct(id, BY_APPOINTMENT)
     case ActivityKind.link:

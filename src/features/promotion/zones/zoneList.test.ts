@@ -15,8 +15,8 @@ async function show(istype: number | string, fields: Partial<ZoneRow> = {}, as =
 }
 
 test.for<[number | string, Partial<ZoneRow>, RegExp]>([
-  [1, { typech: '1折' }, /课名￥9.901折￥99成长课程立即购买$/],
-  [4, {}, /课名￥9.90秒杀价抢$/],
+  [1, { typech: '1折' }, /课名¥9.901折￥99成长课程立即购买$/],
+  [4, {}, /课名¥9.90秒杀价抢$/],
   [6, { is_apply: 1 }, /成长课程邀友砍价$/],
   [8, { status: 3 }, /课名拼团失败$/],
   [

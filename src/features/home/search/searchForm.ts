@@ -22,7 +22,7 @@ export function toggle(ids: Numeric[], id: Numeric) {
 }
 
 /** What a client has told of their need. Services and packages each keep their own choices; ids stand in the order chosen. */
-export function useNeedForm() {
+export function useSearchForm() {
   const form = reactive({
     sought: Sought.services as Sought,
     keyword: '',
@@ -68,4 +68,4 @@ export function useNeedForm() {
   return { form, clearConcerns, clearLevels, clearAll, record }
 }
 
-export type Need = ReturnType<typeof useNeedForm>
+export type Need = ReturnType<typeof useSearchForm>

@@ -1,0 +1,299 @@
+/** Offline courses: their lists and pages, and every way into a seat. */
+import { formatTime } from '@/core/time'
+import { myOfflineCourses, type OfflineCourse as ClassCard } from '@/features/courses/cards/api'
+import * as api from '@/features/courses/enrolment/api'
+import type { SignUpRow } from '@/features/courses/records/rows'
+import { Kind } from '@/features/money/coupons/kinds'
+import { same } from '@/platform/basics'
+import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
+import { examples } from '@server/routeList'
+import { banner, icon, poster } from '@server/samples/addresses'
+import { type Member, memberById } from '@server/world/account/members'
+import { courseById } from '@server/world/courses/courses'
+import {
+  type Enrolment,
+  enrolment,
+  enrolmentOf,
+  enrolmentsOf,
+  ENROLLING,
+  isEnrolled,
+  mayCancel,
+  mayRebook,
+  placesFor,
+  rightOf,
+  type Seat,
+  whyNotEnrol,
+} from '@server/world/courses/enrolments'
+import {
+  coursesOnSale,
+  hasBegun,
+  hasEnded,
+  type OfflineCourse,
+  offlineCourseById,
+  offlineCourses,
+} from '@server/world/courses/offlineCourses'
+import { regionsIn } from '@server/world/kit/regions'
+import { mentions } from '@server/world/keywords'
+import { couponOf, withCoupon } from '@server/world/money/coupons'
+import { createOrder, markPaid } from '@server/world/orders/orders'
+import { DAY, daysAgo } from '@server/world/state'
+import { NO_COURSE } from './courses'
+
+const COURSE = '/pages/min/Organizer/item'
+examples({
+  '/pages/GroundCourse/GroundCourse': { visitors: true },
+  '/pages/GroundCourse/seach/seach': { visitors: true },
+  '/pages/min/Organizer/index/index': { query: { type: 1 }, visitors: true },
+  [COURSE]: { query: { id: 302, from_member_id: 2 }, visitors: true },
+})
+
+const SCHEDULED = 1
+const PROJECT = 2
+/** The quota with which members may enrol themselves and others. */
+const FOR_ANYONE = 7
+
+const REBOOKING_NOTE = '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
+
+/** What every list and the page say of a course. */
+function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow {
+  const { id, kind, title, picture, price, formerPrice, starts, address, takesStudents, special } = course
+  const places = placesFor(viewer, course).map(place => ({ label: `${place.title}（剩${place.left}个）`, value: place.id }))
+  return {
+    id,
+    pid: id,
+    title,
+    thumb: picture,
+    ybjz: price ? 2 : 1,
+    price,
+    price_old: formerPrice,
+    tt: kind === 'project' ? PROJECT : SCHEDULED,
+    ...(kind !== 'project' && { start_time: formatTime(starts), quarni_time: formatTime(starts, 'HH:MM') }),
+    quarni_address: address,
+    is_belv: Number(takesStudents || kind === 'project'),
+    quato_id: takesStudents ? FOR_ANYONE : 0,
+    is_quota_id: special ?? 0,
+    is_minge: Number(places.length > 0),
+    quato_info: places,
+    iscoupons: Number(price > 0),
+    is_coupon: 0,
+  }
+}
+
+const listed = (courses: OfflineCourse[], fields: Sent<api.OfflineCourseListQuery>, viewer?: Member) => {
+  const province = Number(fields.quarni_province)
+  const found = courses.filter(
+    course =>
+      mentions(fields.keywords, course.title, course.organiser, memberById(course.teacherId)?.nickname) &&
+      (!province || course.provinceId === province),
+  )
+  const { count, data } = paged(found, fields)
+  return { count, data: data.map(course => courseRow(course, viewer)) }
+}
+
+/** To rebook, only what costs no more than the course that is left. */
+answer(api.offlineCourseList, (fields, viewer) => {
+  const left = offlineCourseById(fields.change_id)
+  return listed(
+    left ? coursesOnSale().filter(course => isOpenTo(left, course)) : coursesOnSale(),
+    fields as Sent<api.OfflineCourseListQuery>,
+    viewer,
+  )
+})
+const isOpenTo = (left: OfflineCourse, course: OfflineCourse) =>
+  course !== left && course.kind === 'class' && course.price <= left.price && !hasBegun(course)
+
+const retraining = () => coursesOnSale().filter(course => course.kind === 'class' && course.takesStudents && !hasBegun(course))
+forMembers(api.retrainCourses, (fields, member) =>
+  rightOf(member, fields.rid)
+    ? listed(retraining(), fields as Sent<api.OfflineCourseListQuery>, member)
+    : refuse('该复训权益已使用或不存在'),
+)
+
+forMembers(api.sponsoredCourses, (fields, member) =>
+  listed(
+    offlineCourses().filter(course => course.sponsorId === member.id),
+    fields as Sent<api.OfflineCourseListQuery>,
+    member,
+  ),
+)
+
+answer(api.courseProvinces, () => {
+  const taught = new Set(offlineCourses().map(course => course.provinceId))
+  return { response_data: { lists: regionsIn(0).filter(({ id }) => taught.has(id)) } }
+})
+
+function referrerOf(seat: Enrolment | undefined): api.Referrer {
+  const referrer = memberById(seat?.detail.referrer)
+  if (!referrer) return {}
+  const { id, nickname, mobile, head_img, xcx_qrcode } = referrer
+  return { id, name: nickname, mobile, head_img, xcx_qrcode }
+}
+
+// Who isn't enrolled gets no phone number and no chat partner.
+answer(api.offlineCourseDetail, ({ id }, viewer) => {
+  const course = offlineCourseById(id)
+  if (!course) return NO_COURSE
+  const enrolled = isEnrolled(viewer, course)
+  const own = viewer && enrolmentsOf(viewer).find(one => one.detail.course === course && mayRebook(one))
+  const [sponsor, teacher] = [memberById(course.sponsorId)!, memberById(course.teacherId)!]
+  const { start_time, quarni_time, ...row } = courseRow(course, viewer)
+  return {
+    quarni_id: sponsor.id,
+    data: {
+      ...row,
+      ...(start_time && { start_time: `${start_time} ${quarni_time}` }),
+      end_time: formatTime(course.starts + (course.days - 0.5) * DAY, 'YYYY-MM-DD HH:MM'),
+      status: Number(!!own),
+      rebook: 0,
+      change_txt: REBOOKING_NOTE,
+      change_price: course.changeFee,
+      old_num: course.seats,
+      tui: Number(course.price > 0),
+      lhead_img: teacher.head_img,
+      lname: teacher.nickname,
+      jindunow: hasEnded(course) ? 2 : Number(hasBegun(course)),
+      address: course.address,
+      quarni_info: course.introduction,
+      head_img: sponsor.head_img,
+      name: course.organiser,
+      is_me: Number(enrolled),
+      is_order: 1,
+      ...(enrolled && {
+        mobile: sponsor.mobile,
+        tjrinfo: referrerOf(viewer && enrolmentsOf(viewer).find(one => one.detail.course === course)),
+        erurl: `QUARNIVOX-CLASS-${course.id}-${viewer!.id}`,
+        img1: poster(course.id, '入场凭证', '到场时请出示'),
+      }),
+    },
+  }
+})
+
+answer(api.refundNotes, () => ({
+  data: [
+    '1. 开课前可以取消报课，款项原路退回。',
+    '2. 开课前可以改签到同价或更低价格的课程，差价不退。',
+    '3. 每次改签收取手续费；使用改签券时免收。',
+    '4. 改签后的课程不支持取消。',
+    '5. 课程由主办方取消的，全额退款。',
+  ],
+}))
+
+const DONE = '恭喜你，报课成功！'
+
+/** The kind of coupon that an enrolment takes; a voucher does as well. */
+const couponKind = (member: Member, id: unknown) =>
+  couponOf(member, id)?.definition.kind === Kind.voucher ? Kind.voucher : Kind.personal
+
+function studentIn({ zixun_222, name2, mobile2 }: Sent<api.EnrolmentRequest>) {
+  if (zixun_222 !== '2') return
+  const student = { name: name2.trim(), mobile: mobile2 }
+  return student.name && /^\d{11}$/.test(mobile2) ? student : refuse('请填写正确的学员姓名和手机号')
+}
+
+/** The order for a seat, with the price that holds. What costs nothing is settled at once, but for a camp. */
+function enrolIn(course: OfflineCourse | undefined, fields: Sent<api.EnrolmentRequest>, buyer: Member) {
+  if (!course) return NO_COURSE
+  const student = studentIn(fields)
+  if (student instanceof Refusal) return student
+  const [place] = fields.minge_222 === '1' ? placesFor(buyer, course) : []
+  const obstacle = fields.minge_222 === '1' && !place ? '暂无可用名额' : whyNotEnrol(course, buyer, student)
+  if (obstacle) return refuse(obstacle)
+
+  const kind = couponKind(buyer, fields.voucher_id)
+  const priced = place ? { fen: 0, coupon: undefined } : withCoupon(buyer, fields.voucher_id, { kind, fen: course.price })
+  if (priced instanceof Refusal) return priced
+  const { fen, coupon } = priced
+  const referrer = memberById(fields.from_id)?.id
+  const detail: Seat = { course, student, placeId: place?.id, couponId: coupon?.id, referrer: referrer === buyer.id ? 0 : referrer }
+  const order = createOrder(enrolment, buyer, { title: ENROLLING, fen, listFen: course.price, detail })
+  if (fen || course.kind === 'camp') return { orderno: order.sn, quarni_price: fen }
+  markPaid(order)
+  return { code: 3, msg: DONE }
+}
+
+const sold = (id: unknown, project: boolean) => {
+  const course = offlineCourseById(id)
+  return course && (course.kind === 'project') === project ? course : undefined
+}
+forMembers(api.enrolInClass, (fields, buyer) => enrolIn(sold(fields.id, false), fields, buyer))
+forMembers(api.buyProject, (fields, buyer) => enrolIn(sold(fields.id, true), fields, buyer))
+
+forMembers(api.retrain, ({ pid, rid }, member) => {
+  const [course, right] = [offlineCourseById(pid), rightOf(member, rid)]
+  if (!course || !retraining().includes(course)) return refuse('该课程不支持复训')
+  if (!right) return refuse('该复训权益已使用或不存在')
+  const obstacle = whyNotEnrol(course, member)
+  if (obstacle) return refuse(obstacle)
+  const detail = { course, rightId: right.id }
+  markPaid(createOrder(enrolment, member, { title: ENROLLING, fen: 0, listFen: course.price, detail }))
+  return { msg: DONE }
+})
+
+forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, member) => {
+  const course = offlineCourseById(project_id)
+  const left = Number(order_id)
+    ? enrolmentOf(member, order_id)
+    : enrolmentsOf(member).find(one => same(one.detail.course.id, old_project_id) && mayRebook(one))
+  if (!left || !mayRebook(left)) return refuse('该报课不可改签')
+  if (!course || !isOpenTo(left.detail.course, course)) return refuse('只能改签到同价或更低价格的课程')
+  const { student } = left.detail
+  const obstacle = whyNotEnrol(course, member, student)
+  if (obstacle) return refuse(obstacle)
+  const coupon = Number(coupons_id) ? couponOf(member, coupons_id) : undefined
+  if (Number(coupons_id) && coupon?.definition.kind !== Kind.rebooking) return refuse('该优惠券不可用')
+
+  const fen = coupon ? 0 : course.changeFee
+  const detail: Seat = { course, student, movedFrom: left.id, couponId: coupon?.id }
+  const order = createOrder(enrolment, member, { title: '线下课程改签', fen, listFen: course.changeFee, detail })
+  if (fen) return { sn: order.sn, price: fen, quarni_price: fen }
+  markPaid(order)
+  return { code: 2, msg: '恭喜你，改签成功！' }
+})
+
+const stateOf = ({ status, detail }: Enrolment) => {
+  if (status === 'refunded') return 9
+  return !detail.moved && hasEnded(detail.course) ? 2 : 1
+}
+
+function classCard({ id, starts, address, organiser, teacherId, giftCourseId, picture }: OfflineCourse): ClassCard {
+  return {
+    pid: id,
+    thumb: picture,
+    tx: {
+      thumb: banner(id),
+      icon1: icon('time-fill'),
+      icon2: icon('location-fill'),
+      icon3: icon('user-3-fill'),
+      icon4: icon('gift-fill'),
+      day: Math.floor((starts - daysAgo(0)) / DAY),
+      color: '#FF770F',
+    },
+    quarni_address: address,
+    name: organiser,
+    lname: memberById(teacherId)?.nickname,
+    gift: { id: giftCourseId, txt: '随课赠送：', name: courseById(giftCourseId)?.title ?? '' },
+  }
+}
+
+export const enrolmentRow = (one: Enrolment): SignUpRow => ({
+  ...courseRow(one.detail.course),
+  id: one.id,
+  order_id: one.id,
+  type: 1,
+  created_time: formatTime(one.paidAt, 'YYYY-MM-DD HH:MM'),
+  status: stateOf(one),
+  pstatus: one.detail.course.cancelled ? 2 : 1,
+  rebook: Number(!!one.detail.moved),
+  tui: Number(mayCancel(one)),
+  change_txt: REBOOKING_NOTE,
+  order_status: one.status === 'refunded' ? 3 : 2,
+})
+
+const isToCome = ({ status, detail: { course, moved } }: Enrolment) =>
+  status === 'paid' && !moved && !course.cancelled && course.kind !== 'project' && !hasEnded(course)
+
+forMembers(myOfflineCourses, (fields, member) => {
+  const own = enrolmentsOf(member).filter(one => (fields.status === '1' ? isToCome(one) : one.detail.course.kind !== 'project'))
+  const { count, data } = paged(own, fields)
+  return { count, data: data.map(one => ({ ...classCard(one.detail.course), ...enrolmentRow(one), pid: one.detail.course.id })) }
+})

@@ -1,0 +1,168 @@
+/** What a member has signed up for and studied, and how they rate it. */
+import { formatTime } from '@/core/time'
+import * as api from '@/features/courses/records/api'
+import type { SalonRow } from '@/features/courses/records/rows'
+import type { Route } from '@/platform/pageTable'
+import { routeText } from '@/platform/routes'
+import { forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { cover, icon } from '@server/samples/addresses'
+import { memberById } from '@server/world/account/members'
+import { courseById } from '@server/world/courses/courses'
+import { enrolmentOf, enrolmentsOf, mayCancel, rightOf } from '@server/world/courses/enrolments'
+import { scheduleOf, studiesOf } from '@server/world/courses/studies'
+import { momentText } from '@server/world/orders/rows'
+import { paidOrdersOf, refund, seedOrders } from '@server/world/orders/orders'
+import { liveTicket } from '@server/world/orders/seats'
+import { liveProducts } from '@server/world/live/lives'
+import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
+import { enrolmentRow } from './enrolment'
+
+const RETRAINING = SEEDS_FROM.courses + 95
+seedOrders(() => {
+  const detail = liveProducts().find(product => product.retrains)!
+  return [{ id: RETRAINING, kind: liveTicket, member: 1, title: '购买直播课', fen: detail.price, status: 'paid', days: 48, detail }]
+})
+
+const RATED = SEEDS_FROM.courses + 107
+examples({
+  '/pages/GroundCourse/wo-k': {},
+  '/pages/min/wo-ke/wo-ke': {},
+  '/pages/min/Organizer/order_m/order_m': {},
+  '/pages/min/Organizer/order_m/order_m2': {},
+  '/pages/min/Organizer/order_m/o_item': { query: { id: RATED, type: 1 } },
+})
+
+const entry = (name: string, picture: string, route: Route, query?: object) => ({
+  name,
+  icon: icon(picture),
+  url: routeText(route, query),
+})
+forMembers(api.myCoursesMenu, () => ({
+  list: [
+    entry('线下课程', 'location', '/pages/min/Organizer/order_m/order_m'),
+    entry('网络直播课程', 'live', '/pages/min/Organizer/order_m/order_m', { istype: 5 }),
+    entry('录播课程', 'book-2', '/pages/min/Organizer/order_m/order_m2', { istype: 2 }),
+    entry('沙龙课程', 'sofa', '/pages/min/Organizer/order_m/order_m2'),
+    entry('视频示范课', 'video', '/pages/min/audio/index'),
+  ],
+}))
+forMembers(api.mayWatchDemonstrations, (_, { verify_types }) =>
+  verify_types.length ? {} : refuse('视频示范课仅对通过认证的咨询师开放'),
+)
+
+forMembers(api.boughtProjects, (_, member) => ({
+  list: enrolmentsOf(member)
+    .filter(one => one.detail.course.kind === 'project')
+    .map(enrolmentRow),
+}))
+
+forMembers(api.cancelEnrolment, ({ order_id }, member) => {
+  const one = enrolmentOf(member, order_id)
+  if (!one || !mayCancel(one)) return refuse('该报课已不能取消')
+  refund(one)
+})
+
+forMembers(api.boughtLiveCourses, (fields, member) =>
+  paged(
+    paidOrdersOf(liveTicket)
+      .filter(order => order.member === member.id)
+      .map(({ id, sn, fen, paidAt, detail }) => ({
+        id,
+        live_id: detail.id,
+        title: detail.title,
+        thumb: detail.thumb,
+        pay_time: momentText(paidAt),
+        total_price: fen,
+        id_buy: Number(!!rightOf(member, id)),
+        rid: id,
+        tyep: 1,
+        order_status: 2,
+        txt: [
+          { name: '订单编号', value: sn },
+          { name: '课程名称', value: detail.title },
+          { name: '讲师', value: memberById(detail.anchorId)!.nickname },
+          { name: '支付金额', value: `￥${(fen / 100).toFixed(2)}` },
+          { name: '支付时间', value: momentText(paidAt) },
+          { name: '线下复训', value: detail.retrains ? (rightOf(member, id) ? '可免费参加一次' : '已使用') : '不含' },
+        ],
+      })),
+    fields,
+  ),
+)
+
+const salons = state(() =>
+  (
+    [
+      ['读书会：学会告别', 6, '青禾路 18 号 1 层', false],
+      ['夜谈：和焦虑聊一聊', 2, '青禾路 18 号 1 层', true],
+      ['冥想体验沙龙', -9, '和平里 5 号', false],
+    ] as const
+  ).map(([title, days, street, cancelled], index) => ({ title, at: daysAgo(-days), street, cancelled, picture: cover(index + 4) })),
+)
+const SALON_GUESTS = [1]
+
+forMembers(api.mySalons, (fields, member) => {
+  const own = SALON_GUESTS.includes(member.id) ? salons() : []
+  const { count, data } = paged(own, fields)
+  return {
+    response_data: {
+      count,
+      list: data.map(({ title, at, street, cancelled, picture }): SalonRow => ({
+        title,
+        thumb: [picture],
+        lecturer: memberById(3)!.nickname,
+        status: cancelled ? 3 : at > daysAgo(0) ? 1 : 2,
+        start_time: momentText(at),
+        address: `北京市东城区${street}`,
+        created_time: formatTime(at - 604_800),
+        latitude: 39.936,
+        longitude: 116.424,
+      })),
+    },
+  }
+})
+
+forMembers(api.myRecordedCourses, (fields, member) => {
+  const { count, data } = paged(studiesOf(member.id), fields)
+  const list = data.map(study => {
+    const course = courseById(study.course)!
+    const schedule = scheduleOf(member.id, course)
+    return {
+      id: course.id,
+      cover_thumb: course.picture,
+      title: course.title,
+      name: memberById(course.teacherId)!.nickname,
+      status: schedule === 100 ? 3 : schedule ? 2 : 1,
+      look: `已学${schedule}%`,
+      endtime: 0,
+    }
+  })
+  return { response_data: { count, list } }
+})
+
+const NO_ENROLMENT = refuse('报课记录不存在')
+
+forMembers(api.ratingOf, ({ id }, member) => {
+  const one = enrolmentOf(member, id)
+  if (!one) return NO_ENROLMENT
+  const { rating } = one.detail
+  const [zbf_score = 0, js_score = 0, zj_score = 0] = rating?.stars ?? []
+  const data = { zbf_score, js_score, zj_score, is_have: Number(!!rating?.anonymous), comment: rating?.comments ?? [] }
+  return { code: rating ? 1 : 0, data }
+})
+
+forMembers(api.rate, ({ id, zbf_score, js_score, zj_score, comment, is_have }, member) => {
+  const one = enrolmentOf(member, id)
+  if (one?.status !== 'paid') return NO_ENROLMENT
+  if (one.detail.moved) return refuse('该报课已改签，请评价改签后的课程')
+  const said = comment.trim()
+  const { rating } = one.detail
+  if (rating && !said) return refuse('请输入内容')
+  const stars = [zbf_score, js_score, zj_score].map(Number)
+  if (!rating && stars.some(count => !(Number.isInteger(count) && count >= 1 && count <= 5))) return refuse('请完成星级评价')
+  const [sponsor = 0, lecturer = 0, assistant = 0] = stars
+  one.detail.rating = rating ?? { stars: [sponsor, lecturer, assistant], anonymous: false, comments: [] }
+  one.detail.rating.anonymous = is_have === '1'
+  if (said) one.detail.rating.comments.push(said)
+})

@@ -1,0 +1,49 @@
+import * as api from '@/features/courses/sponsoring/api'
+import { forMembers, paged, refuse } from '@server/frame'
+import { pushTo } from '@server/messaging/pushes'
+import { examples } from '@server/routeList'
+import { memberByMobile, type Member } from '@server/world/account/members'
+import { sendNotice } from '@server/world/chat/notices'
+import { enrolledIn, type Enrolment, mobileOf } from '@server/world/courses/enrolments'
+import { offlineCourseById } from '@server/world/courses/offlineCourses'
+
+const ANCHOR = '13800000003'
+examples({
+  '/pages/min/Organizer/student': { query: { id: 301 }, as: ANCHOR },
+  '/pages/min/Organizer/push_message': { query: { id: 301 }, as: ANCHOR },
+})
+
+const LONGEST_NOTICE = 30
+const NOT_YOURS = refuse('只有该课程的主办方可以进行此操作')
+
+const sponsored = (member: Member, id: unknown) => {
+  const course = offlineCourseById(id)
+  return course?.sponsorId === member.id ? course : undefined
+}
+
+function studentRow(one: Enrolment): api.SponsorStudentRecord {
+  const mobile = mobileOf(one)
+  const member = memberByMobile(mobile)
+  return {
+    name: one.detail.student?.name ?? (member?.name || member?.nickname),
+    mobile,
+    head_img: member?.head_img ?? '',
+    member_id: member?.id ?? '',
+  }
+}
+
+forMembers(api.courseStudents, (fields, member) => {
+  const course = sponsored(member, fields.id)
+  return course ? paged(enrolledIn(course).map(studentRow), fields) : NOT_YOURS
+})
+
+forMembers(api.notifyStudents, ({ id, title, content }, member) => {
+  const course = sponsored(member, id)
+  if (!course) return NOT_YOURS
+  const text = content.trim()
+  if (!text || text.length > LONGEST_NOTICE) return refuse('通知内容须为1至30个字')
+  for (const student of enrolledIn(course).flatMap(one => memberByMobile(mobileOf(one)) ?? [])) {
+    sendNotice(student.id, { title: `${title}《${course.title}》`, text })
+    pushTo(student.id, { content: text, payload: '/pages/min/Organizer/order_m/order_m' })
+  }
+})

@@ -1,0 +1,153 @@
+/** Who has a seat in which offline course. Each enrolment is an order, also where no money was due. */
+import { PayType } from '@/features/money/payment/payTypes'
+import { same } from '@/platform/basics'
+import { type Member, memberById } from '../account/members'
+import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
+import { type Order, type OrderKind, orders, paidOrdersOf, seedOrders } from '../orders/orders'
+import { liveTicket } from '../orders/seats'
+import { SEEDS_FROM, state } from '../state'
+import { courseById } from './courses'
+import { hasBegun, hasEnded, type OfflineCourse, offlineCourseById, offlineCourses, SampleClass } from './offlineCourses'
+import { grantCourse, owns, withdrawCourse } from './studies'
+
+export const ENROLLING = '线下课程报名'
+
+export interface Rating {
+  /** The sponsor's, the lecturer's and the assistant's stars. */
+  stars: [sponsor: number, lecturer: number, assistant: number]
+  anonymous: boolean
+  /** The oldest first. */
+  comments: string[]
+}
+
+export interface Seat extends OnOrder {
+  course: OfflineCourse
+  /** Whom the buyer has enrolled in their own place. */
+  student?: { name: string; mobile: string }
+  /** The member through whose link the buyer came. */
+  referrer?: number
+  /** The place or the retrain right that pays for it. */
+  placeId?: number
+  rightId?: number
+  /** The enrolment that moves here; and this one has moved away. */
+  movedFrom?: number
+  moved?: boolean
+  /** It has brought its buyer the online course that comes with it. */
+  gave?: boolean
+  rating?: Rating
+}
+export type Enrolment = Order<Seat>
+
+/** Seats in a sponsor's courses, and in camps, that a member may give away or take without paying. */
+export const places = state(() => [
+  { id: SEEDS_FROM.courses + 80, owner: 3, title: '初阶名额', courses: [SampleClass.forStudents, SampleClass.affordable], left: 2 },
+  { id: SEEDS_FROM.courses + 81, owner: 3, title: '项目名额', courses: [SampleClass.project], left: 1 },
+  { id: SEEDS_FROM.courses + 82, owner: 1, title: '初阶名额', courses: [SampleClass.camp], left: 1 },
+])
+const placeById = (id?: number) => places().find(place => place.id === id)
+
+export const placesFor = (member: Member | undefined, { id }: OfflineCourse) =>
+  places().filter(place => place.owner === member?.id && place.left > 0 && place.courses.some(one => one === id))
+
+/** The purchases of live classes that let a member enrol once without paying. */
+export const rightsOf = (member: Member) =>
+  paidOrdersOf(liveTicket).filter(
+    order =>
+      order.member === member.id &&
+      order.detail.retrains &&
+      !enrolmentsOf(member).some(({ status, detail }) => status === 'paid' && detail.rightId === order.id),
+  )
+export const rightOf = (member: Member, id: unknown) => rightsOf(member).find(order => same(order.id, id))
+
+/** All that were ever valid, the newest first. */
+const enrolments = () =>
+  [...orders().values()]
+    .filter((order): order is Enrolment => order.kind === enrolment && !!order.paidAt)
+    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+export const enrolmentsOf = (member: Member) => enrolments().filter(one => one.member === member.id)
+export const enrolmentOf = (member: Member, id: unknown) => enrolmentsOf(member).find(one => same(one.id, id))
+
+const stands = ({ status, detail }: Enrolment) => status === 'paid' && !detail.moved
+/** Those who come. */
+export const enrolledIn = (course: OfflineCourse) => enrolments().filter(one => one.detail.course === course && stands(one))
+
+/** Of whoever comes: the buyer, or whom they have enrolled. */
+export const mobileOf = ({ member, detail }: Enrolment) => detail.student?.mobile ?? memberById(member)!.mobile
+/** Also when somebody else has got them their seat. */
+export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
+  enrolledIn(course).some(one => mobileOf(one) === member?.mobile)
+
+export const mayRebook = (one: Enrolment) =>
+  stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course) && !one.detail.course.cancelled
+/** What its sponsor has called off goes back at any time; what was moved stays where it is. */
+export const mayCancel = (one: Enrolment) =>
+  stands(one) && one.fen > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayRebook(one))
+
+export function whyNotEnrol(course: OfflineCourse, buyer: Member, student?: Seat['student']) {
+  if (course.cancelled) return '该课程已取消'
+  if (hasBegun(course)) return '该课程已开课，报名已截止'
+  const others = enrolledIn(course)
+  if (others.some(one => mobileOf(one) === (student ?? buyer).mobile)) return student ? '该学员已报名该课程' : '您已报名该课程'
+  if (course.seats && others.length >= course.seats) return '该课程名额已满'
+}
+
+function obstacle({ detail }: Enrolment, buyer: Member) {
+  const { course, student, placeId, rightId, movedFrom } = detail
+  const left = enrolmentOf(buyer, movedFrom)
+  if (movedFrom && !(left && mayRebook(left))) return '该报课不可改签'
+  if (placeId && !placesFor(buyer, course).some(({ id }) => id === placeId)) return '暂无可用名额'
+  if (rightId && !rightOf(buyer, rightId)) return '该复训权益已使用'
+  return whyNotEnrol(course, buyer, student) ?? couponObstacle(detail, buyer)
+}
+
+export const enrolment: OrderKind<Seat> = {
+  obstacle,
+  paid(order, buyer) {
+    const { detail } = order
+    const gift = courseById(detail.course.giftCourseId)
+    const place = placeById(detail.placeId)
+    if (place) place.left--
+    const left = enrolmentOf(buyer, detail.movedFrom)
+    if (left) left.detail.moved = true
+    spendCoupon(detail)
+    if (!gift || owns(buyer.id, gift.id)) return
+    grantCourse(buyer.id, gift)
+    detail.gave = true
+  },
+  refunded({ detail }, buyer) {
+    const place = placeById(detail.placeId)
+    if (place) place.left++
+    returnCoupon(detail)
+    if (detail.gave) withdrawCourse(buyer.id, detail.course.giftCourseId)
+  },
+}
+
+type Own = Partial<Pick<Enrolment, 'member' | 'status' | 'payType' | 'fen'>> & { seat?: Partial<Seat> }
+
+const FIRST_ID = SEEDS_FROM.courses + 100
+const RATING: Rating = { stars: [5, 4, 5], anonymous: false, comments: ['练习的时间很充足，讲师一直在旁边看着。'] }
+
+/** The client's show every state that there is. Each with the days since its payment. */
+const SEEDS: [course: number, days: number, own?: Own][] = [
+  [301, 3, { payType: PayType.wechat, seat: { referrer: 2 } }],
+  [SampleClass.passedOn, 6],
+  [SampleClass.calledOff, 8],
+  [SampleClass.project, 15],
+  [SampleClass.attended, 30, { fen: 5000, seat: { movedFrom: FIRST_ID + 6 } }],
+  [SampleClass.refunded, 36, { status: 'refunded' }],
+  [SampleClass.left, 44, { seat: { moved: true } }],
+  [SampleClass.rated, 55, { seat: { rating: RATING } }],
+  [SampleClass.held, 70],
+  ...[301, 302, 303, 304, SampleClass.full, SampleClass.attended].flatMap((course, index): [number, number, Own][] => [
+    [course, 9 + index, { member: 2 }],
+    [course, 7 + index, { member: 201 + index }],
+  ]),
+]
+
+seedOrders<Seat>(() =>
+  SEEDS.map(([id, days, { seat, ...own } = {}], index) => {
+    const course = offlineCourseById(id)!
+    const order = { id: FIRST_ID + index, kind: enrolment, member: 1, title: ENROLLING, fen: course.price, status: 'paid' } as const
+    return { ...order, ...own, days, detail: { course, ...seat } }
+  }),
+)

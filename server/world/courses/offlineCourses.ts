@@ -1,0 +1,162 @@
+/** What is taught at a place: classes, and what is sold like them. Who comes is told by `enrolments.ts`. */
+import { same } from '@/platform/basics'
+import { cover } from '../../samples/addresses'
+import { COUNSELLOR_IDS } from '../account/townsfolk'
+import { placeIn } from '../kit/regions'
+import { cycle, DAY, daysAgo, SEEDS_FROM, state } from '../state'
+
+/** Prices are in fen, times in Unix seconds. */
+export interface OfflineCourse {
+  id: number
+  /** A project has no schedule and no seats. A camp is held online and stands in no list of courses. */
+  kind: 'class' | 'project' | 'camp'
+  teacherId: number
+  title: string
+  picture: string
+  introduction: string
+  /** The member who runs it, and under which name. */
+  sponsorId: number
+  organiser: string
+  provinceId: number
+  address: string
+  starts: number
+  days: number
+  price: number
+  /** What it cost before; 0 for nothing else. */
+  formerPrice: number
+  /** For moving an enrolment here. */
+  changeFee: number
+  /** 0: as many as come. */
+  seats: number
+  /** The online course that comes with it; 0 for none. */
+  giftCourseId: number
+  /** Members may enrol others too. */
+  takesStudents: boolean
+  /** 103: it is passed on, 104: it is only held. Both come with rights. */
+  special?: 103 | 104
+  /** Its sponsor has called it off. */
+  cancelled?: boolean
+}
+
+type Seed = [
+  title: string,
+  organiser: string,
+  city: string,
+  address: string,
+  daysLeft: number,
+  price: number,
+  own?: Partial<OfflineCourse>,
+]
+
+const ANCHOR = 3
+const CENTRE = '知远催眠中心'
+
+/** Ids from 301. */
+const SELLING: Seed[] = [
+  ['催眠技术三日工作坊', CENTRE, '北京', '青禾路 18 号 3 层', 5, 298_000, { giftCourseId: 2, formerPrice: 368_000 }],
+  ['正念减压周末营', '听松心理工作室', '上海', '梧桐里 6 号', 16, 128_000],
+  ['父母成长沙龙', '小橡树家庭中心', '广州', '榕荫街 27 号', 30, 0],
+  ['绘画疗愈体验日', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', -1, 39_900],
+]
+
+const teaching: Partial<OfflineCourse> = { takesStudents: true, sponsorId: ANCHOR }
+const project: Partial<OfflineCourse> = { kind: 'project', sponsorId: ANCHOR }
+
+export const SampleClass = {
+  forStudents: SEEDS_FROM.courses,
+  affordable: SEEDS_FROM.courses + 1,
+  full: SEEDS_FROM.courses + 2,
+  passedOn: SEEDS_FROM.courses + 3,
+  project: SEEDS_FROM.courses + 4,
+  left: SEEDS_FROM.courses + 6,
+  refunded: SEEDS_FROM.courses + 8,
+  calledOff: SEEDS_FROM.courses + 24,
+  held: SEEDS_FROM.courses + 25,
+  attended: SEEDS_FROM.courses + 26,
+  rated: SEEDS_FROM.courses + 27,
+  camp: SEEDS_FROM.courses + 40,
+} as const
+
+/** Ids from `SampleClass.forStudents`. */
+const MORE: Seed[] = [
+  ['倾听师面授班（第 12 期）', CENTRE, '北京', '青禾路 18 号 2 层', 12, 48_000, teaching],
+  ['呼吸与放松半日课', CENTRE, '北京', '青禾路 18 号 1 层', 9, 19_900, { ...teaching, formerPrice: 29_900 }],
+  ['沙盘体验小组', '听松心理工作室', '上海', '梧桐里 6 号', 8, 16_800, { seats: 2 }],
+  ['催眠师年度研修会', CENTRE, '北京', '青禾路 18 号 5 层', 41, 36_000, { sponsorId: ANCHOR, special: 103 }],
+  ['Belvane亲子陪伴师项目', 'Belvane学堂', '北京', '', 0, 46_800, { ...project, formerPrice: 59_800 }],
+  ['Belvane家庭疗愈师项目', 'Belvane学堂', '北京', '', 0, 198_000, project],
+  ['舞动疗愈周末', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', 18, 32_000],
+  ['亲密关系工作坊', '小橡树家庭中心', '广州', '榕荫街 27 号', 20, 45_000],
+  ['青春期家长课堂', '小橡树家庭中心', '深圳', '海棠道 3 号', 22, 9900],
+  ['情绪急救一日营', '晴川心理', '成都', '竹影巷 11 号', 24, 26_000],
+  ['叙事疗法入门', '晴川心理', '成都', '竹影巷 11 号', 26, 58_000],
+  ['家庭系统排列体验', '安和家庭研究所', '南京', '银杏里 5 号', 27, 39_800],
+  ['睡眠调理面授课', '安和家庭研究所', '南京', '银杏里 5 号', 29, 22_000],
+  ['职场减压公开课', '听松心理工作室', '上海', '梧桐里 6 号', 31, 0],
+  ['儿童游戏治疗基础', '小橡树家庭中心', '广州', '榕荫街 27 号', 33, 88_000],
+  ['音乐放松工作坊', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', 35, 18_800],
+  ['哀伤陪伴小组', '晴川心理', '重庆', '江月路 2 号', 36, 12_000],
+  ['危机干预技能训练', CENTRE, '天津', '海河里 20 号', 38, 49_000, teaching],
+  ['书写疗愈半日课', '长亭书院', '西安', '槐荫路 7 号', 40, 8800],
+  ['团体带领者训练', '长亭书院', '西安', '槐荫路 7 号', 44, 128_000],
+  ['戏剧疗愈体验', '听海工作室', '青岛', '栈桥街 14 号', 46, 26_800],
+  ['焦虑自助面授班', '听海工作室', '青岛', '栈桥街 14 号', 48, 29_900],
+  ['正念父母八周课', '安和家庭研究所', '苏州', '桂花巷 8 号', 52, 47_000],
+  ['社区倾听志愿者培训', '晴川心理', '武汉', '樱园路 1 号', 55, 0],
+  ['园艺疗愈一日营', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', 14, 19_900, { cancelled: true }],
+  ['讲师共修名额', CENTRE, '北京', '青禾路 18 号 5 层', -60, 36_000, { sponsorId: ANCHOR, special: 104 }],
+  ['自我催眠面授课', CENTRE, '北京', '青禾路 18 号 3 层', -12, 29_800, { sponsorId: ANCHOR }],
+  ['倾听技巧周末班', CENTRE, '北京', '青禾路 18 号 3 层', -40, 39_800, { sponsorId: ANCHOR }],
+]
+
+/** Ids from `SampleClass.camp`. */
+const CAMPS: Seed[] = [
+  ['21天疗愈成长营', CENTRE, '北京', '', 6, 19_900],
+  ['好眠疗愈营', '安和家庭研究所', '南京', '', 11, 9900],
+  ['亲子和解营', '小橡树家庭中心', '广州', '', 15, 0],
+]
+
+const INTRODUCTION = `小班面授，讲师全程带领练习，不需要基础。
+第一天认识方法，第二天两两练习，最后一天带着自己的课题来，现场督导。
+请穿舒适的衣服，提前 15 分钟到场签到。场地备有茶水和午餐。`
+
+const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
+  seeds.map(([title, organiser, city, address, daysLeft, price, own], index): OfflineCourse => {
+    const place = placeIn(city)
+    return {
+      id: firstId + index,
+      kind,
+      teacherId: cycle(COUNSELLOR_IDS, index + 1),
+      title,
+      picture: cover(index * 3 + 1),
+      introduction: INTRODUCTION,
+      sponsorId: cycle(COUNSELLOR_IDS, index + 9),
+      organiser,
+      provinceId: place.province_id,
+      address: address && `${place.city_name}${place.area_name}${address}`,
+      starts: daysAgo(-daysLeft - 0.5),
+      days: cycle([3, 2, 1, 2], index),
+      price,
+      formerPrice: 0,
+      changeFee: 5000,
+      seats: 30,
+      giftCourseId: 0,
+      takesStudents: false,
+      ...own,
+    }
+  })
+
+export const offlineCourses = state(() => [
+  ...seeded(301, 'class', SELLING).map(course => ({ ...course, sponsorId: ANCHOR })),
+  ...seeded(SampleClass.forStudents, 'class', MORE),
+  ...seeded(SampleClass.camp, 'camp', CAMPS),
+])
+
+export const offlineCourseById = (id: unknown) => offlineCourses().find(course => same(course.id, id))
+
+export const hasBegun = ({ kind, starts }: OfflineCourse) => kind !== 'project' && starts <= daysAgo(0)
+export const hasEnded = ({ kind, starts, days }: OfflineCourse) => kind !== 'project' && starts + days * DAY <= daysAgo(0)
+
+/** What the public lists hold. */
+export const coursesOnSale = () =>
+  offlineCourses().filter(course => course.kind !== 'camp' && !course.cancelled && !course.special && !hasEnded(course))

@@ -1,0 +1,18 @@
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
+
+export interface SponsorStudentRecord {
+  head_img?: string
+  name?: string
+  mobile?: string
+  /** Empty or 0 for who is no member. */
+  member_id?: Numeric
+}
+
+/** Those enrolled in a sponsor's course. */
+export const courseStudents = main<PageFields & { id: Numeric }, { data: SponsorStudentRecord[]; count: Numeric }>(
+  '/FloorClass/getSponsorStudentListdataV2',
+)
+/** Reaches all of them as a push. */
+export const notifyStudents = main<{ id: Numeric; title: string; content: string }>('/FloorClass/sponsorPushDataV1', {
+  once: true,
+})

@@ -1,0 +1,106 @@
+import { ANCHOR, CLIENT, NO_IDENTITY, startApp, type Start } from '@test/app'
+import { expect, test } from 'vitest'
+import { events, ROOM_ENDED } from '@/platform/events'
+import { routeText } from '@/platform/routes'
+import type { LiveStartOption } from './api'
+
+const HOME = '/pages/live_broadcast/index/index'
+const PUSHER = '/pages/live_broadcast/livePusher/livePusher'
+const ROOM = '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom'
+const OWN = 'LiveRoom10000003'
+
+const titles = (app: Awaited<ReturnType<typeof startApp>>) => app.all('article .title').map(title => title.textContent)
+
+async function begin(option: Partial<LiveStartOption>, o: Start = {}) {
+  const room = { roomnumber: OWN, definition: 4, flowNumber: 'f3', roombg: '/c.svg', authentication: 1 }
+  const data = { ...room, rukou: [{ name: '开始', roomtype: 7, roomtypegroup: 2, ...option }] }
+  const app = await startApp(HOME, {}, { as: ANCHOR, replies: { getRoomInfo: { code: 1, data } }, ...o })
+  app.standIn(PUSHER, ROOM)
+  await app.tap('开播')
+  await app.tap('确定')
+  return { app, opened: app.routes()[1] && routeText(app.route()!, app.query()) }
+}
+
+test.for<[Partial<LiveStartOption>, RegExp | undefined]>([
+  [{ value: '1', livetype: '1' }, /livePusher\?type=2&roomId=LiveRoom10000003&definition=4&flowNumber=f3&backcloth=%2Fc\.svg$/],
+  [{ value: 101, livetype: 1 }, /livePusher\?.*flowNumber=f3&roomtype=7&roomtypegroup=2&backcloth/],
+  [{ value: 0, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+$/],
+  [{ value: 102, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+&roomtype=7&roomtypegroup=2$/],
+  [{ value: 5, livetype: 2 }, undefined],
+])('a start of the kind %j', async ([option, route]) => {
+  const { app, opened } = await begin(option)
+  if (route) expect(opened).toMatch(route)
+  else expect([opened, app.toast()]).toEqual([undefined, '暂不支持该直播方式'])
+})
+
+test.for([
+  [
+    'getRoomInfo',
+    { code: 20, msg: '上一场未结束', roomnumber: OWN, record_id: 8 },
+    'normalCloseLive',
+    { GroupId: OWN, record_id: '8' },
+  ],
+  [
+    'getTrtcUserInfo',
+    { code: 1, data: { is_live: 2, groupid: OWN, msgs: '上一场未结束' } },
+    'setRoomCloseToShow',
+    { roomnumber: OWN, visitors: '0' },
+  ],
+] as const)('a show that is still open (%s) is closed, and nothing begins', async ([path, reply, closing, fields]) => {
+  const app = await startApp(HOME, {}, { as: ANCHOR, replies: { [path]: reply } })
+  await app.tap('开播')
+  if (path === 'getTrtcUserInfo') await app.tap('确定')
+  expect([app.toast(), app.routes()]).toEqual(['上一场未结束', [HOME]])
+  expect(app.requests(closing)).toMatchObject([{ fields }])
+})
+
+test.for([
+  [CLIENT, '未认证', HOME],
+  [NO_IDENTITY, undefined, '/pages/face/face'],
+  [undefined, '未登录', '/pages/login/new_login/login'],
+] as const)('%s may not begin a show', async ([as, toast, route]) => {
+  const app = await startApp(HOME, {}, { as })
+  await app.tap('开播')
+  expect(app.toast()).toBe(toast)
+  if (as === NO_IDENTITY) await app.tap('确定')
+  await app.wait(600)
+  expect(app.route()).toBe(route)
+})
+
+test('cards take turns between the columns, and follow what viewers hear in the rooms', async () => {
+  const app = await startApp(HOME, {}, { as: CLIENT })
+  await app.scrollToEnd()
+  const [left = [], right = []] = app.all('.columns > ul').map(column => [...column.querySelectorAll('article')])
+  expect([left.length + right.length, left.length - right.length]).toEqual([12, 0])
+  events.emit('room_update', { roomId: 'LiveRoom10000102', online_in: 57 })
+  events.emit('room_update', { roomId: 'LiveRoom10000103', online_in: ROOM_ENDED })
+  await app.wait()
+  expect([app.text().includes('在线人数 57'), titles(app).includes('好好说话练习课')]).toEqual([true, false])
+})
+
+test('a search asks for its words, and a pull-down forgets them', async () => {
+  const app = await startApp(HOME, {}, { as: CLIENT })
+  await app.type('搜索直播...', '失眠')
+  await app.tap('搜索')
+  expect(titles(app)).toEqual(['失眠答疑专场'])
+  await app.pullDown()
+  expect([titles(app).length, (app.find('搜索直播...') as HTMLInputElement).value]).toEqual([10, ''])
+})
+
+test('a pinned live stands first for that member only', async () => {
+  const app = await startApp(HOME, {}, { as: CLIENT })
+  const press = async () => {
+    app.find('失眠答疑专场').dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }))
+    await app.wait(600)
+  }
+  const before = titles(app)
+  await press()
+  await app.tap('置顶直播')
+  expect([app.toast(), titles(app), app.all('[aria-label=已置顶]').length]).toEqual(['操作成功', before, 1])
+  await app.pullDown()
+  expect(titles(app)[0]).toBe('失眠答疑专场')
+  await press()
+  await app.tap('取消置顶')
+  await app.pullDown()
+  expect(titles(app)).toEqual(before)
+})

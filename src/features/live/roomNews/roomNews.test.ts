@@ -1,0 +1,97 @@
+import { ANCHOR, CLIENT, startApp } from '@test/app'
+import { typePin } from '@test/paying'
+import { expect, test } from 'vitest'
+import { routeText } from '@/platform/routes'
+import { stack } from '@/platform/stack'
+
+const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
+const PLAYBACK = '/pages/live_broadcast/LiveNews/playback'
+const ROOM = { roomId: 'LiveRoom10000003', member_id: 3 }
+const [FREE, BY_PASSWORD, PAID] = [0, 1, 2]
+
+test.for([
+  [1, {}, '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom?type=2&roomId=G&member_id=3'],
+  ['2', { from_member_id: 9 }, '/pages/live_broadcast/livePlayer/livePlayer?roomId=R&is_live=0&member_id=3&from_member_id=9'],
+  [
+    3,
+    {},
+    '/pages/live_broadcast/pc_livePlayer/app_beginshow?roomId=G&member_id=0&appointment_id=7&HostID=3&share_id=0&from_member_id=3',
+  ],
+  [1, { is_live: 9 }, undefined],
+] as const)('an anchor on air by way %s, for a page opened with %j', async ([type, more, route]) => {
+  const data = { type, is_live: 2, groupid: 'G', roomnumber: 'R', appointment_id: 7, user_id: 3, member_id: 3 }
+  const replies = { getMemberLiveStatus: { code: 1, data }, is_Sponsor: { code: 2 } }
+  const app = await startApp(NEWS, { ...ROOM, ...more }, { as: CLIENT, replies })
+  app.standIn(
+    '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom',
+    '/pages/live_broadcast/livePlayer/livePlayer',
+    '/pages/live_broadcast/pc_livePlayer/app_beginshow',
+  )
+  await app.tap('点击进入直播间')
+  if (route) expect(routeText(app.route()!, app.query())).toBe(route)
+  else expect([app.toast(), app.routes()]).toEqual(['你已在直播间', [NEWS]])
+})
+
+test('a password opens the recording, and stands in no address', async () => {
+  const app = await startApp(NEWS, ROOM, { as: CLIENT })
+  await app.tap('查看回放', BY_PASSWORD)
+  await app.type('密码', '24681')
+  await app.tap('确定')
+  expect([app.toast(), app.route()]).toEqual(['请输入观看密码', NEWS])
+  await app.type('密码', '000000')
+  await app.tap('确定')
+  expect(app.text()).toContain('观看密码错误')
+  await app.back()
+  await app.tap('查看回放', BY_PASSWORD)
+  await app.type('密码', '246810')
+  await app.tap('确定')
+  await app.tap('直播回放 1')
+  expect(stack.map(({ query }) => JSON.stringify(query)).join()).not.toMatch(/246810|video/)
+  expect(app.all('video')[0]?.getAttribute('src')).toMatch(/^\/sample\/video/)
+})
+
+test('a paid recording opens once it is bought', async () => {
+  const app = await startApp(NEWS, ROOM, { as: CLIENT })
+  await app.tap('查看回放', PAID)
+  await app.tap('Quarni币支付')
+  await app.tap('立即付款')
+  await typePin(app)
+  expect([app.toast(), app.text().includes('已支付')]).toEqual(['支付成功', true])
+  await app.tap('查看回放', PAID)
+  await app.tap('直播回放 1')
+  await app.back()
+  await app.back()
+  expect(app.requests('addOrder')).toHaveLength(1)
+})
+
+test('a recording that is not for the member says so', async () => {
+  const row = { log_id: 1, title: '内部会议', is_playback: 1, is_look: 0, playback_type: 1 }
+  const app = await startApp(NEWS, ROOM, { as: CLIENT, replies: { getHistoryRecord: { code: 1, count: 1, data: [row] } } })
+  await app.tap('查看回放')
+  expect([app.toast(), app.route()]).toEqual(['您没有权限观看回放', NEWS])
+})
+
+test.for([
+  ['设置密码', '请输入密码', '', 1],
+  ['设置密码', '请输入密码', '135790', 2],
+  ['设置价格', '请输入价格', '0', 1],
+  ['设置价格', '请输入价格', '5', 3],
+] as const)('%s with "%s" "%s" sends access %i', async ([button, field, typed, type]) => {
+  const app = await startApp(NEWS, ROOM, { as: ANCHOR })
+  await app.tap(button, FREE)
+  await app.type(field, typed)
+  await app.tap('确定')
+  expect(app.requests('editPlayback')).toMatchObject([
+    { fields: { type: String(type), price: typed, password: typed, log_id: '21' } },
+  ])
+  expect(app.toast()).toBe('设置成功')
+})
+
+test('a visit to a recording is begun and ended', async () => {
+  const app = await startApp(PLAYBACK, { id: 521, type: 2, roomtype: 0 }, { as: CLIENT })
+  await app.tap('直播回放 2')
+  await app.back()
+  const [begun] = app.requests('addQnliveVplayback')
+  expect([begun?.fields.item_id, app.requests('editQnliveVplayback').length]).toEqual(['521', 1])
+  expect(Number(app.requests('editQnliveVplayback')[0]?.fields.id)).toBeGreaterThan(10_000)
+})

@@ -1,0 +1,35 @@
+/** Apart from the questions, which are components: what only speaks stays light. */
+import { nextTick, shallowReactive } from 'vue'
+import type { Page } from './stack'
+
+export interface ToastOptions {
+  icon?: 'none' | 'success' | 'error'
+  ms?: number
+  /** Blocks taps while it shows. */
+  mask?: boolean
+  at?: 'center' | 'top' | 'bottom'
+}
+
+/** What the frame draws. */
+export const feedback = shallowReactive({
+  toast: null as (ToastOptions & { text: string }) | null,
+  loading: null as { text: string; mask?: boolean } | null,
+  working: [] as { text: string; mask: boolean; page?: Page }[],
+})
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Replaces the toast before it and the loading indicator, and outlives its page. Resolves when it is up. */
+export function toast(text: string | undefined, o: ToastOptions = {}) {
+  if (text) {
+    clearTimeout(toastTimer)
+    feedback.loading = null
+    feedback.toast = { ...o, text: String(text) }
+    toastTimer = setTimeout(hideToast, o.ms ?? 1500)
+  }
+  return nextTick()
+}
+
+export function hideToast() {
+  feedback.toast = null
+}
