@@ -45,6 +45,8 @@ globalThis.settings = {
   alipayCodeSlot: '/static/referrals/alipay-slot.svg',
   fixedOrderNumber: 'A123695',
   freeCourseButton: '/static/courses/free.svg',
+  practicalRights: '/static/courses/rights.svg',
+  sisterPracticalRights: '/static/courses/rights-sister.svg',
   documentIcon: '/static/courses/document.svg',
   gradeBadge: '/static/courses/grade.svg',
   pointsTaskButton: '/static/home/points.svg',

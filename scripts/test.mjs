@@ -17,14 +17,19 @@ function step(name, command, env = {}) {
 
 installPackages()
 installBrowser()
+const BUILT = { BUILT: '1' }
+const WALK = 'test/journeys/everyScreen.journey.ts'
+
 const building = step('build', 'npx vite build --logLevel error')
+const inBrowser = (name, command) => building.then(built => built && step(name, command, BUILT))
 const done = await Promise.all([
   building,
-  building.then(built => built && step('journeys', 'npx vitest run --project journeys', { BUILT: '1' })),
   step('lint', 'npm run --silent lint'),
   step('types', 'npm run --silent types'),
   step('pages and rules', 'npx vitest run --project pages'),
+  inBrowser('every screen', `npx vitest run --project journeys ${WALK}`),
+  inBrowser('journeys', `npx vitest run --project journeys --exclude ${WALK} --maxWorkers 2`),
 ])
-// They measure the app, so nothing else of ours may run beside them.
-const fast = (await building) && (await step('figures', 'npx vitest run --project figures', { BUILT: '1' }))
+// Figures measure the app, so nothing else of ours may run beside them.
+const fast = await inBrowser('figures', 'npx vitest run --project figures')
 process.exit(fast && done.every(Boolean) ? 0 : 1)

@@ -72,6 +72,9 @@ export interface Settings {
   fixedOrderNumber: string
   /** Floats over a course that can be earned by inviting. */
   freeCourseButton: string
+  /** What comes with a practical course, for everybody else and for members of the sister service. */
+  practicalRights: string
+  sisterPracticalRights: string
   /** Beside a course's document, and behind a member's certificate grade. */
   documentIcon: string
   gradeBadge: string

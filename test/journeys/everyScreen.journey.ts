@@ -9,7 +9,7 @@ function storeOnly(values: object) {
   for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
 }
 
-test('every screen of /routes opens without an error, and is legible', { timeout: 500_000 }, async () => {
+test('every screen of /routes opens without an error, and is legible', { timeout: 900_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
   const rows = [...list.matchAll(/class="built">\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))

@@ -4,7 +4,8 @@ import { fansOf, type Followed, followedBy, isFollowing, setFollowing } from '@s
 import { type Member, memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { counsellorById, LEVEL_NAMES } from '@server/world/counselling/counsellors'
-import { shopOf, shops, storeById } from '@server/world/stores/stores'
+import { shopOf, shops } from '@server/world/stores/shops'
+import { storeById } from '@server/world/stores/stores'
 
 const KINDS: Record<string, Followed> = {
   [api.FollowKind.member]: 'member',

@@ -34,7 +34,7 @@ import { ratings, ratingsOf, reviewRow, scoreOf } from '@server/world/counsellin
 import { type Course, courses } from '@server/world/courses/courses'
 import { goodsRow } from '@server/world/live/goodsRows'
 import { roomByNumber, roomOf } from '@server/world/live/lives'
-import { shopOf } from '@server/world/stores/stores'
+import { shopOf } from '@server/world/stores/shops'
 
 examples({
   '/pages/new_counsel/consult/consult_details': { query: { member_id: 2, tab_index: 3 }, visitors: true },

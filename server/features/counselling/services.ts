@@ -1,7 +1,6 @@
 import { ellipsMoblie } from '@/core/text'
 import * as api from '@/features/counselling/services/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
-import { APPROVED } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
@@ -32,7 +31,7 @@ import {
   unitText,
 } from '@server/world/counselling/counsellors'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
-import { affiliations, storeById } from '@server/world/stores/stores'
+import { storesOf } from '@server/world/stores/affiliations'
 
 const GONE = '该咨询不存在或已下架'
 
@@ -93,10 +92,7 @@ const PROCESS = [
   '3. 可以选择文字、语音或视频，谈话内容严格保密。',
 ].join('\n')
 
-const storesOf = (counsellorId: number) =>
-  affiliations()
-    .flatMap(one => (one.counsellorId === counsellorId && one.status === APPROVED && storeById(one.storeId)) || [])
-    .map(({ id, name }) => ({ id, name }))
+const storeNames = (counsellorId: number) => storesOf(counsellorId).map(({ id, name }) => ({ id, name }))
 
 function introductionOf(counsellor: Counsellor) {
   const { name, verify_types } = memberOf(counsellor)
@@ -132,7 +128,7 @@ answer(api.onlineService, ({ id, caper_id }, viewer) => {
       iscoupons,
       is_collection: Number(collected),
       order_info: order ? { medical: Number(!!order.medical) } : ('' as const),
-      affiliation_list: service.studio ? storesOf(member.id) : [],
+      affiliation_list: service.studio ? storeNames(member.id) : [],
     },
   }
 })
@@ -155,7 +151,7 @@ answer(api.packageInfo, ({ id }, viewer) => {
       info: bundle.summary,
       is_collection: Number(isFavourite(viewer?.id, { kind: FavouriteKind.package, id: bundle.id })),
       is_attention: isFollowing(viewer?.id, counsellor.id) ? 1 : 2,
-      affiliation_list: storesOf(counsellor.id),
+      affiliation_list: storeNames(counsellor.id),
     },
   }
 })

@@ -83,7 +83,7 @@ const listed = (courses: OfflineCourse[], fields: Sent<api.OfflineCourseListQuer
   const province = Number(fields.quarni_province)
   const found = courses.filter(
     course =>
-      mentions(fields.keywords, course.title, course.organiser, memberById(course.teacherId)?.nickname) &&
+      mentions(fields.keywords, course.title, course.organiser, memberById(course.teacherId)!.nickname) &&
       (!province || course.provinceId === province),
   )
   const { count, data } = paged(found, fields)

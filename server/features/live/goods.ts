@@ -22,7 +22,7 @@ import { forAnchor, NO_ROOM } from '@server/world/live/talk'
 import { createOrder } from '@server/world/orders/orders'
 import * as seats from '@server/world/orders/seats'
 import { daysAgo, nextId } from '@server/world/state'
-import { shopOf } from '@server/world/stores/stores'
+import { shopOf } from '@server/world/stores/shops'
 
 const { GoodsType, Shelves } = api
 const NO_GOODS = refuse('商品不存在')

@@ -3,12 +3,13 @@ import { orderPackage, orderService } from '@/features/counselling/ordering/api'
 import { ownOrder } from '@/features/courses/purchase/api'
 import * as api from '@/features/live/commerce/api'
 import { inRoom } from '@/features/live/entry/api'
-import { orderEnrolment } from '@/features/live/purchase/api'
+import { enrolInClass } from '@/features/courses/enrolment/api'
 import { claimRoomCoupon, issueVoucher, orderRoomCoupon } from '@/features/live/vouchers/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { Refusal } from '@server/frame'
 import { memberById } from '@server/world/account/members'
-import { offlineCourses } from '@server/world/courses/courses'
+import { isEnrolled } from '@server/world/courses/enrolments'
+import { offlineCourseById } from '@server/world/courses/offlineCourses'
 import { beginShow, roomOf } from '@server/world/live/lives'
 import { shelfOf } from '@server/world/live/shelves'
 import { voucherById } from '@server/world/live/vouchers'
@@ -155,10 +156,6 @@ test.for([
   [303, 3, true],
   [304, 0, false],
 ] as const)('enrolling in class %i, which is held, free or begun, answers %i', async ([id, code, enrolled]) => {
-  expect((await ask(CLIENT, orderEnrolment, { id, from_id: 0, type: 0, minge_222: 0 })).code).toBe(code)
-  expect(
-    offlineCourses()
-      .find(course => course.id === id)!
-      .enrolled.includes(CLIENT),
-  ).toBe(enrolled)
+  expect((await ask(CLIENT, enrolInClass, { id, from_id: 0, type: 0, minge_222: 0 })).code).toBe(code)
+  expect(isEnrolled(memberById(CLIENT), offlineCourseById(id)!)).toBe(enrolled)
 })

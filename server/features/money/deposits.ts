@@ -7,12 +7,9 @@ import type { Member } from '@server/world/account/members'
 import { KINDS, depositsOf, due, guarantors, kindOf, paidInto, type Deposit } from '@server/world/money/deposits'
 import { pinRefusal, receive } from '@server/world/money/wallet'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
-import { daysAgo, nextId } from '@server/world/state'
-import { affiliations, storeById } from '@server/world/stores/stores'
+import { isHeldByStore } from '@server/world/stores/affiliations'
 
 const { DepositKind: Kind, SecurityDepositState: State } = api
-
-const affiliationsOf = (member: Member) => affiliations().filter(one => one.counsellorId === member.id && one.status !== 3)
 
 function recordOf(member: Member, { type, title, price, listPrice = 0, rules }: Deposit): api.DepositRecord {
   const content = rules.map((rule, index) => `&lt;p&gt;${index + 1}. ${rule}&lt;/p&gt;`).join('')
@@ -64,7 +61,7 @@ forMembers(api.hasDeposit, (_, member) => (due(member, Kind.online) > 0 ? refuse
 
 function isHeld(member: Member, type: number) {
   if (type === Kind.online) return onlineState(member) !== State.returnable
-  return type === Kind.affiliation ? affiliationsOf(member).length > 0 : type >= Kind.firstFee
+  return type === Kind.affiliation ? isHeldByStore(member) : type >= Kind.firstFee
 }
 
 forMembers(api.returnDeposit, ({ type, pay_password }, member) => {
@@ -80,17 +77,6 @@ forMembers(api.slowResponseGuarantee, ({ is_slow }, member) => {
   if (is_slow !== '1') return void guarantors().delete(member.id)
   if (due(member, Kind.slowResponse) > 0) return refuse('请先交纳慢必赔保证金')
   guarantors().add(member.id)
-})
-
-forMembers(api.storeAffiliation, ({ store_id, status }, member) => {
-  const store = storeById(store_id)
-  if (!store) return refuse('门店不存在')
-  const standing = affiliationsOf(member).find(one => one.storeId === store.id)
-  if (status === '99')
-    return standing ? void affiliations().splice(affiliations().indexOf(standing), 1) : refuse('尚未挂靠该门店')
-  if (standing) return refuse('已申请挂靠该门店，请勿重复提交')
-  if (due(member, Kind.affiliation) > 0) return refuse('请先交纳挂靠费')
-  affiliations().unshift({ id: nextId(), storeId: store.id, counsellorId: member.id, status: 1, applied: daysAgo(0), decided: 0 })
 })
 
 const as = '13800000002'

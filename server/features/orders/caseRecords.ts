@@ -71,11 +71,8 @@ function rowOf(order: Served, { id, notes, at }: WrittenRecord): api.CaseRecord 
 const recordsOf = (orders: Served[]) =>
   orders.flatMap(order => (caseRecords().has(order.id) ? rowOf(order, caseRecords().get(order.id)!) : []))
 
-forMembers(api.caseRecordList, ({ member_id, page, num }, member) => {
-  const { count, data } = paged(recordsOf(servedBy(member).filter(order => same(order.clientId, member_id))), {
-    page,
-    limit: num,
-  })
+forMembers(api.caseRecordList, ({ member_id, ...paging }, member) => {
+  const { count, data } = paged(recordsOf(servedBy(member).filter(order => same(order.clientId, member_id))), paging)
   return { response_data: { count, lists: data } }
 })
 

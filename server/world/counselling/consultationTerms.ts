@@ -13,7 +13,8 @@ import { type Package, type Service, serviceTypeOf, unitPrice } from './counsell
 import { couponOf, fits } from '../money/coupons'
 import type { FlashSale } from '../live/shelves'
 import { type Member, memberById } from '../account/members'
-import { shopOf, storeById } from '../stores/stores'
+import { shopOf } from '../stores/shops'
+import { storeById } from '../stores/stores'
 import { submissionById } from '../assessments/submissions'
 
 type Fields = Sent<Provenance>

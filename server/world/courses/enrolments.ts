@@ -7,7 +7,7 @@ import { type Order, type OrderKind, orders, paidOrdersOf, seedOrders } from '..
 import { liveTicket } from '../orders/seats'
 import { SEEDS_FROM, state } from '../state'
 import { courseById } from './courses'
-import { hasBegun, hasEnded, type OfflineCourse, offlineCourseById, offlineCourses, SampleClass } from './offlineCourses'
+import { hasBegun, type OfflineCourse, offlineCourseById, SampleClass } from './offlineCourses'
 import { grantCourse, owns, withdrawCourse } from './studies'
 
 export const ENROLLING = '线下课程报名'

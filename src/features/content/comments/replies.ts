@@ -16,11 +16,11 @@ export function useReplies(opened: Comment, ofCase: boolean, earned: (points: Nu
   const target = ref<Comment>()
   const placeholder = computed(() => target.value && `@${(ofCase ? target.value.member : target.value)?.nickname ?? ''}:`)
 
-  function ask({ page, limit }: PageFields): Promise<Answer<{ data: Comment[]; response_data: { lists: Comment[] } }>> {
-    const fields = { page, num: limit, id: article_id, to_id: id, talks_id }
+  function ask(paging: PageFields<'num'>): Promise<Answer<{ data: Comment[]; response_data: { lists: Comment[] } }>> {
+    const fields = { ...paging, id: article_id, to_id: id, talks_id }
     return ofCase ? talkReplies(fields) : articleComments(fields)
   }
-  const list = usePaging(ask)
+  const list = usePaging(ask, { num: 10 })
 
   const post = (said: string): Promise<Answer<{ integral: Numeric }>> =>
     ofCase

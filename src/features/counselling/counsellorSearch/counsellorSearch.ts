@@ -36,7 +36,7 @@ export function useCounsellorSearch(listing: Listing) {
   const chosen = ref<Filters>({})
   const entries = computed(() => [region.entry.value, ...listing.menus()])
   const fields: SearchFields = { ...UNFILTERED, ...listing.opening }
-  const list = usePaging(({ page, limit }) => searchServices({ ...fields, page, num: limit }), listing)
+  const list = usePaging(paging => searchServices({ ...fields, ...paging }), { ...listing, num: 10 })
 
   const loadMenus = () => Promise.all([region.load(), listing.loadMenus?.()])
   page.onLoad(list.again)

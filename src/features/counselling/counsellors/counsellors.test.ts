@@ -1,6 +1,6 @@
 import { PACKAGE, PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { isFollowing } from '@server/world/account/follows'
-import { affiliations } from '@server/world/stores/stores'
+import { affiliations } from '@server/world/stores/affiliations'
 import { ANCHOR, CLIENT, showPart } from '@test/app'
 import { expect, test, vi } from 'vitest'
 import { h, reactive, ref } from 'vue'
@@ -10,7 +10,7 @@ import Faculty from './Faculty.vue'
 import MemberTj from './MemberTj.vue'
 import NewConsultList from './NewConsultList.vue'
 import PeopleList from './PeopleList.vue'
-import type { AffiliationRow } from '@/features/stores/directory/api'
+import type { AffiliationRow } from '@/features/stores/affiliation/api'
 import ZixunListNew from './ZixunListNew.vue'
 
 const row: CounsellorServiceRow = {

@@ -1,5 +1,5 @@
 import { memberById } from '@server/world/account/members'
-import { affiliations } from '@server/world/stores/stores'
+import { affiliations } from '@server/world/stores/affiliations'
 import { expect, test } from 'vitest'
 import { pause } from '@/core/time'
 import { PROFILE } from '@/features/kit/routes/openProfile'

@@ -32,12 +32,12 @@ export function useZone(servicesOnly?: boolean) {
   let keywords = ''
 
   const list = usePaging(
-    async ({ page: number, limit }) => {
-      const answer = await offers({ istype, page: number, num: limit, keywords })
-      if (number === 1 && isOk(answer)) head.value = answer
+    async paging => {
+      const answer = await offers({ istype, ...paging, keywords })
+      if (paging.page === 1 && isOk(answer)) head.value = answer
       return answer
     },
-    { limit: 20 },
+    { num: 20 },
   )
   page.onLoad(list.again)
   page.onPullDown(() => {

@@ -2,18 +2,16 @@ import { succeeded } from '@/core/answers'
 import { signedIn } from '@/core/session'
 import { download } from '@/features/help/update/download'
 import { Collectable, favouriteSwitch } from '@/features/kit/favourites/api'
+import { openComplaint } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
 import { type CourseDetail, joinBargain } from './api'
 
-const COURSE_AS_REPORTED = 3
-
 export const openAsMember = (route: Route, query?: object) => signedIn() && pages.open(route, query)
 
-export const reportCourse = ({ id, member_id }: CourseDetail) =>
-  pages.open('/pages/min/yisuse/jubao', { type: COURSE_AS_REPORTED, id, member_id })
+export const reportCourse = ({ id, member_id }: CourseDetail) => openComplaint('course', id, member_id)
 
 export const downloadMaterials = ({ materials }: CourseDetail) => download(materials)
 

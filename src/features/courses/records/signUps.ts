@@ -5,6 +5,18 @@ import type { SignUpRow } from './rows'
 export const Layout = { courses: 1, signUps: 2, sponsored: 3, lives: 5, catalogue: 9 } as const
 /** The code of signing up, and the `loadingType` with which a tap on a row means it. */
 export const SIGN_UP = 99
+/** The codes of a row's buttons. */
+export const Act = {
+  students: 1,
+  notify: 3,
+  cancel: 4,
+  rate: 5,
+  rebook: 6,
+  retrain: 7,
+  referrer: 8,
+  share: 9,
+  details: 11,
+} as const
 
 const isAmong = (value: Numeric | undefined, ...codes: number[]) => codes.some(code => same(value, code))
 
@@ -24,22 +36,22 @@ type Offer = [code: number, text: string, offered: boolean]
 function offers(row: SignUpRow, layout: number): Offer[] {
   if (layout === Layout.sponsored)
     return [
-      [1, '学员', true],
-      [3, '发送通知', true],
+      [Act.students, '学员', true],
+      [Act.notify, '发送通知', true],
     ]
   if (layout === Layout.lives)
     return [
-      [7, '报课', same(row.id_buy, 1)],
-      [8, '推荐人', true],
-      [11, '查看详情', true],
+      [Act.retrain, '报课', same(row.id_buy, 1)],
+      [Act.referrer, '推荐人', true],
+      [Act.details, '查看详情', true],
     ]
   if (layout !== Layout.signUps || isSeries(row)) return []
-  if (isAmong(row.is_quota_id, 103, 104)) return [[9, '分享', same(row.is_quota_id, 103)]]
+  if (isAmong(row.is_quota_id, 103, 104)) return [[Act.share, '分享', same(row.is_quota_id, 103)]]
   const standing = same(row.status, 1)
   return [
-    [4, '取消报课', isPriced(row) && standing && same(row.tui, 1)],
-    [6, '改签', same(row.rebook, 0) && standing],
-    [5, '评价', isAmong(row.status, 1, 2, 4)],
+    [Act.cancel, '取消报课', isPriced(row) && standing && same(row.tui, 1)],
+    [Act.rebook, '改签', same(row.rebook, 0) && standing],
+    [Act.rate, '评价', isAmong(row.status, 1, 2, 4)],
   ]
 }
 

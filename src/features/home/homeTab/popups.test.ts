@@ -1,7 +1,7 @@
 import { bannersByType } from '@server/features/home/banners'
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
-import { offlineCourses } from '@server/world/courses/courses'
+import { offlineCourses } from '@server/world/courses/offlineCourses'
 import { closeShow, rooms } from '@server/world/live/lives'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, NOW, type Start, startApp } from '@test/app'

@@ -14,6 +14,7 @@ const FIRST_TABS = new Map<unknown, number>([
   ['2', Tab.articles],
 ])
 
+const TEN = { num: 10 }
 const AS_ERROR = { refused: (reason: string) => toast(`错误：${reason}`) }
 const awaited = <T>(answer: Promise<T>) => withLoading('加载中', answer, { mask: false })
 
@@ -24,20 +25,19 @@ export function useResults(firstKeyword: string, type?: string) {
   let is_type: number = Listed.counsellors
 
   function listsFor(keywords: string) {
-    const fields = ({ page, limit }: PageFields) => ({
+    const fields = (paging: PageFields<'num'>) => ({
       keywords,
       title: keywords || undefined,
-      page,
-      num: limit,
+      ...paging,
       type: 1,
       is_type,
     })
     return [
-      usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.counsellors })), AS_ERROR),
-      usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.services })), AS_ERROR),
+      usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.counsellors })), { ...AS_ERROR, ...TEN }),
+      usePaging(page => awaited(searchServices({ ...fields(page), is_type: Listed.services })), { ...AS_ERROR, ...TEN }),
       usePaging(page => awaited(searchPackages({ keywords, ...page })), AS_ERROR),
-      usePaging(page => awaited(searchCourses({ ...fields(page), type: 0 })), AS_ERROR),
-      usePaging(page => awaited(searchArticles(fields(page)))),
+      usePaging(page => awaited(searchCourses({ ...fields(page), type: 0 })), { ...AS_ERROR, ...TEN }),
+      usePaging(page => awaited(searchArticles(fields(page))), TEN),
     ] as const
   }
   const lists = shallowRef(listsFor(firstKeyword))

@@ -24,6 +24,7 @@ export const documents = {
   commission: { title: '佣金协议', open_type: 87 },
   takingOrders: { title: '接单说明', open_type: 88 },
   tests: { title: '测评须知', open_type: 89 },
+  practicalCertificate: { title: '证书说明', open_type: 90 },
   claimingNeeds: { title: '接单规则', open_type: 92 },
   depositLedger: { title: '收益押金规则说明', open_type: 94 },
   commissionLedger: { title: '业绩提成规则说明', open_type: 95 },

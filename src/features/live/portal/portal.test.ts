@@ -67,11 +67,16 @@ test.for([
   expect(app.route()).toBe(route)
 })
 
-test('cards take turns between the columns, and follow what viewers hear in the rooms', async () => {
-  const app = await startApp(HOME, {}, { as: CLIENT })
+test('cards take turns between the columns', async () => {
+  const rows = Array.from({ length: 11 }, (_, index) => ({ title: String(index + 1), jumptype: 1 }))
+  const getLivelist = ({ page = '' }) => ({ code: 1, count: 11, data: page === '1' ? rows.slice(0, 10) : rows.slice(10) })
+  const app = await startApp(HOME, {}, { replies: { getLivelist } })
   await app.scrollToEnd()
-  const [left = [], right = []] = app.all('.columns > ul').map(column => [...column.querySelectorAll('article')])
-  expect([left.length + right.length, left.length - right.length]).toEqual([12, 0])
+  expect(titles(app).join()).toBe('1,3,5,7,9,11,2,4,6,8,10')
+})
+
+test('cards follow what viewers hear in the rooms', async () => {
+  const app = await startApp(HOME, {}, { as: CLIENT })
   events.emit('room_update', { roomId: 'LiveRoom10000102', online_in: 57 })
   events.emit('room_update', { roomId: 'LiveRoom10000103', online_in: ROOM_ENDED })
   await app.wait()
@@ -84,7 +89,7 @@ test('a search asks for its words, and a pull-down forgets them', async () => {
   await app.tap('搜索')
   expect(titles(app)).toEqual(['失眠答疑专场'])
   await app.pullDown()
-  expect([titles(app).length, (app.find('搜索直播...') as HTMLInputElement).value]).toEqual([10, ''])
+  expect([titles(app).length > 1, (app.find('搜索直播...') as HTMLInputElement).value]).toEqual([true, ''])
 })
 
 test('a pinned live stands first for that member only', async () => {

@@ -1,6 +1,7 @@
 import { memberById, PIN } from '@server/world/account/members'
 import { consultationsOf } from '@server/world/counselling/consultations'
-import { offlineCourses } from '@server/world/courses/courses'
+import { isEnrolled } from '@server/world/courses/enrolments'
+import { offlineCourseById } from '@server/world/courses/offlineCourses'
 import { owns } from '@server/world/courses/studies'
 import { shelfOf } from '@server/world/live/shelves'
 import { vipGrades } from '@server/world/money/buyers'
@@ -47,7 +48,7 @@ test.for<[number, string, string, object, () => unknown]>([
     '/addOrderDataV1',
     '/payClassDataV1',
     { from_id: '3', minge_222: '0' },
-    () => offlineCourses()[1]!.enrolled.includes(1),
+    () => isEnrolled(client(), offlineCourseById(302)!),
   ],
   [POINTS, '/createVip', '/payVip', { id: '1' }, () => client().integral === 520],
   [COUPON, '/Coupons/create', '/Coupons/pay', { id: '5', from_id: '' }, () => couponsOf(client())[0]!.definition === Def.course],

@@ -32,8 +32,6 @@ export const securityDepositState = main('/Deposit/deposit_bond')
 export const slowResponseGuarantee = rest<{ is_slow: 0 | 1 }>('/user/user/slowwillpay')
 
 export const affiliationFeeOrder = rest<{ type: Numeric }, { response_data: { sn: string } }>('/margin/margin/create_order')
-/** `status`: 1 applies, 99 ends the affiliation */
-export const storeAffiliation = rest<{ store_id?: Numeric; status: 1 | 99 }>('/store/store/store_affiliation')
 
 /** `code` 0: the deposit for online consultations hasn't been paid. */
 export const hasDeposit = main('/User/isGuarantee')

@@ -1,6 +1,6 @@
 import { memberById } from '@server/world/account/members'
 import { depositsOf, guarantors } from '@server/world/money/deposits'
-import { affiliations } from '@server/world/stores/stores'
+import { affiliations } from '@server/world/stores/affiliations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { typePin } from '@test/paying'
 import { describe, expect, test } from 'vitest'

@@ -29,5 +29,3 @@ export const openTransfer = (amount: Numeric | undefined, istype?: typeof Accoun
 
 export const openWithdrawal = () => pages.open('/pages/min/my/cashWidthdraw', { title: '提现' })
 export const openBill = (info: BillDetailRecord) => pages.open('/pages/min/my/yj', {}, { note: { info } })
-export const openRules = (title: string, open_type: number) =>
-  pages.open('/pages/min/userDetail/userNotebookDetail', { title, open_type })

@@ -32,20 +32,20 @@ function prepareForContact() {
 
 /** One side's orders, in a tab for all of them and one for each kind. Its page says when `tabs` load. */
 export function useOrderBook(side: Side) {
-  async function allKinds({ page, limit }: PageFields) {
-    const answer = await orderLists[side].all({ page, num: limit })
-    const counts = page === 1 && isOk(answer) && answer.countinfo
+  async function allKinds(paging: PageFields<'num'>) {
+    const answer = await orderLists[side].all(paging)
+    const counts = paging.page === 1 && isOk(answer) && answer.countinfo
     if (counts) tabs.names = TABS.map(({ name, count }) => `${name}(${counts[count] ?? 0})`)
     return answer
   }
 
-  async function oneKind(kind: keyof typeof ORDER_TYPES, { page, limit }: PageFields) {
-    const answer = await orderLists[side].ofKind({ type: ORDER_TYPES[kind][side], page, num: limit })
-    if (page === 1 && isOk(answer) && kind === 'course') book.gifts = listOf(answer.response_data?.giveCourse)
+  async function oneKind(kind: keyof typeof ORDER_TYPES, paging: PageFields<'num'>) {
+    const answer = await orderLists[side].ofKind({ type: ORDER_TYPES[kind][side], ...paging })
+    if (paging.page === 1 && isOk(answer) && kind === 'course') book.gifts = listOf(answer.response_data?.giveCourse)
     return answer
   }
 
-  const tabs = useTabbedPaging(TABS, ({ kind }, page): Promise<Rows> => (kind ? oneKind(kind, page) : allKinds(page)))
+  const tabs = useTabbedPaging(TABS, ({ kind }, page): Promise<Rows> => (kind ? oneKind(kind, page) : allKinds(page)), { num: 10 })
   const book = shallowReactive({ side, tabs, gifts: [] as GiftCourse[] })
   prepareForContact()
   return book

@@ -1,14 +1,31 @@
-import { main, type Numeric, rest } from '@/core/endpoints'
+import { main, type Numeric } from '@/core/endpoints'
 import type { Tags } from '@/features/kit/people/api'
 
 export const StoreType = { hypnosisCentre: 1, listeningGroup: 2, offline: 3 } as const
+/** `verif_status` */
+export const ReviewState = { waiting: 1, passed: 2, refused: 3 } as const
+/** `is_self` */
+export const OpenState = { open: 1, closed: 2 } as const
 
-export interface StoreRecord {
+/** Region names and the street, as every store record has them. */
+export interface StorePlace {
+  province_name?: string
+  city_name?: string
+  area_name?: string
+  /** The street, within the region. */
+  address?: string
+}
+
+export interface StoreRecord extends StorePlace {
   id: Numeric
   store_type?: Numeric
   name?: string
   thumb?: string
+  store_code?: string
+  t_content?: string
   help_count?: Numeric
+  /** Of all its counsellors, with its unit. */
+  sale_time?: string
   /** The leader's name. */
   zuzhuang?: string
   memberArray?: { id: Numeric; head_img?: string }[]
@@ -28,8 +45,9 @@ export interface StoreFilters {
   longitude: Numeric
 }
 
+/** `is_tuijian` 1: only what the platform recommends. */
 export const storeList = main<
-  { store_type: number; page: number; num: number } & Partial<StoreFilters>,
+  { store_type: number; page: number; num: number; is_tuijian?: 1 } & Partial<StoreFilters>,
   { response_data: { list: StoreRecord[] } }
 >('/store/store_list')
 
@@ -42,67 +60,39 @@ export const affiliatedStores = main<
   }
 >('/Store/affiliation_store_list')
 
-export const AffiliationState = { none: 0, waiting: 1, affiliated: 2 } as const
-/** The `status` that asks for the stores without an affiliation. */
-export const NOT_JOINED = 3
-
-/** A store as a counsellor sees it; `status` is an `AffiliationState`. */
-export interface AffiliableStore {
-  id: Numeric
-  store_id: Numeric
-  status?: Numeric
-  thumb?: string
+/** A store on its own page. */
+export interface StoreDetail extends StorePlace {
   name?: string
+  thumb?: string
+  store_pic?: string[]
   help_count?: Numeric
   sale_time?: string
-  /** Of its counsellors. */
-  count?: Numeric
+  /** `OpenState` */
+  is_self?: Numeric
+  /** HH:MM */
+  start_time?: string
+  end_time?: string
+  /** Joined by commas. */
+  tag_ids?: string
+  t_content?: string
+  /** BD-09 */
+  latitude?: Numeric
+  longitude?: Numeric
+  /** 1: the viewer follows it. */
+  is_attention?: Numeric
+  /** A listening group's level, 1 to 3. */
+  weight?: Numeric
 }
+/** `type` 1: the viewer is signed in. */
+export const storeDetail = main<{ store_id: Numeric; type: 0 | 1 }, { response_data: StoreDetail }>('/Store/store_info')
 
-export const affiliableStores = rest<
-  { type: number; status: number; page: number; num: number },
-  { response_data: { count: Numeric; list: AffiliableStore[] } }
->('/store/store/affiliation_store_list')
-
-/** In fen. The order's reply doesn't name it. */
-export const AFFILIATION_FEE = 50_000
-/** `status` 1 applies, and gives the order of the fee; 99 ends the affiliation. */
-export const changeAffiliation = main<{ store_id: Numeric; id: Numeric; status: 1 | 99 }, { response_data: { sn: string } }>(
-  '/Store/store_affiliation',
-)
-export const AFFILIATION_PAY_PATH = '/Store/store_affiliation_pay'
-
-/** For the store's owner. */
-export const storeCounsellors = rest<
-  { store_id: Numeric; status: number; page: number; num?: number },
-  { response_data: { count: Numeric; list: AffiliationRow[] } }
->('/store/store/store_laffiliation_list')
-
-/** `amount` is in fen. */
-export const commissionOrder = main<
-  { store_id: Numeric; to_member_id: Numeric; amount: number; remarks: string },
-  { response_data: { sn: string } }
->('/Store/store_send_commission')
-export const COMMISSION_PAY_PATH = '/Store/store_send_commission_pay'
-
-/** A counsellor's application to join a store. */
-export interface AffiliationRow {
+export interface StoreCounsellor {
   id: Numeric
   member_id: Numeric
-  status?: Numeric
-  start_time?: string
-  expire_time?: string
-  created_time?: string
-  head_img?: string
-  nickname?: string
-  level_id?: Numeric
-  help_count?: Numeric
-  sale_time?: Numeric
+  member?: { name?: string; head_img?: string; grade?: Numeric }
   tag_arr?: Tags
 }
-
-export const APPROVED = 2
-
-export const REFUSED = 3
-
-export const decideAffiliation = main<{ aff_id: Numeric; status: number }>('/Store/store_affiliation_status')
+export const storePeople = main<
+  { store_id: Numeric; status: 2 },
+  { response_data: { storeleader: StoreCounsellor[]; list: StoreCounsellor[] } }
+>('/Store/storeMemberList')

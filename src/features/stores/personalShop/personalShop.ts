@@ -1,11 +1,11 @@
 import { succeeded } from '@/core/answers'
+import { openMembership } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { pages, type ThisPage } from '@/platform/pages'
 import { shopStatus } from './api'
 
 export const PERSONAL_SHOP = '/pages/min/make/make'
-export const MEMBERSHIP = '/pages/vipinfo/index/index'
 
 /** A shop of one's own needs a membership: who has none is led to it. */
 export async function mayRunShop(page: ThisPage) {
@@ -13,6 +13,6 @@ export async function mayRunShop(page: ThisPage) {
   if (!succeeded(answer)) return false
   if (same(answer.is_equity, 1)) return true
   void toast('请先开通高级会员')
-  page.later(800, () => page.isOnTop() && pages.open(MEMBERSHIP))
+  page.later(800, () => page.isOnTop() && openMembership())
   return false
 }

@@ -1,0 +1,118 @@
+/** Which counsellors work, or wish to work, under which stores. Both sides read and change it here. */
+import { AffiliationState as State } from '@/features/stores/affiliation/api'
+import { StoreType } from '@/features/stores/directory/api'
+import { same } from '@/platform/basics'
+import { refuse } from '../../frame'
+import type { Member } from '../account/members'
+import { COUNSELLOR_IDS } from '../account/townsfolk'
+import { counsellorById } from '../counselling/counsellors'
+import { DAY, daysAgo, nextId, SEEDS_FROM, state } from '../state'
+import { type Store, storeById, storeOwnedBy, stores } from './stores'
+
+export interface Affiliation {
+  id: number
+  storeId: number
+  counsellorId: number
+  /** `AffiliationState`: waiting, affiliated or refused */
+  status: number
+  /** Unix seconds; the term is a year from `decided`, which is 0 while the application is open. */
+  applied: number
+  decided: number
+}
+
+/** How many of a store's seeds are open applications. */
+const OPEN = { centre: 3, group: 2 }
+
+/** Store 1 has three open applications and three counsellors; the next six share the later counsellors. */
+const inPlaces = () =>
+  COUNSELLOR_IDS.slice(9, 36).map((counsellorId, index) => ({
+    storeId: index < 6 ? 1 : 2 + (index % 6),
+    counsellorId,
+    open: index < OPEN.centre,
+  }))
+
+/** The counsellor's group has two open applications and four members; each later group has two. */
+const inGroups = () =>
+  COUNSELLOR_IDS.slice(14, 38).map((counsellorId, index) => ({
+    storeId: SEEDS_FROM.stores + Math.max(0, Math.floor(index / 2) - 2),
+    counsellorId,
+    open: index < OPEN.group,
+  }))
+
+export const affiliations = state(() =>
+  [...inPlaces(), ...inGroups()].map(({ open, ...who }, index): Affiliation => ({
+    ...who,
+    id: index + 1,
+    status: open ? State.waiting : State.affiliated,
+    applied: daysAgo(1 + (index % 27) * 9),
+    decided: open ? 0 : daysAgo((index % 27) * 9),
+  })),
+)
+
+const TERM = 365 * DAY
+export const endOfTerm = ({ decided }: Affiliation) => decided + TERM
+
+export const staffOf = (store: Store, status: unknown = State.affiliated) =>
+  affiliations().filter(one => one.storeId === store.id && same(one.status, status))
+
+/** A refused application stands in nobody's way. */
+export const standingOf = (member: Pick<Member, 'id'> | undefined, store: Store) =>
+  affiliations().find(one => one.counsellorId === member?.id && one.storeId === store.id && one.status !== State.refused)
+
+/** What the counsellor sees beside a store: refused only as long as there is no newer application. */
+export const stateOf = (member: Pick<Member, 'id'> | undefined, store: Store) =>
+  (
+    standingOf(member, store) ?? affiliations().find(one => one.counsellorId === member?.id && one.storeId === store.id)
+  )?.status ?? State.none
+
+/** A listening group costs nothing. */
+export const costsFee = (store: Store) => store.kind !== StoreType.listeningGroup
+/** Applied to or affiliated: as long as this holds, the fee stays lodged. */
+export const isHeldByStore = (member: Member) => stores().some(store => costsFee(store) && standingOf(member, store))
+
+/** Why a member can't apply to a store; the fee is its caller's. */
+export function obstacleToJoining(member: Member, store: Store | undefined) {
+  if (!store) return refuse('门店不存在')
+  if (standingOf(member, store)) return refuse('已申请挂靠该门店，请勿重复提交')
+  if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
+  if (store.ownerId === member.id) return refuse('不能挂靠自己的门店')
+}
+
+export const applyTo = (store: Store, { id: counsellorId }: Pick<Member, 'id'>) =>
+  void affiliations().unshift({
+    id: nextId(),
+    storeId: store.id,
+    counsellorId,
+    status: State.waiting,
+    applied: daysAgo(0),
+    decided: 0,
+  })
+
+const remove = (one: Affiliation) => void affiliations().splice(affiliations().indexOf(one), 1)
+
+export function leave(store: Store | undefined, member: Member) {
+  const own = store && standingOf(member, store)
+  return own ? remove(own) : refuse('尚未挂靠该门店')
+}
+
+/** The owner agrees or refuses while an application is open, and may end an affiliation later. */
+export function decideOn({ aff_id, status }: { aff_id: string; status: string }, owner: Member) {
+  const one = affiliations().find(({ id }) => same(id, aff_id))
+  if (!one || !storeOwnedBy(owner, one.storeId)) return refuse('申请不存在')
+  if (same(status, State.ended)) return one.status === State.affiliated ? remove(one) : refuse('该咨询师未挂靠')
+  if (one.decided) return refuse('该申请已处理')
+  if (![State.affiliated, State.refused].some(decision => same(decision, status))) return refuse('参数错误')
+  Object.assign(one, { status: +status, decided: daysAgo(0) })
+}
+
+/** Of the owner and all counsellors. */
+export const hoursOf = (store: Store) =>
+  [store.ownerId, ...staffOf(store).map(one => one.counsellorId)].reduce(
+    (sum, id) => sum + (counsellorById(id)?.hoursServed ?? 0),
+    0,
+  )
+
+export const storesOf = (counsellorId: number) =>
+  affiliations().flatMap(
+    one => (one.counsellorId === counsellorId && one.status === State.affiliated && storeById(one.storeId)) || [],
+  )
