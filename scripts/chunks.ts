@@ -17,12 +17,12 @@ function around(name: string, sources: string[], only = /./) {
 }
 
 const HOME_TAB = 'pages/home/index_new.vue'
-/** They come a moment after the tab. Their widgets stand in `house`, so that the tab never loads a group that grows. */
+/** The home tab's popups load a moment after it. Their widgets stand in `house` all the same, so that the tab never loads a group that grows. */
 const HOME_POPUPS = ['home/homeTab/HomeNotices', 'help/update/UpdataVersion', 'kit/notices/TextNotice'].map(
   name => `features/${name}.vue`,
 )
 const HOUSE = /src\/(ui|core|platform)\/|~icons/
-/** Large, and needed by few screens. */
+/** Modules that are large and needed by few screens. */
 const RARE = /platform\/(rtc|streams|calls|md5|media\/[A-Z])|RichText|richText|timePicker|Wheel/
 
 export const groups = [

@@ -55,6 +55,7 @@ app.get('/routes', context => {
       </style>
       <h1>${routes.filter(({ built }) => built).length} of ${routes.length} routes have a screen</h1>
       <p>Sign in as 13800000001, or as the member named beside a route: password quarni123, SMS code 888888, PIN 123456.</p>
+      <p><a href="/local/review">What waits for the platform</a> is passed or rejected on a page of its own.</p>
       <table>
         ${rows}
       </table>`,

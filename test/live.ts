@@ -84,7 +84,7 @@ export async function watchingShow(o: Start & { host?: ViewerHost; gateOpen?: bo
   await app.open(PLAYER_PAGE)
   await app.wait(o.gateOpen === false ? 0 : GATES_OPEN)
   const act = async (deed: () => unknown) => (await deed(), app.wait())
-  /** As the system account. */
+  /** Speaks into the room as the system account. */
   const announce = (what: Parameters<typeof sayInRoom>[1]) => act(() => sayInRoom(roomOf(3)!, what))
   return { app, act, announce, anchor, room }
 }

@@ -25,7 +25,7 @@ export async function inOwnRoom(o: Start = {}) {
   return app
 }
 
-/** In a room's payment chooser. */
+/** Taps a way to pay in the payment chooser of a live room. */
 export async function payWithCoins(app: App) {
   await app.tap('Quarni币支付')
   await app.tap('立即支付')

@@ -96,7 +96,7 @@ export const webRtc = {
   changed: (kind: 'audio' | 'video') => flowing(kind).filter(track => !track.device).length,
 }
 
-/** Gives the spy, for restoring. */
+/** Gives the spy, which the caller restores. */
 export function stubWebRtc() {
   tracks = []
   connections = []

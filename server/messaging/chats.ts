@@ -6,7 +6,9 @@ import { TIP } from '@/features/kit/sending/cards'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
 import { isMuted, roomByNumber } from '../world/live/lives'
+import { counsellorById } from '../world/counselling/counsellors'
 import { isForgedReferral } from '../world/counselling/needs'
+import { textsOf } from '../world/counselling/profileTexts'
 import { blockListOf, exists, fail, invalid, tell } from './accounts'
 import {
   audienceOf,
@@ -106,13 +108,18 @@ export function send(me: string, message: ImMessage) {
     userId => userId !== me && !(group?.client && userId === group.ownerID),
   )
   const receipts = message.needReadReceipt ? new Map(readers.map(userId => [userId, false])) : undefined
-  return messageFor(
+  const isFirst = kind === 'C2C' && !messagesOf(me, `C2C${to}`).length
+  const sent = messageFor(
     post(
       { ID, kind, from: me, to, content: checkedContent(me, message), mark, receipts, fleeting },
       { kept: !group?.live && !fleeting },
     ),
     me,
   )
+  const counsellor = isFirst && counsellorById(to)
+  const welcome = counsellor && textsOf(counsellor).welcome
+  if (welcome) say(to, me, welcome)
+  return sent
 }
 
 export function history(me: string, conversationID: string, cursor?: string, count?: number): History {

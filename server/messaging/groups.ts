@@ -267,7 +267,7 @@ export function leaveRooms(me: string) {
   roomsLeft().set(me, rooms)
 }
 
-/** After a cut line. */
+/** Brings a member whose line was cut back into the rooms where they were. */
 export function returnToRooms(me: string) {
   for (const id of roomsLeft().get(me) ?? []) {
     const room = records().groups.get(id)

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import { succeeded } from './answers'
+import { reasonOf, succeeded } from './answers'
 import { type Check, passes } from './checks'
 import type { Outcome } from './endpoints'
 import { oneAtATime } from './taps'
@@ -10,6 +10,8 @@ export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends
   checks?: (...fields: Args) => Check[]
   /** The loading indicator's words. */
   busy?: string
+  /** What a success must hold besides its code, to be one. */
+  proof?: (answer: A) => unknown
   /** Stands before the server's words for a refusal. */
   failed?: string
   /** Runs as soon as the server has accepted. */
@@ -39,7 +41,9 @@ export function useSaving<Args extends unknown[], A extends Outcome>(
   const save = oneAtATime(async (...fields: Args) => {
     if (saved.value || !passes(...(o.checks?.(...fields) ?? []))) return false
     const answer = await withLoading(busy, send(...fields))
-    if (!answer || !succeeded(answer, { refused: reason => toast(failed + reason) })) return false
+    const refused = (reason: string) => toast(failed + reason)
+    if (!answer || !succeeded(answer, { refused })) return false
+    if (o.proof && !o.proof(answer)) return (refused(reasonOf(answer)), false)
     saved.value = true
     o.accepted?.(answer, ...fields)
     void toast(o.done ?? answer.msg, { icon, ...(mask && { mask, ms }) })

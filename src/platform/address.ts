@@ -109,7 +109,7 @@ export function followStack(listener: Listener) {
     /** The pages that are open now, lowest first. */
     set,
     hasOlderEntries: () => base > 0,
-    /** The next lines take their place. */
+    /** The pages that open next take the place of the history entries from before a reload. */
     dropOlderEntries: () => void (base = 0),
     hasNothingBelow: () => firstInTab && !base,
     /** To what the browser holds below the lowest page. */

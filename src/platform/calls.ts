@@ -5,7 +5,7 @@ import { im, ImCode, incomingRecord, Mark } from './im'
 import { readJson } from './routes'
 import type { RtcRoom } from './rtc'
 
-/** Video, voice. */
+/** 1 is a video call, 2 a voice call. */
 export type CallKind = 1 | 2
 
 export interface CallEvent {
@@ -21,7 +21,7 @@ interface Invitation extends CallEvent {
 interface Call extends Invitation {
   media: Promise<RtcRoom>
   signature: Promise<string>
-  /** When both ends were there. */
+  /** The moment from which both people were in the call. */
   since?: number
 }
 
@@ -43,7 +43,7 @@ interface Details {
 }
 
 interface Host {
-  /** The member's, for the media. */
+  /** Proves to the media service who the member is. */
   signature(): Promise<string>
   /** Whether the member is in a talk other than a call. */
   isBusy(): boolean
@@ -52,7 +52,7 @@ interface Host {
 const Action = { started: 1, cancelled: 2, accepted: 3, refused: 4, notAnswered: 5 } as const
 const RINGS_FOR = 30_000
 
-/** `ended`: by this end. */
+/** How a call can end; `ended` means that this phone hung up. */
 export const callEndings = ['cancelled', 'noAnswer', 'timeout', 'busy', 'rejected', 'peerLeft', 'lost', 'ended'] as const
 export type CallEnding = (typeof callEndings)[number]
 

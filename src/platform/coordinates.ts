@@ -27,7 +27,7 @@ export function wgsToGcj({ latitude, longitude }: Point): Point {
   }
 }
 
-/** Right to a few metres. */
+/** BD-09 coordinates as WGS-84, right to a few metres. */
 export function bdToWgs(place: Point): Point {
   const x = place.longitude - 0.0065
   const y = place.latitude - 0.006

@@ -12,7 +12,7 @@ export interface ModalOptions {
   title?: string
   text?: string
   ok?: string
-  /** false: one button. */
+  /** The second button's words; false leaves it out. */
   cancel?: string | false
   okColor?: string
   cancelColor?: string

@@ -38,7 +38,7 @@ export async function position(): Promise<Point & { address?: Address }> {
   return { ...point, address: await addressAt(point) }
 }
 
-/** Takes BD-09. */
+/** Shows a place on a map, outside the app. Its coordinates are BD-09, as the servers have them. */
 export function openMap(o: Point & { name: string }) {
   const { latitude, longitude } = bdToWgs({ latitude: Number(o.latitude), longitude: Number(o.longitude) })
   device.openOutside(

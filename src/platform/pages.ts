@@ -237,9 +237,9 @@ export function usePage() {
       return hook('show', fn)
     },
     onHide: (fn: Hooks['hide']) => hook('hide', fn),
-    /** True: handled, the page stays. */
+    /** Asked before the back key closes the page. A handler that gives true has dealt with the key, and the page stays. */
     onBack: (fn: Hooks['back']) => hook('back', fn),
-    /** The mark goes when the promise settles. */
+    /** The turning mark at the top goes when the handler's promise settles. */
     onPullDown: (fn: Hooks['pullDown']) => hook('pullDown', fn),
     onScroll: (fn: Hooks['scroll']) => hook('scroll', fn),
     onBarButton: (fn: Hooks['barButton']) => hook('barButton', fn),

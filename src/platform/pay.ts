@@ -8,7 +8,7 @@ export type Provider = 'wxpay' | 'alipay'
 
 export interface PayResult {
   ok: boolean
-  /** The provider's own record. */
+  /** What the payment provider says about the payment. */
   result: unknown
 }
 

@@ -34,7 +34,7 @@ const guarded: Partial<Record<Permission, { name: PermissionName; use(): Promise
   location: { name: 'geolocation', use: tryPosition },
 }
 
-/** Without asking anybody. */
+/** Whether a permission has been given. It never makes the browser ask. */
 export async function permissionState(permission: Permission): Promise<PermissionState> {
   const name = guarded[permission]?.name
   if (!name) return 'granted'

@@ -85,14 +85,22 @@ export interface Settings {
   customerServiceButton: string
   consultingRoomPicture: string
   loginBanner: string
+  /** Over the certifications; while a store's is under review; and what a listening messenger does. */
+  certificationBanner: string
+  certificationReview: string
+  messengerPoster: string
   /** Above a document that is opened with `showimg`. */
   documentBanner: string
+  /** Over the menus for opening, managing and joining stores. */
+  storesBanner: string
+  /** Over every listening group's page, and beside a shared group. */
+  listeningGroupPicture: string
   /** On iOS it stands in place of the coupon wallet's lists. */
   couponWalletPicture: string
   /** The coupon shop's greeting for an invited member, and its poster's background. */
   couponInvitation: string
   couponPoster: string
-  /** Shared in place of a missing avatar. */
+  /** The picture of a shared coupon link, for a member without an avatar. */
   couponShareImage: string
   /** The background of the test centre's poster, and what tests and readings share in place of a missing avatar. */
   testPoster: string
@@ -121,7 +129,7 @@ export interface Settings {
   liveSharePicture: string
   /** The badges 1 and 2 beside a name in a live room. */
   levelBadges: string[]
-  /** Above the anchor's courseware. */
+  /** The hint above the courseware that an anchor chooses from. */
   coursewareHint: string
   /** For the open-app button inside WeChat: the app's id there, and the address of WeChat's page interface. */
   weChatAppId: string

@@ -61,6 +61,6 @@ export const social = {
     return provider === 'weixin' ? { code: account } : { openid: account }
   },
 
-  /** False: not on this phone. */
+  /** Opens the customer service's chat; false where this phone has none. */
   customerService: async () => device.openOutside(settings.customerServiceLink),
 }

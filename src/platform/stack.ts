@@ -12,7 +12,7 @@ export interface PageEntry {
   query: Query
   /** What must not stand in the address. It is gone after a reload. */
   note: Record<string, unknown>
-  /** How often it was tapped. */
+  /** How often the page was tapped. */
   taps: number
   /** The member whose token ran out under it: it waits, unseen, for their next sign-in. */
   keptFor?: number
@@ -60,7 +60,7 @@ export class Page implements PageEntry {
   }
   /** Its login is over. Kept: it stands as it was, unseen. Emptied: nothing of it is left but its address. */
   readonly aside = shallowRef<'kept' | 'emptied'>()
-  /** Rises whenever it starts anew. */
+  /** Rises whenever the page starts anew, which draws its view afresh. */
   readonly run = shallowRef(0)
   keptFor?: number
   spansLogins = false

@@ -10,7 +10,7 @@ export interface ToastOptions {
   at?: 'center' | 'top' | 'bottom'
 }
 
-/** What the frame draws. */
+/** The toast, the loading indicator and the requests under way, as the app's frame draws them. */
 export const feedback = shallowReactive({
   toast: null as (ToastOptions & { text: string }) | null,
   loading: null as { text: string; mask?: boolean } | null,

@@ -20,7 +20,7 @@ const loadScript = (src: string) =>
 export const weChatPage = {
   isInside: () => /micromessenger/i.test(navigator.userAgent),
 
-  /** Brings the open-app tag to life. */
+  /** Lets the button work that opens the app from a page inside WeChat. */
   async configure({ appId, timestamp, nonceStr, signature }: WeChatSignature) {
     if (!host.wx && settings.weChatScript) await loadScript(settings.weChatScript)
     const wanted = { jsApiList: ['menuItem:share:facebook'], openTagList: ['wx-open-launch-app'] }

@@ -1,11 +1,13 @@
 import * as api from '@/features/account/certification/api'
 import { certificationType } from '@/features/account/certification/types'
 import { answer, forMembers, paged, refuse } from '@server/frame'
+import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { certificate, face } from '@server/samples/addresses'
 import { isSmsCode } from '@server/world/account/sms'
 import { CONCERNS } from '@server/world/counselling/counsellors'
 import { state } from '@server/world/state'
+import { fileApplication } from './certificationCentre'
 
 const TAGS = CONCERNS.map(({ id, title }): api.MemberTag => ({ id, tag_name: title }))
 
@@ -13,9 +15,10 @@ interface Filed {
   info: api.EarlierApplication
   /** The newest first; none while it awaits its review. */
   refusals: string[]
+  passed?: true
 }
 
-const keyOf = (memberId: number, type: number | string) => `${memberId} ${type}`
+const keyOf = (memberId: number, type: number | string) => `${memberId}-${type}`
 
 export const applications = state(
   () =>
@@ -38,6 +41,21 @@ export const applications = state(
     ]),
 )
 
+reviewed('offering', {
+  title: '开课与咨询认证',
+  waiting: () => [...applications()].flatMap(([id, filed]) => (filed.passed || filed.refusals.length ? [] : { id, filed })),
+  member: ({ id }) => Number(id.split('-')[0]),
+  facts: ({ id, filed: { info } }) => ({
+    认证: certificationType(id.split('-')[1])?.label ?? '',
+    姓名: info.name ?? '',
+    身份证照片: [info.id_card_front, info.id_card_obverse, info.holding_idcard_pic].filter(one => one !== undefined),
+    证书: (info.paperwork_thumb ?? '').split(','),
+    简介: info.t_content ?? '',
+  }),
+  pass: ({ filed }) => void (filed.passed = true),
+  reject: ({ filed }, reason) => void filed.refusals.unshift(reason),
+})
+
 answer(api.memberTags, paging => ({ response_data: { lists: paged(TAGS, paging).data } }))
 
 forMembers(api.earlierApplication, ({ verif_type }, member) => {
@@ -46,13 +64,16 @@ forMembers(api.earlierApplication, ({ verif_type }, member) => {
 })
 
 forMembers(api.applyForCertification, (fields, member) => {
+  if ('id_card_num' in fields) return fileApplication(fields, member)
   const { head_img, name, sex, birthday, id_card_front, id_card_obverse, holding_idcard_pic, paperwork_thumb } = fields
   const required = { head_img, name, sex, birthday, id_card_front, id_card_obverse, holding_idcard_pic, paperwork_thumb }
   const key = keyOf(member.id, fields.verif_type)
   if (!certificationType(fields.verif_type)) return refuse('认证类型不正确')
   if (fields.v_mobile !== member.mobile || !isSmsCode(fields.code)) return refuse('验证码错误')
   if (!Object.values(required).every(Boolean)) return refuse('资料不完整')
-  if (applications().get(key)?.refusals.length === 0) return refuse('资料正在审核中，请勿重复提交')
+  const filed = applications().get(key)
+  if (filed?.passed) return refuse('您已通过该认证')
+  if (filed && !filed.refusals.length) return refuse('资料正在审核中，请勿重复提交')
   const tag_arr = TAGS.filter(tag => fields.tag_ids.split(',').includes(String(tag.id)))
   applications().set(key, { info: { ...required, t_content: fields.t_content, tag_arr }, refusals: [] })
   return { response_data: true }

@@ -30,26 +30,18 @@ import { articleRow } from '@server/world/content/rows'
 import { offerCard, tagsOf } from '@server/world/counselling/counsellorRows'
 import { type Counsellor, counsellorById, counsellors, Mode, packagesOf, servicesOf } from '@server/world/counselling/counsellors'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
+import { groupsOf, textsOf } from '@server/world/counselling/profileTexts'
 import { ratings, ratingsOf, reviewRow, scoreOf } from '@server/world/counselling/ratings'
 import { type Course, courses } from '@server/world/courses/courses'
 import { goodsRow } from '@server/world/live/goodsRows'
-import { roomByNumber, roomOf } from '@server/world/live/lives'
+import { appointmentsOf, bookingOf, isOpenTo } from '@server/world/live/appointments'
+import { type Room, roomByNumber, roomOf } from '@server/world/live/lives'
 import { shopOf } from '@server/world/stores/shops'
 
 examples({
   '/pages/new_counsel/consult/consult_details': { query: { member_id: 2, tab_index: 3 }, visitors: true },
   '/pages/min/newPage/newpages': { query: { title: '理事会成员', certificate_id: 999 }, visitors: true },
 })
-
-/** For each class of service. */
-const CLIENT_GROUPS = [
-  ['长期焦虑的上班族', '受失眠困扰的人', '情绪低落的年轻人'],
-  ['恋爱中的伴侣', '婚姻遇到难关的夫妻', '刚经历分手的人'],
-  ['青春期孩子的父母', '中小学生', '新手妈妈'],
-  ['职场新人', '高压岗位的管理者', '正在考虑转行的人'],
-  ['大学生', '在人群中容易紧张的人', '不擅长拒绝的人'],
-  ['想更了解自己的人', '正在经历告别的人', '处在人生转折期的人'],
-]
 
 const MENU = [
   { menu_id: WorksMenu.posts, menu_name: '动态', is_open: 1 },
@@ -64,9 +56,9 @@ function practiceOf(counsellor: Counsellor, member: Member): CounsellorProfile {
     pattern: Pattern.counsellor,
     menu: MENU,
     name: member.name,
-    t_content: counsellor.introduction,
+    t_content: [counsellor.introduction, textsOf(counsellor).process].filter(Boolean).join('\n'),
     course: tag_arr.map(tag => tag.tag_name).join('、'),
-    goodgroupinfo: CLIENT_GROUPS[counsellor.classId - 1],
+    goodgroupinfo: groupsOf(counsellor).map(({ title }) => title),
     tag_arr,
     grade,
     grade_price: grade * 4,
@@ -103,7 +95,7 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
       attention: followedBy(id).length,
       collection: favouritesOf(id).length,
       roomnumber: room?.number ?? '',
-      appointment: room?.appointments.length ? 2 : 0,
+      ...nextShowOf(room, viewer),
       is_live: room?.show ? '/static/counsellors/live.svg' : '',
       shopinfo: shopOf(id) ?? '',
       bangshop: 0,
@@ -117,9 +109,18 @@ answer(profileVisit, ({ member_id }, viewer) => {
   if (member && member !== viewer) recordVisit(viewer, 'profile', member.id)
 })
 
-answer(appointmentStatus, ({ roomnumber }) => {
+/** 0 there is none, 1 booked, 2 not booked. */
+function nextShowOf(room: Room | undefined, viewer: Member | undefined) {
+  const next = room && appointmentsOf(room, '1').find(one => isOpenTo(viewer, room, one))
+  const booking = next && bookingOf(next, viewer)
+  return booking ? { appointment: 1, log_id: booking.id, calendar_id_yh: booking.calendarId } : { appointment: next ? 2 : 0 }
+}
+
+answer(appointmentStatus, ({ roomnumber }, viewer) => {
   const room = roomByNumber(roomnumber)
-  return room ? { type: room.appointments.length ? 2 : 1, is_appointment: 0 } : refuse('直播间不存在')
+  if (!room) return refuse('直播间不存在')
+  const { appointment, ...isyy } = nextShowOf(room, viewer)
+  return { type: appointment ? 2 : 1, is_appointment: Number(appointment === 1), isyy, data: { nickname: memberById(room.anchorId)!.nickname } }
 })
 
 const courseCover = ({ id, kind, title, price, picture, tags }: Course): TaughtCourse => ({

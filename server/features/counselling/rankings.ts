@@ -1,17 +1,19 @@
 import { memberRanking, Period, StoreRanking, storeRanking } from '@/features/counselling/counsellors/api'
+import { StoreType } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { answer, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { type Counsellor, counsellors, memberOf } from '@server/world/counselling/counsellors'
 import { scoreOf } from '@server/world/counselling/ratings'
-import { type Store, stores } from '@server/world/stores/stores'
+import { publicStores, type Store } from '@server/world/stores/stores'
 
 const highestFirst = <Row>(rows: Row[], score: (row: Row) => number) => [...rows].sort((a, b) => score(b) - score(a))
 
 answer(storeRanking, ({ type, ...paging }) => {
   const score = (store: Store) => (same(type, StoreRanking.bestLiked) ? store.rating : store.peopleServed)
-  const { data } = paged(highestFirst(stores(), score), paging)
+  const centres = publicStores().filter(({ kind }) => kind === StoreType.hypnosisCentre)
+  const { data } = paged(highestFirst(centres, score), paging)
   return {
     response_data: data.map(({ id, name, picture, code, peopleServed }) => ({
       id,

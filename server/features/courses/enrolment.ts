@@ -52,7 +52,8 @@ const PROJECT = 2
 /** The quota with which members may enrol themselves and others. */
 const FOR_ANYONE = 7
 
-const REBOOKING_NOTE = '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
+const REBOOKING_NOTE =
+  '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
 
 /** What every list and the page say of a course. */
 function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow {
@@ -204,7 +205,13 @@ function enrolIn(course: OfflineCourse | undefined, fields: Sent<api.EnrolmentRe
   if (priced instanceof Refusal) return priced
   const { fen, coupon } = priced
   const referrer = memberById(fields.from_id)?.id
-  const detail: Seat = { course, student, placeId: place?.id, couponId: coupon?.id, referrer: referrer === buyer.id ? 0 : referrer }
+  const detail: Seat = {
+    course,
+    student,
+    placeId: place?.id,
+    couponId: coupon?.id,
+    referrer: referrer === buyer.id ? 0 : referrer,
+  }
   const order = createOrder(enrolment, buyer, { title: ENROLLING, fen, listFen: course.price, detail })
   if (fen || course.kind === 'camp') return { orderno: order.sn, quarni_price: fen }
   markPaid(order)

@@ -9,7 +9,7 @@ import type { Member } from '@server/world/account/members'
 examples({
   '/pages/min/Practical/index': {},
   '/pages/min/Practical/Equityrules/index': {},
-  '/pages/min/Practical/GenerateTotal': {},
+  '/pages/min/Practical/GenerateTotal': { as: '13800000211' },
 })
 
 forMembers(api.recommendedCourses, () => ({

@@ -1,3 +1,4 @@
+import { formatPrice } from '@/core/money'
 import { formatTime, unixNow } from '@/core/time'
 import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/help/support/api'
@@ -5,10 +6,14 @@ import { isOpen } from '@/features/help/support/workOrders'
 import type { OrderType } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
+import { type Member, memberById } from '@server/world/account/members'
+import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
 import { ownNeed } from '@server/world/counselling/needs'
+import { refund } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -39,23 +44,95 @@ answer(api.afterSaleReasons, ({ type }) => ({ response_data: { lists: reasonsFor
 const KINDS: Record<string, OrderType> = { 1: 'course', 2: 'counselling', 3: 'counselling', 4: 'package' }
 const A_NEED = '12'
 
-export const afterSales = state<(Sent<Parameters<typeof api.addAfterSale>[0]> & { member: number })[]>(() => [])
+interface AfterSale extends Sent<Parameters<typeof api.addAfterSale>[0]> {
+  id: number
+  member: number
+  /** The state of a need until now. */
+  before?: number
+}
+
+/** Those that wait for the platform. */
+export const afterSales = state<AfterSale[]>(() => [
+  {
+    id: 1,
+    member: 1,
+    order_id: String(Seeded.underReview),
+    order_type: '2',
+    reason_id: '203',
+    content: '通话中断了三次，重新接通后咨询师已经离开，剩下的时间没有用上。',
+    thumb: '',
+    audio: '',
+    mobile: '13800000001',
+  },
+])
+
+/** What a request is about: a need, or an order of the lists, which may be a consultation. */
+function subjectOf({ order_id, order_type }: Pick<AfterSale, 'order_id' | 'order_type'>, client: Member) {
+  const need = order_type === A_NEED ? ownNeed(client, order_id) : undefined
+  const bought = listedFor(client, 'buyer').find(({ kind, row }) => kind === KINDS[order_type] && same(row.id, order_id))
+  return { need, bought, order: need ?? bought?.order, consultation: bought && consultationOf(client, bought.row.sn) }
+}
+
+/** Gives what it was about. */
+function close(request: AfterSale) {
+  afterSales().splice(afterSales().indexOf(request), 1)
+  return subjectOf(request, memberById(request.member)!)
+}
+
+reviewed('afterSale', {
+  title: '售后申请',
+  waiting: afterSales,
+  member: request => request.member,
+  facts(request) {
+    const { order } = subjectOf(request, memberById(request.member)!)
+    return {
+      订单: order?.title ?? '',
+      金额: formatPrice(order?.fen),
+      原因: reasonsFor(request.order_type).find(({ id }) => same(id, request.reason_id))?.title ?? '',
+      说明: request.content,
+      照片: addressesIn(request.thumb),
+      电话: request.mobile,
+    }
+  },
+  pass(request) {
+    const { order, consultation } = close(request)
+    if (consultation) {
+      consultation.refund = Refund.none
+      giveBack(consultation)
+    } else if (order) refund(order)
+  },
+  reject(request) {
+    const { need, consultation } = close(request)
+    if (consultation) consultation.refund = Refund.refused
+    if (need && request.before) need.detail.state = request.before
+  },
+})
 
 forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb, audio, mobile }, member) => {
-  const need = order_type === A_NEED ? ownNeed(member, order_id) : undefined
-  const bought = listedFor(member, 'buyer').find(({ kind, row }) => kind === KINDS[order_type] && same(row.id, order_id))
+  const { need, bought, consultation } = subjectOf({ order_id, order_type }, member)
   if (!need && !bought) return refuse('订单不存在')
   const isServed = need
-    ? need.detail.counsellorId
+    ? need.status === 'paid' && need.detail.counsellorId
     : bought?.row.order_status === Status.paid || bought?.row.order_status === Status.finished
   if (!isServed) return refuse('该订单当前不能申请售后')
   if (!reasonsFor(order_type).some(({ id }) => same(id, reason_id))) return refuse('请选择售后原因')
   if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
     return refuse('该订单已申请售后，请耐心等待处理')
-  const consultation = bought && consultationOf(member, bought.row.sn)
+  const before = need?.detail.state
   if (consultation) consultation.refund = Refund.underReview
   if (need) need.detail.state = DemandState.afterSale
-  afterSales().push({ member: member.id, order_id, order_type, reason_id, content, thumb, audio, mobile })
+  afterSales().push({
+    id: nextId(),
+    member: member.id,
+    before,
+    order_id,
+    order_type,
+    reason_id,
+    content,
+    thumb,
+    audio,
+    mobile,
+  })
 })
 
 function workOrder(

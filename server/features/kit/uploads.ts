@@ -1,31 +1,27 @@
 import type { Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
-import { getMimeType } from 'hono/utils/mime'
 import { addressOf } from '@/platform/http'
 import { answerDirect, app, notLoggedIn } from '@server/frame'
+import { fileAt, hasRoomFor, keepFile } from '@server/world/files'
 import { nextId, state } from '@server/world/state'
 
 const MB = 2 ** 20
 const LARGEST = 200 * MB
-const ROOM = 1024 * MB
 /** Everything else is a download: a stranger's page or drawing must never run at the app's address. */
 const SHOWN = /^(image\/(?!svg)|audio\/|video\/|application\/pdf)/
 
-const files = state(() => new Map<string, { type: string; bytes: ArrayBuffer }>())
 /** The key that each one-time address is good for. */
 const tickets = state(() => new Map<string, string>())
 
 const refusal = (error_msg: string) => Response.json({ error_code: 1, error_msg })
 const notTooLarge = bodyLimit({ maxSize: LARGEST, onError: () => refusal('文件不能超过200M') })
 
-/** Of the name only the extension is kept, and nobody can guess the address. */
 async function store(context: Context, key?: string) {
   const file = (await context.req.raw.formData().catch(() => undefined))?.get('file')
   if (!file || typeof file === 'string' || !file.size) return refusal('请选择文件')
-  if ([...files().values()].reduce((sum, { bytes }) => sum + bytes.byteLength, file.size) > ROOM) return refusal('存储空间不足')
-  const name = crypto.randomUUID() + (/\.[a-z\d]{1,8}$/i.exec(key ?? file.name)?.[0].toLowerCase() ?? '')
-  files().set(name, { type: getMimeType(name) ?? file.type, bytes: await file.arrayBuffer() })
-  return Response.json({ status: 1, request_id: String(nextId()), response_data: { file: `/files/${name}` } })
+  if (!hasRoomFor(file.size)) return refusal('存储空间不足')
+  const address = keepFile(key ?? file.name, await file.arrayBuffer(), file.type)
+  return Response.json({ status: 1, request_id: String(nextId()), response_data: { file: address } })
 }
 
 app.post(addressOf('rest', '/file/file/upload'), notTooLarge, context => store(context))
@@ -44,7 +40,7 @@ app.post('/local/storage/:ticket', notTooLarge, context => {
 })
 
 app.get('/files/:name', context => {
-  const file = files().get(context.req.param('name'))
+  const file = fileAt(context.req.path)
   if (!file) return context.notFound()
   const headers = {
     'accept-ranges': 'bytes',

@@ -5,6 +5,7 @@ import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { streamAddresses } from '@server/world/calls/streams'
+import { coursewareOf } from '@server/world/live/appointments'
 import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/live/admission'
 import { isLetIn, letIn, type Room, roomByNumber, roomOf, roomOfRecord, type ShowKind, visitOf } from '@server/world/live/lives'
 import { offersIn, ticketOf } from '@server/world/live/offers'
@@ -48,7 +49,7 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
       roomprice: room.access.price,
       room: { roomnotice1: room.topic },
     },
-    imagelist: room.courseware,
+    imagelist: coursewareOf(room),
     ticket_id: ticketOf(member, room)?.id ?? 0,
   }
 })

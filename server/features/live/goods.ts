@@ -113,10 +113,8 @@ answer(buying.liveShopId, ({ roomnumber }) => ({ small_shop_id: roomByNumber(roo
 forMembers(buying.orderTicket, ({ live_id }, buyer) => {
   const product = liveProducts().find(({ id }) => same(id, live_id))
   if (!product) return NO_GOODS
-  const obstacle = seats.whyNoTicket(product, buyer)
-  if (obstacle) return refuse(obstacle)
-  const { sn, fen } = createOrder(seats.liveTicket, buyer, { title: '购买直播门票', fen: product.price, detail: product })
-  return { response_data: { sn, price: fen } }
+  const order = seats.orderTicket({ live: product, anchorId: product.anchorId }, buyer)
+  return typeof order === 'string' ? refuse(order) : { response_data: { sn: order.sn, price: order.fen } }
 })
 
 forMembers(buying.orderPointsMembership, ({ id }, buyer) => {

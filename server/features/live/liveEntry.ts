@@ -5,7 +5,9 @@ import { isStreamActive } from '@server/world/calls/meetings'
 import { liveProducts, roomByNumber } from '@server/world/live/lives'
 import { sayInRoom } from '@server/world/live/talk'
 
-answer(api.streamState, ({ StreamName }) => ({ StreamState: isStreamActive(StreamName) ? 'active' : 'inactive' }))
+answer(api.streamState, ({ StreamName }) =>
+  isStreamActive(StreamName) ? { StreamState: 'active' } : { StreamState: 'inactive', txtx: '主播暂时不在直播中' },
+)
 
 answer(api.runningLiveProducts, () => ({
   data: liveProducts().flatMap(({ id, thumb, running }) => (running ? [{ id, thumb }] : [])),

@@ -2,6 +2,7 @@
 import type { Endpoint } from '@/core/endpoints'
 import { toFen } from '@/core/money'
 import { formatSeconds, formatTime } from '@/core/time'
+import { myLives } from '@/features/kit/liveEntry/api'
 import * as records from '@/features/live/records/api'
 import * as api from '@/features/live/roomNews/api'
 import { same } from '@/platform/basics'
@@ -82,6 +83,25 @@ answer(api.getHistoryRecord, (fields, member) => {
     roomtype: show.roomtype,
   }))
   return paged(rows, fields)
+})
+
+forMembers(myLives, (fields, member) => {
+  const shows = recordings.pastShows().filter(show => recordings.isOpenTo(show, member))
+  const { count, data } = paged(shows, fields)
+  return {
+    count,
+    data: data.map(show => ({
+      item_id: show.recording.id,
+      type: kindOf(show),
+      member_id: recordings.anchorOf(show),
+      roomtype: show.roomtype,
+      head_img: memberById(recordings.anchorOf(show))!.head_img,
+      title: show.title,
+      dates: minuteOf(show.begunAt),
+      name: nameOf(recordings.anchorOf(show)),
+      is_playback: 1,
+    })),
+  }
 })
 
 /** Answers only the anchor of the past show that the field `named` tells. */

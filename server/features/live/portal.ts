@@ -6,9 +6,9 @@ import { answer, forMembers, paged, refuse } from '@server/frame'
 import { onlineCount } from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
-import { type Member, memberById } from '@server/world/account/members'
+import { memberById } from '@server/world/account/members'
 import { isBeingSent } from '@server/world/calls/meetings'
-import { ENTRY_GROUPS } from '@server/world/live/admission'
+import { isFromBrowser, isOpenTo, upcoming } from '@server/world/live/appointments'
 import { type Appointment, type LiveProduct, liveProducts, type Room, roomOf, rooms } from '@server/world/live/lives'
 import { state } from '@server/world/state'
 
@@ -34,14 +34,14 @@ const anchorOf = (anchorId: number) => {
 const onlineIn = (number: string) => (records().groups.has(number) ? onlineCount(number) : 0)
 
 function roomCard(room: Room): LiveEntry {
-  const { number, anchorId, title, cover, access, show, appointments } = room
-  const next = Math.min(...appointments.map(({ at }) => at))
+  const { number, anchorId, title, cover, access, show } = room
+  const [next] = upcoming(room)
   return {
     ...anchorOf(anchorId),
     user_id: `room${anchorId}`,
     backcloth: cover,
     title: show?.title || title,
-    jumptype: show?.kind === 'interactive' ? 3 : 2,
+    jumptype: (show ?? next)?.kind === 'interactive' ? 3 : 2,
     islive: show ? 1 : 2,
     groupid: number,
     roomnumber: number,
@@ -50,7 +50,7 @@ function roomCard(room: Room): LiveEntry {
     pattern: show?.kind === 'interactive' ? '连麦' : '',
     looknum: show ? onlineIn(number) : 0,
     onlinenum: show ? show.figures.likes + show.figures.visitors : 0,
-    utimech: timeOf(show?.begunAt ?? next),
+    utimech: timeOf(show?.begunAt ?? next?.at ?? 0),
   }
 }
 
@@ -67,28 +67,26 @@ const productCard = ({ id, anchorId, title, price, thumb, running }: LiveProduct
   pattern: '直播课',
 })
 
-function appointmentCard(room: Room, { id, title, at, cover, bookedBy = [] }: Appointment): LiveEntry {
+function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
+  const { id, title, at, cover, roomNumber = room.number, price = 0, password, bookedBy = [] } = appointment
+  const fromBrowser = isFromBrowser(appointment)
   return {
     ...anchorOf(room.anchorId),
     user_id: `appointment${id}`,
     project_id: id,
     backcloth: cover || room.cover,
     title,
-    jumptype: 5,
+    jumptype: fromBrowser ? 4 : 5,
     islive: 2,
-    groupid: room.number,
-    roomnumber: room.number,
-    roomprice: 0,
-    password: '',
+    groupid: roomNumber,
+    roomnumber: roomNumber,
+    roomprice: fromBrowser ? (price / 100).toFixed(2) : price / 100,
+    password: password && '1',
     pattern: '预约',
     people: bookedBy.length ? `${bookedBy.length}人已预约` : 0,
     utimech: timeOf(at),
   }
 }
-
-/** A meeting is announced only to those whom it admits. */
-const isAnnouncedTo = (member: Member | undefined, room: Room, { groups = [] }: Appointment) =>
-  !groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room))))
 
 answer(liveList, (fields, member) => {
   const onAir = rooms().filter(room => room.show)
@@ -97,10 +95,12 @@ answer(liveList, (fields, member) => {
     ...onAir.map(roomCard),
     ...liveProducts().map(productCard),
     ...rooms()
-      .filter(room => !room.show && room.appointments.length)
+      .filter(room => !room.show && upcoming(room).length)
       .map(roomCard),
     ...rooms().flatMap(room =>
-      room.appointments.filter(one => isAnnouncedTo(member, room, one)).map(one => appointmentCard(room, one)),
+      upcoming(room)
+        .filter(one => isOpenTo(member, room, one))
+        .map(one => appointmentCard(room, one)),
     ),
   ]
   const pinned = pins().get(member?.id ?? 0)

@@ -2,9 +2,10 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
-import { appointmentsOf, dropAppointment, schedule } from '@server/world/live/appointments'
+import { appointmentsOf, schedule, upcoming } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
+import { refundTickets } from '@server/world/orders/seats'
 
 forMembers(api.getAppointmentInfo, ({ livetype, roomnumber }, member) => {
   const room = roomOf(member.id)
@@ -32,6 +33,8 @@ forMembers(api.addEcitAppointment, ({ timing_his, appointment_title: title, cale
 for (const endpoint of [api.appointmentOff, api.deleteAppointment])
   forMembers(endpoint, ({ appointment_id }, member) => {
     const room = roomOf(member.id)
-    if (!room?.appointments.some(({ id }) => same(id, appointment_id))) return refuse('预告不存在')
-    dropAppointment(room, appointment_id)
+    const dropped = room && upcoming(room).find(({ id }) => same(id, appointment_id))
+    if (!dropped) return refuse('预告不存在')
+    room.appointments = room.appointments.filter(one => one !== dropped)
+    refundTickets(dropped)
   })

@@ -1,14 +1,17 @@
 /** An anchor's side of a show: its settings, its begin, its figures and its end. */
+import { toFen } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/live/show/api'
+import { same } from '@/platform/basics'
 import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dismissStrangers } from '@server/world/calls/meetings'
-import { appointmentsOf, dropAppointment, schedule } from '@server/world/live/appointments'
+import { appointmentsOf, coursewareOf, schedule, upcoming } from '@server/world/live/appointments'
 import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/live/lives'
 import { forAnchor, sayInRoom } from '@server/world/live/talk'
 import { cardOf, vouchersOf } from '@server/world/live/vouchers'
+import { ticketHolders } from '@server/world/orders/seats'
 
 examples({
   '/pages/live_broadcast/livePusher/livePusher': {
@@ -55,9 +58,18 @@ forAnchor(api.roomEdit, 'roomnumber', (sent, room) => {
   return configure(room, settings, sent.is_charge === '2' ? sent.roomprice : '', { password: sent.password, groups: [] })
 })
 
+/** The terms of its announcement hold, unless the anchor has just set others. */
 function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment_id: string }) {
-  dropAppointment(room, sent.appointment_id)
+  const announced = upcoming(room).find(({ id }) => same(id, sent.appointment_id))
+  if (announced && !room.access.price && !room.access.password) {
+    const { price = 0, password = '' } = announced
+    setAccess(room, { ...room.access, price: Math.ceil(price / 100), password })
+  }
   const show = beginShow(room, kind, Number(sent.roomtype))
+  if (announced) {
+    announced.show = show
+    show.ticketHolders = new Set(ticketHolders(announced))
+  }
   dismissStrangers(room)
   return show
 }
@@ -72,7 +84,7 @@ forAnchor(api.beginToShow, 'GroupId', (sent, room) => {
     praiseLike: figures.likes,
     coupon,
     count: coupon.length,
-    imagelist: room.courseware,
+    imagelist: coursewareOf(room),
   }
 })
 
@@ -86,6 +98,8 @@ forAnchor(api.setRoomBeginToShow, 'GroupId', (sent, room) => {
       title,
       cover,
       groups,
+      price: password ? 0 : toFen(sent.price),
+      password,
       calendarId: sent.calendar_id_yh,
       ...kindCodes,
     })

@@ -18,7 +18,6 @@ import { couponsOf } from '@server/world/money/coupons'
 import { holdingsOf } from '@server/world/money/wallet'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { daysAgo, state } from '@server/world/state'
-import { stores } from '@server/world/stores/stores'
 
 const EXPIRES_SOON_DAYS = 7
 const WAN = 10_000
@@ -89,7 +88,6 @@ forMembers(api.expiringCoupons, (_, member) => ({
 }))
 
 forMembers(api.giftCounts, (_, member) => ({ count: { all: giftsToGive().filter(gift => gift.owner === member.id).length } }))
-forMembers(api.myStores, (_, member) => ({ count: stores().filter(store => store.ownerId === member.id).length }))
 forMembers(shopStatus, (_, member) => ({ is_equity: Number(vipGrades().has(member.id)) }))
 
 forMembers(api.ordersToConfirm, (_, member) => {

@@ -2,13 +2,13 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
-import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { footprints, history, type Visited } from '@server/world/account/visits'
 import { articleById } from '@server/world/content/articles'
 import { concernTitle, packageById, serviceById } from '@server/world/counselling/counsellors'
 import { courseById } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
+import { liveProducts } from '@server/world/live/lives'
 
 const pictured = (seen?: { title: string; picture: string }) => seen && { title: seen.title, thumb: seen.picture }
 
@@ -40,8 +40,6 @@ forMembers(api.footprints, (fields, member) => {
   return { list: paged(rows, fields).data }
 })
 
-const LIVE_TITLES = ['周三晚间：放松与入睡引导', '考前焦虑，家长可以做什么', '聊聊讨好型：怎样说“不”']
-
 const RECORDS: Record<keyof typeof api.HistoryKind, (id: number) => Partial<api.HistoryRecord> | undefined> = {
   course(id) {
     const course = courseById(id)
@@ -61,13 +59,13 @@ const RECORDS: Record<keyof typeof api.HistoryKind, (id: number) => Partial<api.
       order_status: 0,
     }
   },
-  live: id => ({
-    title: LIVE_TITLES[id - 1],
-    member_name: memberById(3)?.nickname,
-    thumb: cover(id + 10),
-    live_sn: String(26_029_564 + id * 1137),
-    project_type: 1,
-  }),
+  live(id) {
+    const live = liveProducts().find(product => product.id === id)
+    if (!live) return
+    const { title, thumb, anchorId } = live
+    const live_sn = String(26_029_564 + id * 1137)
+    return { title, member_name: memberById(anchorId)?.nickname, thumb, live_sn, project_type: 1 }
+  },
 }
 
 const historyOf = (member: Member, type: string) =>

@@ -56,10 +56,12 @@ function payByCard(member: Member, order: Order, card: string, code: string) {
   return isSmsCode(code) ? settle(order, PayType.card) : refuse('短信验证码错误')
 }
 
-function pay({ sn = '', pay_type, pay_password = '', bank_id = '', sms_code = '' }: Record<string, string>, member?: Member) {
+function pay(sent: Record<string, string>, member?: Member) {
+  const { sn = '', pay_type, pay_password = '', bank_id = '', sms_code = '' } = sent
   if (!member) return notLoggedIn('main')
   const order = orderOf(member, sn)
   if (!order) return NO_ORDER
+  if (order.status === 'unpaid') order.kind.hears?.(order, sent)
   const payType = Number(pay_type)
   switch (payType) {
     case PayType.wechat:

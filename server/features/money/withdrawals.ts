@@ -6,9 +6,10 @@ import { MOBILE_OR_MAIL } from '@/features/money/payoutAccounts/checks'
 import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
 import { answer, app, forMembers, paged, refuse } from '@server/frame'
+import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
-import { type Member, memberByMobile } from '@server/world/account/members'
-import { cardsOf, holdingsOf, pinRefusal, spend } from '@server/world/money/wallet'
+import { type Member, memberById, memberByMobile } from '@server/world/account/members'
+import { cardsOf, holdingsOf, pinRefusal, receive, spend } from '@server/world/money/wallet'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const { WithdrawalChannel: Channel, WithdrawalState: State } = api
@@ -48,6 +49,20 @@ const requests = state<Request[]>(() =>
   ].map(({ days, ...request }, index) => ({ ...request, id: index + 1, member: 2, at: daysAgo(days) })),
 )
 const requestsOf = (member: Member) => requests().filter(request => request.member === member.id)
+const WITH_THE_PLATFORM: number[] = [State.inReview, State.toPay, State.crediting]
+
+reviewed('withdrawal', {
+  title: '提现申请',
+  waiting: () => requests().filter(({ status }) => WITH_THE_PLATFORM.includes(status)),
+  member: request => request.member,
+  facts: ({ channel, fen, at }) => ({ 方式: CHANNELS[channel]!, 金额: formatPrice(fen), 时间: formatTime(at) }),
+  // Through WeChat the money moves only with its owner's word.
+  pass: request => void (request.status = request.channel === Channel.wechat ? State.toConfirm : State.paid),
+  reject(request, remark) {
+    Object.assign(request, { status: State.refused, remark })
+    receive(memberById(request.member)!, 'amount', request.fen, { title: '提现退回' })
+  },
+})
 const isAtSister = (member?: Member) => !!member && 'sisterPoints' in holdingsOf(member)
 
 answer(api.sisterMembership, ({ mobile }) => (isAtSister(memberByMobile(mobile)) ? undefined : refuse('不是会员')))

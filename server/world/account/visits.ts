@@ -48,6 +48,11 @@ function putFirst<Kind>(visits: Visit<Kind>[], memberId: number, kind: Kind, obj
   visits.unshift({ id: nextId(), memberId, kind, objectId, at: daysAgo(0) })
 }
 
+/** For a live class, which stands in the history alone. */
+export function recordViewing(viewer: Member | undefined, productId: number) {
+  if (viewer) putFirst(history(), viewer.id, 'live', productId)
+}
+
 /** For whatever answers a detail page. A visitor leaves no trace; a second visit takes the place of the first. */
 export function recordVisit(viewer: Member | undefined, kind: Visited, objectId: number) {
   if (!viewer) return

@@ -1,6 +1,6 @@
 /** When each counsellor can be booked. Which of those times are taken follows from the orders, in `consultations.ts`. */
 import { comingDates, momentOf, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
-import { counsellors, servicesOf, serviceTypeOf } from './counsellors'
+import { firstCounsellors, servicesOf, serviceTypeOf } from './counsellors'
 import { state } from '../state'
 
 /** `on_type` */
@@ -23,7 +23,7 @@ export interface Booking {
 }
 
 export const weeklyEntries = state(() =>
-  counsellors()
+  firstCounsellors()
     .flatMap(({ id }, index) => {
       const evening = slotsFrom(19 + (index % 2), 3)
       return [

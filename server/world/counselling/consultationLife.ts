@@ -36,10 +36,15 @@ export function reject(order: Consultation) {
   return refusal
 }
 
-/** Rejected, cancelled or left too long: the money and the coupon go back, and with its status the order loses its slots. */
+/** Rejected, cancelled or left too long. */
 export function callOff(order: Consultation) {
   if (order.status !== Status.waiting && order.status !== Status.paid) return CHANGED
   if (order.use !== Use.unused) return refuse('订单已使用，不可退款')
+  giveBack(order)
+}
+
+/** The money and the coupon go back, and with its status the order loses its slots. */
+export function giveBack(order: Consultation) {
   order.status = Status.refunded
   returnCoupon(order)
   refund(paymentOf(order), order.fen)

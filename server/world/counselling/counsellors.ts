@@ -123,6 +123,28 @@ export const counsellors = state(() =>
   }),
 )
 
+/** Those whom every start begins with, and for whom services and times are seeded. */
+export const firstCounsellors = () => counsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
+
+/** Whose first certification has passed practises from now on, and begins at the first grade. */
+export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction' | 'concernIds'>) {
+  if (counsellorById(id)) return
+  counsellors().push({
+    ...own,
+    id,
+    level: 1,
+    grade: 1,
+    classId: classOfConcern(own.concernIds[0] ?? FREE_CONCERN),
+    years: 0,
+    peopleHelped: 0,
+    hoursServed: 0,
+    online: false,
+    yellowV: false,
+    bigV: false,
+    givesCoupons: false,
+  })
+}
+
 export const counsellorById = (id: unknown) => counsellors().find(counsellor => same(counsellor.id, id))
 export const memberOf = ({ id }: Counsellor) => memberById(id)!
 
@@ -172,7 +194,7 @@ const quarterHours = () => comingDates().map(day => ({ day, time: slotsFrom(18, 
 
 /** Three for each counsellor, one of each mode, with ids from 1001; every fourth counsellor also listens for free. */
 export const services = state(() =>
-  counsellors()
+  firstCounsellors()
     .flatMap(({ id, classId, concernIds, level, peopleHelped }, index): SeededService[] => {
       const paid = concernIds.map((concernId, place) => ({
         counsellorId: id,
@@ -210,7 +232,7 @@ export const services = state(() =>
 
 /** One for each of the first two dozen counsellors, with ids from 2001. */
 export const packages = state(() =>
-  counsellors()
+  firstCounsellors()
     .slice(0, 24)
     .map(({ id, classId, level }, index): Package => {
       const sessions = cycle([4, 6, 8, 3, 10], index)

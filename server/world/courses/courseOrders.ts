@@ -6,7 +6,7 @@ import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
 import { createOrder, markPaid, type Order, type OrderKind, paySeller, refund, seedOrders } from '../orders/orders'
 import { daysAgo, state } from '../state'
-import { grantCourse, owns, scheduleOf } from './studies'
+import { grantCourse, owns, scheduleOf, withdrawCourse } from './studies'
 
 const TEACHERS_PERCENT = 70
 export const OWNED = '已拥有该课程'
@@ -55,6 +55,10 @@ export const courseOrder: OrderKind<Sale> = {
     spendCoupon(order.detail)
     grantCourse(order.member, order.detail.course)
     payTeacher(order)
+  },
+  refunded({ detail: { course, coupon } }, buyer) {
+    withdrawCourse(buyer.id, course.id)
+    if (coupon) coupon.used = false
   },
   listing: {
     as: 'course',

@@ -40,7 +40,13 @@ export type Enrolment = Order<Seat>
 
 /** Seats in a sponsor's courses, and in camps, that a member may give away or take without paying. */
 export const places = state(() => [
-  { id: SEEDS_FROM.courses + 80, owner: 3, title: '初阶名额', courses: [SampleClass.forStudents, SampleClass.affordable], left: 2 },
+  {
+    id: SEEDS_FROM.courses + 80,
+    owner: 3,
+    title: '初阶名额',
+    courses: [SampleClass.forStudents, SampleClass.affordable],
+    left: 2,
+  },
   { id: SEEDS_FROM.courses + 81, owner: 3, title: '项目名额', courses: [SampleClass.project], left: 1 },
   { id: SEEDS_FROM.courses + 82, owner: 1, title: '初阶名额', courses: [SampleClass.camp], left: 1 },
 ])
@@ -54,7 +60,8 @@ export const rightsOf = (member: Member) =>
   paidOrdersOf(liveTicket).filter(
     order =>
       order.member === member.id &&
-      order.detail.retrains &&
+      'retrains' in order.detail.live &&
+      order.detail.live.retrains &&
       !enrolmentsOf(member).some(({ status, detail }) => status === 'paid' && detail.rightId === order.id),
   )
 export const rightOf = (member: Member, id: unknown) => rightsOf(member).find(order => same(order.id, id))
@@ -147,7 +154,14 @@ const SEEDS: [course: number, days: number, own?: Own][] = [
 seedOrders<Seat>(() =>
   SEEDS.map(([id, days, { seat, ...own } = {}], index) => {
     const course = offlineCourseById(id)!
-    const order = { id: FIRST_ID + index, kind: enrolment, member: 1, title: ENROLLING, fen: course.price, status: 'paid' } as const
+    const order = {
+      id: FIRST_ID + index,
+      kind: enrolment,
+      member: 1,
+      title: ENROLLING,
+      fen: course.price,
+      status: 'paid',
+    } as const
     return { ...order, ...own, days, detail: { course, ...seat } }
   }),
 )

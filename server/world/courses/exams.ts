@@ -21,7 +21,7 @@ export const sheets = state((): Sheet[] => {
   const answers = asked.map((question, index) => ({ question, given: index === 1 ? 'A' : question.key }))
   return [
     { id: SEEDED_SHEET, member: 1, exam: SampleExam.passed, score: 80, answers },
-    { id: SEEDED_SHEET + 1, member: 2, exam: SampleExam.locked, score: 90, answers: [] },
+    { id: SEEDED_SHEET + 1, member: 211, exam: SampleExam.locked, score: 90, answers: [] },
   ]
 })
 

@@ -16,7 +16,7 @@ export const studies = state((): Study[] => [
   { member: 1, course: Sample.ownedAudio, since: daysAgo(4.2) },
   { member: 1, course: Sample.practical, since: daysAgo(9.5) },
   { member: 1, course: Sample.owned, since: daysAgo(16.3) },
-  { member: 2, course: Sample.practical, since: daysAgo(120) },
+  { member: 211, course: Sample.practical, since: daysAgo(120) },
 ])
 
 export const studiesOf = (memberId?: number) => studies().filter(study => study.member === memberId)

@@ -24,7 +24,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
     return { is: 'refused', reason: '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
-  return { is: access.price && !visit?.paid ? 'pay' : 'granted' }
+  return { is: access.price && !visit?.paid && !show.ticketHolders.has(member.id) ? 'pay' : 'granted' }
 }
 
 /** The anchor's share of what a viewer has paid in the room. */

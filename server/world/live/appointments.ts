@@ -1,12 +1,28 @@
+/** The shows that anchors have announced: who may know of one, who wants to be there, and what it becomes. */
 import { refuse } from '../../frame'
-import type { Appointment, Room, ShowKind } from './lives'
+import type { Member } from '../account/members'
+import { ENTRY_GROUPS } from './admission'
+import { type Appointment, type Booking, type Room, rooms, type ShowKind } from './lives'
+import { BROWSER_ANCHORED } from './seeds'
 import { daysAgo, nextId } from '../state'
 
-/** The soonest first. `livetype` is "2" for interactive shows. */
+/** The soonest first. One that has begun stays for its own page and its buyers. */
+export const upcoming = (room: Room) => room.appointments.filter(({ show }) => !show).sort((a, b) => a.at - b.at)
+
+export const isFromBrowser = ({ roomtypegroup }: Appointment) => roomtypegroup === BROWSER_ANCHORED
+
+/** What a phone can start. `livetype` is "2" for interactive shows. */
 export function appointmentsOf(room: Room, livetype: string) {
   const kind: ShowKind = livetype === '2' ? 'interactive' : 'pushed'
-  return room.appointments.filter(one => one.kind === kind).sort((a, b) => a.at - b.at)
+  return upcoming(room).filter(one => one.kind === kind && !isFromBrowser(one))
 }
+
+export const scheduledLives = () => rooms().flatMap(room => room.appointments.map(appointment => ({ room, appointment })))
+export const scheduledLive = (id: unknown) => scheduledLives().find(({ appointment }) => String(appointment.id) === String(id))
+
+/** Of a live with groups only they hear. */
+export const isOpenTo = (member: Member | undefined, room: Room, { groups = [] }: Pick<Appointment, 'groups'>) =>
+  !groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room))))
 
 /** `time` reads "2026-03-07 20:00". Gives the refusal where a value won't do. A repeat, as after a lost reply, adds nothing. */
 export function schedule(room: Room, time: string, appointment: Omit<Appointment, 'id' | 'at'>) {
@@ -17,6 +33,24 @@ export function schedule(room: Room, time: string, appointment: Omit<Appointment
   room.appointments.push({ ...appointment, id: nextId(), at })
 }
 
-export function dropAppointment(room: Room, id: string) {
-  room.appointments = room.appointments.filter(one => String(one.id) !== id)
+type Bookable = { bookedBy?: Booking[] }
+export const bookingOf = ({ bookedBy = [] }: Bookable, member: Member | undefined) =>
+  bookedBy.find(({ memberId }) => memberId === member?.id)
+
+/** Once for each member. */
+export function book(live: Bookable, member: Member, calendarId = ''): Booking {
+  const known = bookingOf(live, member)
+  if (known) return known
+  const booking = { id: nextId(), memberId: member.id, calendarId }
+  live.bookedBy = [...(live.bookedBy ?? []), booking]
+  return booking
 }
+
+export function unbook(live: Bookable, member: Member) {
+  live.bookedBy = live.bookedBy?.filter(({ memberId }) => memberId !== member.id)
+}
+
+/** The one with which the running show has begun. */
+export const onAir = (room: Room) => room.show && room.appointments.find(({ show }) => show === room.show)
+
+export const coursewareOf = (room: Room) => onAir(room)?.courseware ?? room.courseware

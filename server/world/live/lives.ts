@@ -1,7 +1,8 @@
 /** Every anchor has one live room, and a room runs one show at a time. */
 import { same } from '@/platform/basics'
-import { cover, video } from '../../samples/addresses'
+import { video } from '../../samples/addresses'
 import { seededPast } from './pastSeeds'
+import { seededProducts } from './productSeeds'
 import { seededRooms } from './seeds'
 import { daysAgo, nextId, state } from '../state'
 
@@ -16,6 +17,14 @@ export interface Access {
   groups: string[]
 }
 
+/** One member's wish to be there. */
+export interface Booking {
+  id: number
+  memberId: number
+  /** The app's account in their calendar. */
+  calendarId: string
+}
+
 export interface Appointment {
   id: number
   kind: ShowKind
@@ -25,11 +34,21 @@ export interface Appointment {
   roomtype: number
   roomtypegroup: number
   cover?: string
+  introduction?: string
+  /** Codes of `ENTRY_GROUPS`. With any, it is a meeting. */
   groups?: string[]
+  /** In fen. */
+  price?: number
+  password?: string
+  /** Pictures, one for each page. */
+  courseware?: string[]
+  /** Where it is anchored from a browser, which has a room of its own. */
+  roomNumber?: string
   /** The app's account in the anchor's calendar. */
   calendarId?: string
-  /** The members who want to be there. */
-  bookedBy?: number[]
+  bookedBy?: Booking[]
+  /** What it has become. */
+  show?: Show
 }
 
 /** One member's stay in a show, from the first knock on. */
@@ -80,6 +99,8 @@ export interface Show {
   figures: { likes: number; visitors: number; mostOnline: number }
   /** By member. */
   visits: Map<number, Visit>
+  /** Whoever bought it while it was announced. */
+  ticketHolders: Set<number>
   /** The chat, oldest first. `id` is the message's. */
   lines: { id: string; memberId: number; text: string; at: number }[]
   /** From its lucky bags. */
@@ -153,6 +174,7 @@ export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
     begunAt: daysAgo(0),
     figures: { likes: 1, visitors: 1, mostOnline: 1 },
     visits: new Map(),
+    ticketHolders: new Set(),
     lines: [],
     wins: [],
   })
@@ -173,6 +195,7 @@ export function visitOf({ visits }: Show, memberId: number) {
 export function letIn(room: Room, memberId: number) {
   const visit = visitOf(room.show!, memberId)
   visit.signedInAt ??= daysAgo(0)
+  visit.paid ||= room.show!.ticketHolders.has(memberId)
   return Object.assign(visit, { letIn: true, leftAt: undefined })
 }
 
@@ -190,13 +213,19 @@ export interface LiveProduct {
   /** In fen. */
   price: number
   thumb: string
+  introduction?: string
   running: boolean
+  /** When one that isn't running begins. Unix seconds. */
+  at?: number
+  /** Until when everybody may watch. Unix seconds. */
+  freeUntil?: number
+  /** The members who needn't pay. */
+  guests?: number[]
+  /** The words of an offer to watch without paying, once. */
+  offer?: string
+  bookedBy?: Booking[]
   /** Whoever has bought it may later attend an offline class without paying. */
   retrains?: boolean
 }
 
-export const liveProducts = state<LiveProduct[]>(() => [
-  { id: 1, anchorId: 3, title: '自我催眠入门直播课', price: 2900, thumb: cover(5), running: true },
-  { id: 2, anchorId: 102, title: '失眠答疑专场', price: 1900, thumb: cover(10), running: true },
-  { id: 3, anchorId: 3, title: '催眠师网络直播班', price: 39_900, thumb: cover(22), running: false, retrains: true },
-])
+export const liveProducts = state(seededProducts)

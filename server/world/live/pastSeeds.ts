@@ -38,6 +38,7 @@ function past(id: number, days: number, title: string, own: Partial<Recording> =
     endedAt: begunAt + minutes * MINUTE,
     figures: { likes: 310 + id * 17, visitors: 64 + id * 3, mostOnline: 28 + id },
     visits: new Map(audience.map((member, index) => [member, stay(member, index, begunAt, minutes, own.fen ?? 0)])),
+    ticketHolders: new Set(),
     lines: [],
     wins: own.fen ? [] : [CLIENT, ...neighbours.slice(0, 2)].map(memberId => ({ memberId, coins: 5, at: begunAt + 25 * MINUTE })),
     recording: { id: 500 + id, fen: 0, password: '', groups: [], videos: [video(id)], viewings: [], ...own },

@@ -16,7 +16,7 @@ export const isHostOf = (show: PastShow, member: Member | undefined) => anchorOf
 /** By the show's id, or by that of its recording. */
 export const pastShow = (id: unknown) => pastShows().find(show => same(show.id, id) || same(show.recording.id, id))
 
-/** For whom it is there at all: some shows are only for certain groups. */
+/** Whether the member may open the recording at all, on whatever terms: some shows are only for certain groups. */
 export function isOpenTo(show: PastShow, member: Member | undefined) {
   const { groups, hidden } = show.recording
   if (isHostOf(show, member)) return true
@@ -42,7 +42,7 @@ function whyUnbuyable(show: PastShow, buyer: Member) {
 export const orderRecording = (show: PastShow, buyer: Member) =>
   whyUnbuyable(show, buyer) ?? createOrder(purchase, buyer, { title: '购买直播回放', fen: show.recording.fen, detail: show })
 
-/** Why its videos are kept from them. `password` is as typed. */
+/** Why the member doesn't get the recording's videos, if so. `password` is as typed. */
 export function whyUnwatchable(show: PastShow, member: Member | undefined, password: string) {
   const { recording } = show
   if (isHostOf(show, member)) return undefined

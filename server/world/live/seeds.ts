@@ -1,8 +1,11 @@
 import type { Numeric } from '@/core/endpoints'
 import { cover, liveVideo, slide } from '../../samples/addresses'
 import type { Appointment, Room, Show } from './lives'
-import { daysAgo } from '../state'
+import { daysAgo, SEEDS_FROM } from '../state'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
+
+/** The `roomtypegroup` of rooms that are anchored from a browser. */
+export const BROWSER_ANCHORED = 99
 
 export const roomNumberFor = (anchorId: Numeric) => `LiveRoom${10_000_000 + Number(anchorId)}`
 
@@ -45,6 +48,7 @@ function looping(anchorId: number, roomtype = 0): Show {
     loop: liveVideo(anchorId),
     figures: { likes: 3 * anchorId, visitors: anchorId - 60, mostOnline: viewers.length },
     visits: new Map(viewers.map(memberId => [memberId, { id: memberId, cameAt: begunAt, signedInAt: begunAt, letIn: true }])),
+    ticketHolders: new Set(),
     lines: TALK.map((text, index) => ({ id: `seeded-${anchorId}-${index}`, memberId: viewers[index]!, text, at: begunAt })),
     wins: [],
   }
@@ -53,17 +57,30 @@ function looping(anchorId: number, roomtype = 0): Show {
 const onAir = (anchorId: number, title: string, own: Partial<Room>, roomtype?: number) =>
   room(anchorId, title, { introduction: '找个舒服的姿势，我们慢慢来。', show: { ...looping(anchorId, roomtype), title }, ...own })
 
-const scheduled = (id: number, title: string, inDays: number): Appointment => ({
-  id,
+/** In so many days, at eight in the evening. */
+const scheduled = (nth: number, title: string, inDays: number, own: Partial<Appointment> = {}): Appointment => ({
+  id: SEEDS_FROM.live + 100 + nth,
   kind: 'pushed',
   title,
-  at: daysAgo(-inDays),
+  at: new Date(daysAgo(-inDays) * 1000).setHours(20, 0, 0, 0) / 1000,
   roomtype: 0,
   roomtypegroup: 0,
+  ...own,
 })
 
+const fromBrowser = (roomNumber: string) => ({ roomtypegroup: BROWSER_ANCHORED, roomNumber })
+
+/** One that the client may attend, as whoever follows the anchor; and two that no phone can start. */
+const schedule = () => [
+  scheduled(4, '睡前十五分钟', 1, { introduction: '<p>灯光调暗，跟着声音慢慢放松。听着睡着了也没关系。</p>' }),
+  scheduled(5, '周末连麦答疑', 3, { kind: 'interactive' }),
+  scheduled(6, '粉丝见面会', 4, { kind: 'interactive', groups: ['1'], password: '135790' }),
+  scheduled(7, '催眠师公开课', 5, fromBrowser('60010007')),
+  scheduled(8, '深度放松工作坊', 7, { ...fromBrowser('60010008'), price: 990 }),
+]
+
 export const seededRooms = () => [
-  room(3, '周三晚的催眠放松课', { courseware: COURSEWARE }),
+  room(3, '周三晚的催眠放松课', { courseware: COURSEWARE, appointments: schedule() }),
   room(2, '把心里的话说完'),
   room(101, '今夜，听你说', { appointments: [scheduled(1, '今夜，听你说', 2)] }),
   onAir(
@@ -80,5 +97,5 @@ export const seededRooms = () => [
   onAir(104, '读懂青春期', { access: { price: 10, password: '', groups: [] } }),
   onAir(105, '咨询师督导小组', { barred: '该直播间暂不对外开放' }),
   room(106, '下班后的十分钟', { appointments: [scheduled(2, '周五，早点收工', 3)] }),
-  room(107, '和情绪待一会儿', { appointments: [scheduled(3, '周末情绪急救箱', 4)] }),
+  room(107, '和情绪待一会儿', { appointments: [{ ...scheduled(3, '周末情绪急救箱', 4), kind: 'interactive' }] }),
 ]

@@ -12,6 +12,8 @@ export interface OrderKind<Detail = unknown> {
   paid(order: Order<Detail>, buyer: Member): object | void
   /** Why the order can't be paid any more: sold out, slot taken, coupon spent. */
   obstacle?(order: Order<Detail>, buyer: Member): string | undefined
+  /** What a payment's request says besides the payment. */
+  hears?(order: Order<Detail>, said: Record<string, string>): void
   /** Runs once, when the money has gone back. */
   refunded?(order: Order<Detail>, buyer: Member): void
   /** With it the kind's orders stand in the lists of both parties. */
@@ -52,8 +54,9 @@ export interface Order<Detail = unknown> {
   lapsed?(): string | undefined
   /** Its buyer has taken it off their list. */
   deleted?: true
-  /** What its seller has got of it, in fen. */
+  /** What its seller has got of it, in fen, and who that is. */
   earned?: number
+  earner?: number
 }
 
 type Purchase<Detail> = Pick<Order<Detail>, 'title' | 'fen' | 'listFen' | 'detail' | 'bill'>
@@ -140,12 +143,21 @@ export function refund(order: Order, fen = order.fen) {
   const purse = purseOf(payType)
   if (purse) receive(buyerOf(order), purse, fen, entry)
   else addBill(buyerOf(order), 'in', fen, entry)
+  takeBack(order)
   order.kind.refunded?.(order, buyerOf(order))
+}
+
+/** The seller's share goes back as far as their earnings reach; the platform bears the rest. */
+function takeBack({ sn, title, earned = 0, earner }: Order) {
+  const seller = memberById(earner)
+  const fen = Math.min(earned, seller?.amount ?? 0)
+  if (seller && fen) spend(seller, 'amount', fen, { title: `${title}退款扣回`, sn })
 }
 
 /** The seller's share of a paid order joins their earnings, once. `fen` is as for `refund`. */
 export function paySeller(order: Order, seller: Member, { fen = order.fen, ...entry }: Entry & { fen?: number }, percent = 80) {
   if (order.status !== 'paid' || order.earned !== undefined) return
   order.earned = Math.floor((fen * percent) / 100)
+  order.earner = seller.id
   if (order.earned) receive(seller, 'amount', order.earned, { ...entry, sn: order.sn })
 }

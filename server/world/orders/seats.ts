@@ -1,20 +1,51 @@
 /** The orders for a place in something: a live class, the points club. */
-import type { LiveProduct } from '../live/lives'
+import type { Appointment, LiveProduct } from '../live/lives'
 import { type Member, memberById } from '../account/members'
-import { type OrderKind, paidOrdersOf, paySeller } from './orders'
+import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
+import { createOrder, type OrderKind, paidOrdersOf, paySeller, refund } from './orders'
 
-export const liveTicket: OrderKind<LiveProduct> = {
-  obstacle: ({ detail }, buyer) => whyNoTicket(detail, buyer),
-  paid: order => paySeller(order, memberById(order.detail.anchorId)!, { title: '直播门票收益' }),
+export interface LiveTicket extends OnOrder {
+  live: LiveProduct | Appointment
+  anchorId: number
+  /** The phone of whoever has recommended it. */
+  referrer?: string
+  /** The name and the region that a room's cart asks for. */
+  holder?: Record<'name' | 'province_id' | 'city_id' | 'area_id', string>
 }
 
-const holdsTicket = (member: Member, product: LiveProduct) =>
-  paidOrdersOf(liveTicket).some(order => order.member === member.id && order.detail === product)
-
-export function whyNoTicket(product: LiveProduct, buyer: Member): string | undefined {
-  if (product.anchorId === buyer.id) return '不能购买自己的直播'
-  return holdsTicket(buyer, product) ? '您已购买该直播' : undefined
+export const liveTicket: OrderKind<LiveTicket> = {
+  obstacle: ({ detail }, buyer) => whyNoTicket(detail, buyer) ?? couponObstacle(detail, buyer),
+  hears({ detail }, { name = '', province_id = '', city_id = '', area_id = '' }) {
+    if (name) detail.holder = { name, province_id, city_id, area_id }
+  },
+  paid(order, buyer) {
+    const { live, anchorId } = order.detail
+    spendCoupon(order.detail)
+    paySeller(order, memberById(anchorId)!, { title: '直播门票收益' })
+    if ('show' in live) live.show?.ticketHolders.add(buyer.id)
+  },
+  refunded: ({ detail }) => returnCoupon(detail),
 }
+
+const ticketsFor = (live: LiveTicket['live']) => paidOrdersOf(liveTicket).filter(order => order.detail.live === live)
+
+export const holdsTicket = (member: Member | undefined, live: LiveTicket['live']) =>
+  ticketsFor(live).some(order => order.member === member?.id)
+
+function whyNoTicket({ live, anchorId }: LiveTicket, buyer: Member): string | undefined {
+  if (anchorId === buyer.id) return '不能购买自己的直播'
+  if (holdsTicket(buyer, live)) return '您已购买该直播'
+  return 'show' in live && live.show?.endedAt ? '直播已结束' : undefined
+}
+
+/** Gives the refusal as a text. `fen` is what a coupon has left of the price. */
+export const orderTicket = (detail: LiveTicket, buyer: Member, fen = detail.live.price ?? 0) =>
+  whyNoTicket(detail, buyer) ?? createOrder(liveTicket, buyer, { title: '购买直播门票', fen, detail })
+
+export const ticketHolders = (live: LiveTicket['live']) => ticketsFor(live).map(({ member }) => member)
+
+/** Of a live that won't take place. */
+export const refundTickets = (live: LiveTicket['live']) => ticketsFor(live).forEach(order => refund(order))
 
 /** It is bought once, and brings its points with it. */
 export const POINTS_MEMBERSHIP = { id: 1, title: '积分会员', fen: 1990, points: 200 }

@@ -61,9 +61,8 @@ export const standingOf = (member: Pick<Member, 'id'> | undefined, store: Store)
 
 /** What the counsellor sees beside a store: refused only as long as there is no newer application. */
 export const stateOf = (member: Pick<Member, 'id'> | undefined, store: Store) =>
-  (
-    standingOf(member, store) ?? affiliations().find(one => one.counsellorId === member?.id && one.storeId === store.id)
-  )?.status ?? State.none
+  (standingOf(member, store) ?? affiliations().find(one => one.counsellorId === member?.id && one.storeId === store.id))
+    ?.status ?? State.none
 
 /** A listening group costs nothing. */
 export const costsFee = (store: Store) => store.kind !== StoreType.listeningGroup

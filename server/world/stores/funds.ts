@@ -1,12 +1,11 @@
 /** A store's money: its share of the orders that came through it, less what its owner has taken out. */
+import { PayoutChannel } from '@/features/money/storeFund/api'
 import { refuse } from '../../frame'
 import { type Member, memberById } from '../account/members'
 import { type Consultation, consultations, paymentOf, Status } from '../counselling/consultations'
 import { receive } from '../money/wallet'
 import { daysAgo, nextId, SEEDS_FROM, state } from '../state'
 import { type Store, storeById } from './stores'
-
-export const Channel = { wechat: 1, alipay: 2, wallet: 3 } as const
 
 /** Money that left a fund. A withdrawal waits for the platform, which pays it out or returns it. */
 export interface Payout {
@@ -22,8 +21,8 @@ export interface Payout {
 }
 
 export const payouts = state((): Payout[] => [
-  { id: SEEDS_FROM.stores + 100, storeId: 1, channel: Channel.wallet, fen: 80_000, at: daysAgo(20), state: 'paid' },
-  { id: SEEDS_FROM.stores + 101, storeId: 1, channel: Channel.wechat, fen: 150_000, at: daysAgo(33), state: 'paid' },
+  { id: SEEDS_FROM.stores + 100, storeId: 1, channel: PayoutChannel.wallet, fen: 80_000, at: daysAgo(20), state: 'paid' },
+  { id: SEEDS_FROM.stores + 101, storeId: 1, channel: PayoutChannel.wechat, fen: 150_000, at: daysAgo(33), state: 'paid' },
 ])
 
 /** What each store took in before the orders that are still kept. */
@@ -78,7 +77,7 @@ export const frozenOf = (store: Store) => sum(payoutsOf(store).filter(payout => 
 export function takeOut(store: Store, fen: number, channel: number) {
   if (!(Number.isSafeInteger(fen) && fen > 0)) return refuse('金额输入错误')
   if (fen > fundOf(store)) return refuse('门店余额不足')
-  const toWallet = channel === Channel.wallet
+  const toWallet = channel === PayoutChannel.wallet
   payouts().unshift({ id: nextId(), storeId: store.id, channel, fen, at: daysAgo(0), state: toWallet ? 'paid' : 'waiting' })
   if (toWallet) receive(memberById(store.ownerId)!, 'amount', fen, { title: '门店资金转出', remarks: store.name })
 }

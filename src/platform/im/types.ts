@@ -94,7 +94,7 @@ export interface SystemNotice {
 
 interface Payloads {
   TIMTextElem: { text: string; atUserList?: string[] }
-  /** Three sizes: 0 full, 2 small. */
+  /** The picture in three sizes: index 0 is the full one, 2 the small one. */
   TIMImageElem: { imageInfoArray: { imageUrl: string }[] }
   TIMVideoFileElem: { videoUrl: string; snapshotUrl: string }
   TIMSoundElem: { remoteAudioUrl: string; second: number }
@@ -259,7 +259,7 @@ export interface Im {
   revoke(message: ImMessage): Promise<void>
   modify(message: ImMessage): Promise<ImMessage>
   remove(message: ImMessage): Promise<void>
-  /** Without an id: all. */
+  /** Marks one conversation as read; without an id, all. */
   markRead(conversationID?: string): Promise<void>
   sendReceipts(messages: ImMessage[]): Promise<void>
   readers(message: ImMessage, read: boolean): Promise<string[]>
@@ -274,7 +274,7 @@ export interface Im {
   /** Muted conversations and the system's don't count. */
   unread(): number
 
-  /** False when it can't be known. */
+  /** Whether somebody is online; false also when that can't be known. */
   online(userId: string): Promise<boolean>
   profiles(userIds: string[]): Promise<ImProfile[]>
   blocked(): Promise<string[]>

@@ -20,7 +20,7 @@ export interface AudioPlayer {
   /** A browser can't choose the earpiece: it plays softly instead. */
   earpiece: boolean
   readonly currentTime: number
-  /** 0 until the event "duration". */
+  /** In seconds; 0 until the event "duration". */
   readonly duration: number
   play(): void
   pause(): void

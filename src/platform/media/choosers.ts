@@ -35,7 +35,7 @@ async function pick(accept: string[], o: { count?: number; from?: Source } = {})
   return fitting.slice(0, count).map(file => localFile(file, file.name))
 }
 
-/** Of more than `count`, the first ones. */
+/** Gives at most `count` pictures: of a larger choice, the first ones. */
 export const chooseImages = (o: { count?: number; from?: Source } = {}) => pick(['image/*'], { ...o, count: o.count ?? 9 })
 
 /** NaN for a format that the browser can't read. */

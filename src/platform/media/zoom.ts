@@ -51,7 +51,7 @@ export function useZoom(cover: () => Size) {
     zoomTo,
     /** For a layer of the frame's size that holds the picture in its middle. */
     transform: computed(() => `translate(${view.x * 100}%, ${view.y * 100}%) scale(${view.scale})`),
-    /** For the frame. */
+    /** The listeners of the element within which fingers and the mouse move the picture. */
     gestures: {
       touchstartPassive: touched,
       touchmovePassive: touched,

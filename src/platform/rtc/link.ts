@@ -9,7 +9,7 @@ const CHECKED_EVERY = 5000
 const LEVEL_LASTS = 1000
 
 interface Ends {
-  /** Exactly one of the two does. */
+  /** Whether this end proposes the connection. Exactly one of the two ends does. */
   offers: boolean
   outgoing(kind: Kind): MediaStreamTrack | null
   signal(signal: Signal): void

@@ -36,7 +36,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   const { on, emit } = emitter<RtcEvents>()
   const sender = createSender(sendingChanged)
   const views = new Map<string, HTMLElement | null>()
-  /** By the other's seat. */
+  /** One connection to each other person, by their seat in the room. */
   const links = new Map<number, Link & { userId: string; sounded?: boolean }>()
   const silenced = new Set<string>()
   /** The others who send, as the listeners know them. */

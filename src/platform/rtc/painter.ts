@@ -51,7 +51,7 @@ function createSheet() {
     fit(width: number, height: number) {
       if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height })
     },
-    /** Both cover the whole sheet. */
+    /** `draw` and `fill` cover the whole canvas. */
     draw: (picture: CanvasImageSource, how: GlobalCompositeOperation = 'source-over', opacity = 1) =>
       blend(how, opacity).drawImage(picture, 0, 0, canvas.width, canvas.height),
     fill(colour: string, how: GlobalCompositeOperation, opacity = 1) {

@@ -44,7 +44,7 @@ export type FromService =
   /** Everybody in the room, after every change. */
   | { say: 'seats'; yours: number; seats: Seat[] }
   | { say: 'signal'; from: number; signal: Signal }
-  /** With a reason, the link was refused. */
+  /** The answer to "link". With a reason, it was refused. */
   | { say: 'linked'; userId: string; reason?: string }
   | { say: 'recording'; address: string }
   | { say: 'refused'; reason: string }

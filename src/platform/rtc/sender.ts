@@ -8,7 +8,7 @@ import { changesSound, createVoice } from './voices'
 
 const NEUTRAL: Look = { style: 0, smooth: 0, white: 0, ruddy: 0, sharp: false, filter: null, strength: 0.5, reverb: 0, voice: 0 }
 
-/** By clarity. */
+/** The camera's picture for `clarity` 0 to 3. */
 const SIZES = [
   { width: 640, height: 480 },
   { width: 960, height: 540 },

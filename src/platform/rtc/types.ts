@@ -10,7 +10,7 @@ type Stream = 'camera' | 'screen'
 
 export interface Rtc {
   room(scene: Scene): RtcRoom
-  /** `encode` and `decode` are about pictures. */
+  /** `encode` and `decode`: whether this browser can send and show moving pictures. */
   support(): Promise<{ ok: boolean; encode: boolean; decode: boolean }>
   /** A browser names them only once it has been allowed one; `ask` asks for that. */
   devices(kind: Device, ask?: boolean): Promise<{ deviceId: string; label: string; groupId: string }[]>
@@ -22,7 +22,7 @@ export interface RtcEvents {
   /** After a real leave, or some seconds without a line. */
   left: [{ userId: string }]
   audio: [{ userId: string; on: boolean }]
-  /** Of the camera, unless it says otherwise. */
+  /** Somebody's picture came or went: the camera's, unless `stream` says otherwise. */
   video: [{ userId: string; on: boolean; stream?: Stream }]
   /** The member's sound has begun to arrive. */
   firstAudio: [{ userId: string }]
@@ -45,17 +45,17 @@ export interface RtcEvents {
 export interface Look {
   /** How it is smoothed: 0 evenly, 1 naturally, 2 strongly. */
   style: number
-  /** These three go from 0 to 9. */
+  /** How much the skin is smoothed, whitened and reddened, each from 0 to 9. */
   smooth: number
   white: number
   ruddy: number
   sharp: boolean
   filter: Filter | null
-  /** Of the filter, from 0 to 1. */
+  /** How strong the filter is, from 0 to 1. */
   strength: number
-  /** From 0, none, to 7. */
+  /** The kind of echo: 0 is none, 1 to 7 are rooms. */
   reverb: number
-  /** From 0, the own, to 11. */
+  /** The voice that the others hear: 0 is one's own, 1 to 11 are disguises. */
   voice: number
 }
 
@@ -69,15 +69,15 @@ export interface CameraOptions {
   torch?: boolean
   /** From 0 to `largestZoom()`. */
   zoom?: number
-  /** From 0, standard, to 3. */
+  /** The size of the picture that is sent: 0 is standard, 3 the largest. */
   clarity?: number
-  /** False: only the own picture shows. */
+  /** False: the camera's picture shows on this phone and goes to nobody. */
   publish?: boolean
 }
 
 export interface MicrophoneOptions {
   deviceId?: string
-  /** 100 leaves it as it is. */
+  /** In per cent: 100 sends the sound as loud as it is. */
   volume?: number
   publish?: boolean
 }
@@ -108,7 +108,7 @@ export interface RtcRoom extends Sender {
   /** Frees camera and microphone. */
   leave(): void
   setRole(role: Role): void
-  /** Remembered until the member's picture exists. */
+  /** Puts a member's picture into an element, or there as soon as it comes. */
   show(userId: string, view: HTMLElement | null, stream?: Stream): void
   /** On this side only; it holds when the member comes again. */
   muteRemote(userId: string, on: boolean): void

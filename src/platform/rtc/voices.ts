@@ -4,11 +4,11 @@ import type { Look } from './types'
 export type Voicing = Pick<Look, 'voice' | 'reverb'> & { volume: number }
 
 interface Effect {
-  /** 2 is an octave higher. */
+  /** The factor by which the voice is raised: 2 is an octave. */
   pitch?: number
   /** The voice is multiplied with a tone of this many Hz, which makes it a machine's. */
   ring?: number
-  /** How hard it is overdriven. */
+  /** How hard the voice is overdriven, which makes it rough. */
   drive?: number
   tone?: BiquadFilterOptions
   /** Seconds until the echo has died away. */

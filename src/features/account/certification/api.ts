@@ -41,4 +41,24 @@ export interface Application extends Particulars {
   paperwork_thumb: string
   tag_ids: string
 }
-export const applyForCertification = rest<Application, { response_data: unknown }>('/user/user/member_verif')
+
+/** For a kind of the certification centre, whose `verif_type` has codes of its own. */
+export interface CounsellorApplication extends Omit<Application, 'head_img' | 'holding_idcard_pic2'> {
+  id_card_num: string
+  /** The kind's certificate; empty where it needs none. */
+  certificate: string
+  /** The post held. */
+  inauguration: string
+  province_id: Numeric
+  city_id: Numeric
+  area_id: Numeric
+  phonecode: string
+  /** Of an earlier application, as they came. */
+  head_img?: string
+  senior_certificate?: string
+  number?: string
+}
+
+export const applyForCertification = rest<Application | CounsellorApplication, { response_data: unknown; status: Numeric }>(
+  '/user/user/member_verif',
+)

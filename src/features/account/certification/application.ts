@@ -1,10 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { isOk, listOf, reasonOf, SILENT, succeeded } from '@/core/answers'
+import { listOf, SILENT, succeeded } from '@/core/answers'
 import type { Check } from '@/core/checks'
 import { knownMember } from '@/core/memberRecord'
 import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
-import { modal, toast } from '@/platform/feedback'
+import { modal } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import {
   applyForCertification,
@@ -14,8 +14,6 @@ import {
   memberTags,
   type Particulars,
 } from './api'
-
-const FAILED = '认证失败：'
 
 const particularsOf = (earlier: EarlierApplication = {}): Particulars => ({
   head_img: earlier.head_img ?? '',
@@ -71,9 +69,9 @@ export function useApplication(verif_type: string) {
     [form.certificates.length, '请上传有效的相关证书'],
   ]
 
-  async function send() {
+  function send() {
     const { certificates, tags, agreed, ...fields } = form
-    const answer = await applyForCertification({
+    return applyForCertification({
       ...fields,
       verif_type,
       v_mobile: mobile.value,
@@ -81,11 +79,16 @@ export function useApplication(verif_type: string) {
       paperwork_thumb: certificates.join(),
       tag_ids: tags.map(tag => tag.id).join(),
     })
-    // A yes without a record is none.
-    if (isOk(answer) && !answer.response_data) return void toast(FAILED + reasonOf(answer))
-    return answer
   }
-  const { save } = useSaving(send, { checks, failed: FAILED, done: '已成功,待审核', icon: 'success', mask: true, ms: 2000 })
+  const { save } = useSaving(send, {
+    checks,
+    proof: answer => answer.response_data,
+    failed: '认证失败：',
+    done: '已成功,待审核',
+    icon: 'success',
+    mask: true,
+    ms: 2000,
+  })
 
   return { form, mobile, tagOptions, appliedBefore, submit: save }
 }

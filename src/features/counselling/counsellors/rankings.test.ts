@@ -33,6 +33,6 @@ test('only the first tab of the stores tells the people served; an entry opens i
   expect(app.text()).not.toContain('服务人数')
   expect(asked(app)).toEqual(['1/', '2/1'])
   app.standIn('/pages/min/Store-management/store_details')
-  await app.tap('听松心理工作室')
-  expect(app.query()).toEqual({ store_id: '2' })
+  await app.tap('慢时光催眠馆')
+  expect(app.query()).toEqual({ store_id: '5' })
 })

@@ -6,7 +6,13 @@ export const profileVisit = mirror<{ member_id: Numeric }>('/api/sendMessage')
 /** `type` 2: the room's next show can be booked. */
 export const appointmentStatus = live<
   { roomnumber: string },
-  { type: Numeric; is_appointment: Numeric; isyy: { log_id?: Numeric; calendar_id_yh?: Numeric } }
+  {
+    type: Numeric
+    is_appointment: Numeric
+    isyy: { log_id?: Numeric; calendar_id_yh?: Numeric }
+    /** The anchor. */
+    data: { nickname?: string }
+  }
 >('/Lives/Room/getAppointmentStatus')
 
 export interface QualityPage {

@@ -34,8 +34,7 @@ export function useCourseSearch(ask: typeof offlineCourseList, limit = 20, fixed
 export function useProvinceFilter() {
   const provinces = useLoading(
     () => courseProvinces({ pid: 0 }),
-    answer =>
-      listOf(answer.response_data?.lists).map(({ id, name }) => ({ name, value: id })),
+    answer => listOf(answer.response_data?.lists).map(({ id, name }) => ({ name, value: id })),
     SILENT,
   )
   const entry = (): FilterEntry => ({

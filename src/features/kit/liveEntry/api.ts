@@ -49,8 +49,8 @@ export const liveList = live<
   { data: LiveEntry[]; count: Numeric }
 >('/Lives/TrtcChamber/getLivelist')
 
-/** A room's stream bears the room's number; it is "active" while on air. */
-export const streamState = live<{ StreamName?: string }, { StreamState: string }>('/Lives/Live/DescribeLiveStreamState')
+/** A room's stream bears the room's number; it is "active" while on air, and `txtx` says so where it isn't. */
+export const streamState = live<{ StreamName?: string }, { StreamState: string; txtx: string }>('/Lives/Live/DescribeLiveStreamState')
 
 export const runningLiveProducts = main<void, { data: { id: Numeric; thumb?: string }[] }>('/AppMember/getLiveOnV1')
 
@@ -72,6 +72,7 @@ export interface LiveRecordingRow {
 }
 
 /** `type` "5": those of the practical courses; 0: all. */
-export const myLives = live<Partial<PageFields & PageFields<'num'>> & { type: Numeric }, { data: LiveRecordingRow[]; count: Numeric }>(
-  '/Lives/TrtcChamber/MyLiveList',
-)
+export const myLives = live<
+  Partial<PageFields & PageFields<'num'>> & { type: Numeric },
+  { data: LiveRecordingRow[]; count: Numeric }
+>('/Lives/TrtcChamber/MyLiveList')

@@ -21,7 +21,7 @@ export function useRoomNews() {
     isOwner: computed(() => !!member_id && same(currentMember()?.id, member_id)),
     /** Whether whoever looks at it is a sponsor: it shows in the links that they share. */
     isSponsor: false,
-    /** Since it was first found on air. */
+    /** The running show, from the first time that one was found; it stays while the page is open. */
     live: undefined as MemberLiveStatus | undefined,
 
     enter() {

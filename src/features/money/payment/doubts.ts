@@ -29,7 +29,7 @@ const others = (sn: Numeric) => doubts().filter(one => !same(one.sn, sn))
 
 export const isInDoubt = (sn: Numeric) => doubts().some(one => same(one.sn, sn))
 
-/** Before money can move. */
+/** Remembers an order as in doubt. Call it before money can move. */
 export const doubt = (sn: Numeric, warned?: true) => storage.set(key(), [...others(sn), { sn, warned }])
 
 export function dropDoubt(sn: Numeric) {

@@ -89,7 +89,7 @@ const refund = [
   ifSet(paidWith, (_, about) => about.pay_type),
 ]
 
-/** By `do_type`. */
+/** What a bill shows, by its `do_type`. */
 const kinds: Record<number, Row[]> = {
   // Bought: a consultation, a course, a live, goods, a package, a membership.
   1: [sn, orderStore, counsellor, consultation, method, ...payment, length, ...purchase],

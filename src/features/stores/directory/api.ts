@@ -62,6 +62,7 @@ export const affiliatedStores = main<
 
 /** A store on its own page. */
 export interface StoreDetail extends StorePlace {
+  store_type?: Numeric
   name?: string
   thumb?: string
   store_pic?: string[]

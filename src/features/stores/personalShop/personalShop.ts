@@ -2,7 +2,7 @@ import { succeeded } from '@/core/answers'
 import { openMembership } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { pages, type ThisPage } from '@/platform/pages'
+import type { ThisPage } from '@/platform/pages'
 import { shopStatus } from './api'
 
 export const PERSONAL_SHOP = '/pages/min/make/make'

@@ -14,8 +14,8 @@ import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { boughtProjects, cancelEnrolment } from './api'
-import type { SignUpRow } from './rows'
-import { Act } from './signUps'
+import type { SignUpRow } from '@/features/courses/records/rows'
+import { Act } from '@/features/courses/records/signUps'
 
 interface Boxes {
   onShowBox(name: 'user_massage' | 'user_massage_tong'): void

@@ -1,5 +1,5 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
-import type { RecordedCourseRow, SalonRow, SignUpRow } from './rows'
+import type { RecordedCourseRow, SalonRow, SignUpRow } from '@/features/courses/records/rows'
 
 export interface MyCoursesEntry {
   /** "" for none. */

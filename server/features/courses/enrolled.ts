@@ -1,6 +1,6 @@
 /** What a member has signed up for and studied, and how they rate it. */
 import { formatTime } from '@/core/time'
-import * as api from '@/features/courses/records/api'
+import * as api from '@/features/courses/enrolled/api'
 import type { SalonRow } from '@/features/courses/records/rows'
 import type { Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
@@ -14,14 +14,16 @@ import { scheduleOf, studiesOf } from '@server/world/courses/studies'
 import { momentText } from '@server/world/orders/rows'
 import { paidOrdersOf, refund, seedOrders } from '@server/world/orders/orders'
 import { liveTicket } from '@server/world/orders/seats'
-import { liveProducts } from '@server/world/live/lives'
+import { liveProducts, roomOf } from '@server/world/live/lives'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
 import { enrolmentRow } from './enrolment'
 
 const RETRAINING = SEEDS_FROM.courses + 95
 seedOrders(() => {
-  const detail = liveProducts().find(product => product.retrains)!
-  return [{ id: RETRAINING, kind: liveTicket, member: 1, title: '购买直播课', fen: detail.price, status: 'paid', days: 48, detail }]
+  const live = liveProducts().find(product => product.retrains)!
+  return [
+    { id: RETRAINING, kind: liveTicket, member: 1, title: '购买直播课', fen: live.price, status: 'paid', days: 48, detail: { live, anchorId: live.anchorId } },
+  ]
 })
 
 const RATED = SEEDS_FROM.courses + 107
@@ -67,24 +69,24 @@ forMembers(api.boughtLiveCourses, (fields, member) =>
   paged(
     paidOrdersOf(liveTicket)
       .filter(order => order.member === member.id)
-      .map(({ id, sn, fen, paidAt, detail }) => ({
+      .map(({ id, sn, fen, paidAt, detail: { live, anchorId } }) => ({
         id,
-        live_id: detail.id,
-        title: detail.title,
-        thumb: detail.thumb,
+        live_id: live.id,
+        title: live.title,
+        thumb: 'thumb' in live ? live.thumb : (live.cover ?? roomOf(anchorId)?.cover),
         pay_time: momentText(paidAt),
         total_price: fen,
         id_buy: Number(!!rightOf(member, id)),
         rid: id,
-        tyep: 1,
+        tyep: 'thumb' in live ? 1 : 2,
         order_status: 2,
         txt: [
           { name: '订单编号', value: sn },
-          { name: '课程名称', value: detail.title },
-          { name: '讲师', value: memberById(detail.anchorId)!.nickname },
+          { name: '课程名称', value: live.title },
+          { name: '讲师', value: memberById(anchorId)!.nickname },
           { name: '支付金额', value: `￥${(fen / 100).toFixed(2)}` },
           { name: '支付时间', value: momentText(paidAt) },
-          { name: '线下复训', value: detail.retrains ? (rightOf(member, id) ? '可免费参加一次' : '已使用') : '不含' },
+          { name: '线下复训', value: 'retrains' in live ? (rightOf(member, id) ? '可免费参加一次' : '已使用') : '不含' },
         ],
       })),
     fields,
@@ -98,7 +100,13 @@ const salons = state(() =>
       ['夜谈：和焦虑聊一聊', 2, '青禾路 18 号 1 层', true],
       ['冥想体验沙龙', -9, '和平里 5 号', false],
     ] as const
-  ).map(([title, days, street, cancelled], index) => ({ title, at: daysAgo(-days), street, cancelled, picture: cover(index + 4) })),
+  ).map(([title, days, street, cancelled], index) => ({
+    title,
+    at: daysAgo(-days),
+    street,
+    cancelled,
+    picture: cover(index + 4),
+  })),
 )
 const SALON_GUESTS = [1]
 

@@ -1,0 +1,125 @@
+/** The lives that anchors have scheduled, as others see them: reservations, courseware, and the page that is shared. */
+import { formatTime } from '@/core/time'
+import * as api from '@/features/live/scheduled/api'
+import { same } from '@/platform/basics'
+import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { type Member, memberById } from '@server/world/account/members'
+import { pagesOf } from '@server/world/courseware'
+import * as appointments from '@server/world/live/appointments'
+import { type Appointment, endedShows, type Room, roomByNumber, roomOf, roomOfRecord, type Show } from '@server/world/live/lives'
+import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
+import { SEEDS_FROM } from '@server/world/state'
+
+const MEETING = SEEDS_FROM.live + 106
+examples({
+  '/pages/live_broadcast/meeting_detail/meeting_detail': { query: { open_id: MEETING, live_status: 2 }, visitors: true },
+})
+
+const GONE = refuse('预告不存在')
+const isMeeting = ({ groups = [] }: Appointment) => Number(groups.length > 0)
+
+answer(api.appointmentList, ({ member_id, ...paging }, member) => {
+  const room = roomOf(member_id)
+  if (!room) return NO_ROOM
+  const known = appointments.upcoming(room).filter(one => appointments.isOpenTo(member, room, one))
+  const rows = known.map((one): api.RoomAppointmentItem => {
+    const booking = appointments.bookingOf(one, member)
+    return {
+      log_id: one.id,
+      type: one.kind === 'interactive' ? 1 : 2,
+      groupid: one.roomNumber ?? room.number,
+      title: one.title,
+      ktime: `${formatTime(one.at)} ${formatTime(one.at, 'HH:MM')}`,
+      timing_day: formatTime(one.at),
+      timing_his: formatTime(one.at, 'HH:MM'),
+      num: one.bookedBy?.length ?? 0,
+      is_pay: Number(!!booking),
+      logs_id: booking?.id,
+      identify: isMeeting(one),
+      thumb: one.cover ?? room.cover,
+      imagelist: one.courseware?.length ? one.courseware : '',
+    }
+  })
+  return paged(rows, paging)
+})
+
+/** Gives the refusal, or the reservation's id. */
+function reserve(room: Room, live: Appointment | undefined, member: Member, calendarId: string) {
+  if (!live || live.show || !appointments.isOpenTo(member, room, live)) return GONE
+  if (room.anchorId === member.id) return refuse('不能预约自己的直播')
+  return { log_id: appointments.book(live, member, calendarId).id }
+}
+
+forMembers(api.reserveLive, ({ appointment_id, calendar_id_yh }, member) => {
+  const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
+  return room ? reserve(room, appointment, member, calendar_id_yh) : GONE
+})
+
+forMembers(api.makeAppointment, ({ groupid, calendar_id_yh }, member) => {
+  const room = roomByNumber(groupid)
+  if (!room) return NO_ROOM
+  const next = appointments.appointmentsOf(room, '2').find(one => !isMeeting(one))
+  return reserve(room, next, member, calendar_id_yh)
+})
+
+forMembers(api.cancelReservation, ({ appointment_id }, member) => {
+  const { appointment } = appointments.scheduledLive(appointment_id) ?? {}
+  return appointment ? appointments.unbook(appointment, member) : GONE
+})
+
+forMembers(api.destroyAppointment, ({ log_id }, member) => {
+  const { appointment } = appointments.scheduledLive(log_id) ?? {}
+  return appointment ? appointments.unbook(appointment, member) : GONE
+})
+
+forMembers(api.setCourseware, async ({ filepath, appointment_id }, member) => {
+  const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
+  if (!room || !appointment) return GONE
+  if (room.anchorId !== member.id) return ONLY_THE_ANCHOR
+  if (appointment.kind !== 'pushed') return refuse('连麦直播不支持课件')
+  const pages = filepath ? await pagesOf(filepath) : []
+  if (pages instanceof Refusal) return pages
+  appointment.courseware = pages
+})
+
+const stateOf = (show: Show | undefined) => (!show ? '未开始' : show.endedAt ? '已结束' : '直播中')
+
+/** Nobody knows when a live will end before it has. */
+const endOf = (show: Show | undefined) =>
+  show?.endedAt ? { end_date: formatTime(show.endedAt), end_time: formatTime(show.endedAt, 'HH:MM') } : { end_date: '待定' }
+
+function found(id: string, group: string, status: string) {
+  const { room, appointment } = appointments.scheduledLive(id) ?? {}
+  if (room) return { room, appointment, show: appointment!.show }
+  // A live that nobody had announced goes by its own id.
+  const running = status === '1' ? roomByNumber(group) : roomOfRecord(id)
+  if (running?.show) return { room: running, appointment: appointments.onAir(running), show: running.show }
+  const past = endedShows().find(show => same(show.id, id))
+  const own = past ? roomByNumber(past.roomNumber) : undefined
+  return own && { room: own, show: past }
+}
+
+answer(api.getShareLiveDetail, ({ appointment_id, group_id, live_status }, member) => {
+  const live = found(appointment_id, group_id, live_status)
+  if (!live) return refuse('直播不存在或已结束')
+  const { room, appointment, show } = live
+  const start = show?.begunAt ?? appointment?.at
+  const groups = appointment?.groups ?? room.access.groups
+  const mayKnow = member?.id === room.anchorId || (groups.length > 0 && appointments.isOpenTo(member, room, { groups }))
+  return {
+    data: {
+      title: appointment?.title ?? show?.title,
+      start_date: formatTime(start),
+      start_time: formatTime(start, 'HH:MM'),
+      ...endOf(show),
+      status: stateOf(show),
+      roomnumber: appointment?.roomNumber ?? room.number,
+      name: memberById(room.anchorId)!.nickname,
+      member_id: room.anchorId,
+      cipher: mayKnow ? (show && !show.endedAt ? room.access.password : appointment?.password) : '',
+      thumb: appointment?.cover ?? room.cover,
+      log_id: appointment?.id ?? show?.id,
+    },
+  }
+})

@@ -1,0 +1,35 @@
+/** Pictures of a document's pages, for whatever shows courseware. */
+import { refuse } from '../frame'
+import { fileAt, hasRoomFor, keepFile } from './files'
+
+/** In pixels. A page may claim any size. */
+const LONGEST_SIDE = 1600
+const MOST_PAGES = 200
+
+/** Its program is large, and few sessions need it. */
+let library: Promise<import('@hyzyla/pdfium').PDFiumLibrary> | undefined
+const load = () => (library ??= import('@hyzyla/pdfium').then(({ PDFiumLibrary }) => PDFiumLibrary.init()))
+
+/** `address` is that of an uploaded PDF. Gives the pictures' addresses, or the refusal. */
+export async function pagesOf(address: string) {
+  const file = fileAt(address)
+  if (!file) return refuse('文件不存在，请重新上传')
+  const [pdfium, { encode }] = await Promise.all([load(), import('fast-png')])
+  const document = await pdfium.loadDocument(new Uint8Array(file.bytes)).catch(() => undefined)
+  if (!document) return refuse('只支持上传PDF类型文件')
+  try {
+    if (document.getPageCount() > MOST_PAGES) return refuse(`课件不能超过${MOST_PAGES}页`)
+    const pictures: string[] = []
+    for (const page of document.pages()) {
+      const { originalWidth, originalHeight } = page.getOriginalSize()
+      const scale = LONGEST_SIDE / Math.max(originalWidth, originalHeight)
+      const { data, width, height } = await page.render({ scale, render: async ({ data }) => data })
+      const picture = encode({ data, width, height, channels: 4 })
+      if (!hasRoomFor(picture.length)) return refuse('存储空间不足')
+      pictures.push(keepFile('page.png', picture.slice().buffer))
+    }
+    return pictures
+  } finally {
+    document.destroy()
+  }
+}

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { CLIENT, site } from './site'
+
+const HOME = '/pages/home/index_new'
+const COURSES = '/pages/new_class/index'
+const CALM = 2500
+
+test('code that a lost line kept from coming ahead of time comes with the tap', async () => {
+  let lineHolds = true
+  let lost = 0
+  const phone = await site.open(HOME, {
+    as: CLIENT,
+    warmsUp: true,
+    before: page =>
+      page.route('**/assets/*', route =>
+        lineHolds || !route.request().url().endsWith('.js') ? route.continue() : route.abort(),
+      ),
+  })
+  phone.page.on('requestfailed', () => lost++)
+  lineHolds = false
+  await expect.poll(() => lost).toBeGreaterThan(0)
+  await phone.page.waitForTimeout(CALM)
+  lineHolds = true
+  await phone.tap('课程')
+  await phone.reaches(COURSES)
+  await phone.sees('推荐课程')
+})
+
+test('a phone that saves data fetches nothing ahead of its taps', async () => {
+  const phone = await site.open(HOME, { as: CLIENT })
+  const asked: string[] = []
+  phone.page.on('request', request => asked.push(request.url()))
+  await phone.page.waitForTimeout(CALM)
+  expect(asked.filter(url => url.includes('/assets/'))).toEqual([])
+})
