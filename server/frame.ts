@@ -5,11 +5,7 @@ import { type Member, memberByToken } from './world/account/members'
 import { state } from './world/state'
 
 /** What arrives of a form: every value is text, and empty where the app sent none. */
-export type Sent<Fields> = [Fields] extends [void]
-  ? Record<string, string>
-  : Fields extends unknown
-    ? { [K in keyof Fields]-?: string }
-    : never
+export type Sent<Fields> = [Fields] extends [void] ? Record<string, string> : { [K in keyof Fields]-?: string }
 
 export class Refusal {
   text: string

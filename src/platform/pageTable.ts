@@ -349,7 +349,7 @@ const table = {
   '/pages/min/Store-management/store_management': { title: '门店管理', barColor: '#F98944' },
   '/pages/min/Store-management/store-depend': { title: '认证状态' },
   '/pages/min/Store-management/store-depends': { title: '门店挂靠' },
-  '/pages/min/Store-management/openhours': {},
+  '/pages/min/Store-management/openhours': { title: '营业时间' },
   '/pages/min/Store-management/store_details': { ownBar: true },
   '/pages/min/Store-management/store_datum': { title: '修改认证' },
   '/pages/min/Store-management/store-mystore': {},

@@ -125,6 +125,10 @@ export interface Settings {
   /** A show's cover until its anchor chooses one, and the same for a room of a chosen kind. */
   liveCover: string
   liveKindCover: string
+  /** On the poster of a live that is sold: behind it, in its corner, beside and on the cover, under the code. */
+  livePoster: Record<'background' | 'badge' | 'ornament' | 'play' | 'codeFrame', string>
+  /** Shows an office document whose address follows as `src`. Empty: there is none. */
+  officeViewer: string
   /** Shared by an anchor who has no avatar. */
   liveSharePicture: string
   /** The badges 1 and 2 beside a name in a live room. */

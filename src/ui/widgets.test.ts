@@ -9,6 +9,7 @@ import FilterMenu from './FilterMenu.vue'
 import { useLongPress } from './longPress'
 import MovableRefresh from './MovableRefresh.vue'
 import MSearch from './MSearch.vue'
+import PersonRow from './PersonRow.vue'
 import SingleTag from './SingleTag.vue'
 
 describe('countdown', () => {
@@ -156,6 +157,16 @@ test('the finger that ends a long press taps nothing, but the next one does', as
   expect([held.mock.calls, tapped.mock.calls]).toEqual([[[1]], []])
   for (const kind of ['pointerdown', 'pointerup', 'click']) touch(kind, '蒙层')
   expect(tapped).toHaveBeenCalledTimes(1)
+})
+
+test("a person's row opens at a tap, but not when its control is tapped", async () => {
+  const follow = vi.fn()
+  const control = () => h('button', { onClick: follow }, '关注')
+  const { app, heard } = await place(PersonRow, { name: '苏静宜', note: '情绪管理' }, ['click'], { control })
+  await app.tap('关注')
+  expect([follow.mock.calls.length, heard]).toEqual([1, []])
+  for (const text of ['苏静宜', '情绪管理']) await app.tap(text)
+  expect(heard).toHaveLength(2)
 })
 
 test('a tag row tells only real changes', async () => {

@@ -21,9 +21,10 @@ test('code that a lost line kept from coming ahead of time comes with the tap', 
   await expect.poll(() => lost).toBeGreaterThan(0)
   await phone.page.waitForTimeout(CALM)
   lineHolds = true
-  await phone.tap('课程')
+  await phone.page.locator('.page.top nav').getByText('课程').tap()
   await phone.reaches(COURSES)
-  await phone.sees('推荐课程')
+  await phone.settle()
+  expect(await phone.text()).not.toContain('网络连接失败')
 })
 
 test('a phone that saves data fetches nothing ahead of its taps', async () => {

@@ -64,7 +64,7 @@ forMembers(api.earlierApplication, ({ verif_type }, member) => {
 })
 
 forMembers(api.applyForCertification, (fields, member) => {
-  if ('id_card_num' in fields) return fileApplication(fields, member)
+  if (fields.id_card_num) return fileApplication(fields, member)
   const { head_img, name, sex, birthday, id_card_front, id_card_obverse, holding_idcard_pic, paperwork_thumb } = fields
   const required = { head_img, name, sex, birthday, id_card_front, id_card_obverse, holding_idcard_pic, paperwork_thumb }
   const key = keyOf(member.id, fields.verif_type)

@@ -1,5 +1,5 @@
 /** What members are certified as: the centre's rows, the applications, and what their review brings about. */
-import type { CounsellorApplication } from '@/features/account/certification/api'
+import type { Application as Form } from '@/features/account/certification/api'
 import * as api from '@/features/account/certificationCentre/api'
 import { kindOf, SHORTEST_INTRODUCTION } from '@/features/account/certificationCentre/kinds'
 import { same } from '@/platform/basics'
@@ -128,7 +128,7 @@ forMembers(api.certifications, (_, member) => {
 })
 
 /** Why an application can't go to the reviewers. */
-function obstacleTo(fields: Sent<CounsellorApplication>, member: Member) {
+function obstacleTo(fields: Sent<Form>, member: Member) {
   const offered = OFFERED.find(({ id }) => same(id, fields.verif_type))
   if (!offered) return '认证类型不正确'
   const { underReview, passed, editable, feeDue } = State
@@ -146,7 +146,7 @@ function obstacleTo(fields: Sent<CounsellorApplication>, member: Member) {
   return required.every(Boolean) && t_content.length >= SHORTEST_INTRODUCTION ? undefined : '资料不完整'
 }
 
-export function fileApplication(fields: Sent<CounsellorApplication>, member: Member) {
+export function fileApplication(fields: Sent<Form>, member: Member) {
   const obstacle = obstacleTo(fields, member)
   if (obstacle) return refuse(obstacle)
   const { name, sex, birthday, id_card_num, id_card_front, id_card_obverse, holding_idcard_pic, paperwork_thumb } = fields

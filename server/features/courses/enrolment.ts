@@ -47,6 +47,8 @@ examples({
   [COURSE]: { query: { id: 302, from_member_id: 2 }, visitors: true },
 })
 
+/** From half past nine to five, in seconds. */
+const TEACHING = 27_000
 const SCHEDULED = 1
 const PROJECT = 2
 /** The quota with which members may enrol themselves and others. */
@@ -64,7 +66,7 @@ function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow
     pid: id,
     title,
     thumb: picture,
-    ybjz: price ? 2 : 1,
+    ybjz: 2,
     price,
     price_old: formerPrice,
     tt: kind === 'project' ? PROJECT : SCHEDULED,
@@ -143,7 +145,7 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
     data: {
       ...row,
       ...(start_time && { start_time: `${start_time} ${quarni_time}` }),
-      end_time: formatTime(course.starts + (course.days - 0.5) * DAY, 'YYYY-MM-DD HH:MM'),
+      end_time: formatTime(course.starts + (course.days - 1) * DAY + TEACHING, 'YYYY-MM-DD HH:MM'),
       status: Number(!!own),
       rebook: 0,
       change_txt: REBOOKING_NOTE,

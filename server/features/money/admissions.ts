@@ -3,9 +3,11 @@ import * as api from '@/features/money/admissions/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { cover, flyer } from '@server/samples/addresses'
+import { flyer } from '@server/samples/addresses'
 import type { Member } from '@server/world/account/members'
-import { campById } from '@server/world/courses/camps'
+import { campById, isOver } from '@server/world/courses/camps'
+import { endOf } from '@server/world/courses/offlineCourses'
+import { relativesOf } from '@server/world/courses/relatives'
 import { daysAgo, state } from '@server/world/state'
 
 const NO_BATCH = refuse('门票不存在')
@@ -94,16 +96,17 @@ forMembers(api.spendTicket, ({ evu_id, class_id, name, mobile }, member) => {
 answer(api.healingCamp, ({ id }, member) => {
   const camp = campById(id)
   if (!camp) return refuse('活动不存在')
-  const relatives = camp.signedIn.filter(one => one.member === member?.id).map(({ relative }) => relative)
+  const { course, summary, places, signedIn } = camp
+  const coming = member ? relativesOf(member).filter(relative => signedIn.has(relative.id)) : []
   return {
     data: {
-      status: camp.endsAt > daysAgo(0) ? api.CampStatus.running : api.CampStatus.ended,
-      endtime: camp.endsAt,
-      thumbs: [flyer(camp.id, camp.title, camp.summary)],
-      sign: relatives.map(({ name, mobile }) => ({ name, mobile })),
-      sign_ids: relatives.map(relative => relative.id),
-      num: camp.places,
-      share: { title: camp.title, desc: camp.summary, img: cover(camp.id) },
+      status: isOver(camp) ? api.CampStatus.ended : api.CampStatus.running,
+      endtime: endOf(course),
+      thumbs: [flyer(camp.id, course.title, summary)],
+      sign: coming.map(({ name, mobile }) => ({ name, mobile })),
+      sign_ids: coming.map(relative => relative.id),
+      num: places,
+      share: { title: course.title, desc: summary, img: course.picture },
     },
   }
 })

@@ -4,12 +4,13 @@ import * as api from '@/features/money/storeFund/api'
 import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
 import { forMembers, paged, refuse } from '@server/frame'
+import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { pinRefusal } from '@server/world/money/wallet'
 import { daysAgo } from '@server/world/state'
-import { frozenOf, fundOf, incomesOf, payoutsOf, takeOut, totalOf } from '@server/world/stores/funds'
-import { storeOwnedBy } from '@server/world/stores/stores'
+import { frozenOf, fundOf, incomesOf, payouts, payoutsOf, reviewPayout, takeOut, totalOf } from '@server/world/stores/funds'
+import { storeById, storeOwnedBy } from '@server/world/stores/stores'
 
 const example = { query: { store_id: 1 }, as: '13800000003' }
 examples({
@@ -17,6 +18,19 @@ examples({
   '/pages/min/store-money/transfer': example,
   '/pages/min/store-money/zhuanchu': example,
   '/pages/min/store-money/tixian': example,
+})
+
+reviewed('storeWithdrawal', {
+  title: '门店资金提现',
+  waiting: () => payouts().filter(({ state }) => state === 'waiting'),
+  member: ({ storeId }) => storeById(storeId)!.ownerId,
+  facts: ({ storeId, fen, channel }) => ({
+    门店: storeById(storeId)!.name,
+    金额: `${formatPrice(fen)}元`,
+    提现到: channel === api.PayoutChannel.wechat ? '微信' : '支付宝',
+  }),
+  pass: payout => void reviewPayout(payout, true),
+  reject: payout => void reviewPayout(payout, false),
 })
 
 const NO_STORE = refuse('门店不存在')

@@ -1,26 +1,34 @@
+/** Healing camps: held online, and sold like offline courses. A member may bring relatives along. */
 import { same } from '@/platform/basics'
-import { daysAgo, state } from '../state'
+import { state } from '../state'
+import { hasEnded, type OfflineCourse, offlineCourseById, SampleClass } from './offlineCourses'
+import { FIRST_RELATIVE } from './relatives'
 
 export interface Camp {
   id: number
-  title: string
+  /** As which it is sold. */
+  course: OfflineCourse
+  /** Who it is made for, in two words. */
+  kind: number
   summary: string
-  /** Unix seconds. */
-  endsAt: number
   /** How many relatives one member may sign in. */
   places: number
-  signedIn: { member: number; relative: { id: number; name: string; mobile: string } }[]
+  /** The ids of the relatives who take part. */
+  signedIn: Set<number>
 }
 
-export const camps = state<Camp[]>(() => [
-  {
-    id: 1,
-    title: '21天家庭疗愈营',
-    summary: '和家人一起，练习好好说话',
-    endsAt: daysAgo(-12.4),
-    places: 3,
-    signedIn: [{ member: 3, relative: { id: 1, name: '陈安', mobile: '13900000031' } }],
-  },
-  { id: 2, title: '好眠疗愈营', summary: '七个晚上，把睡眠找回来', endsAt: daysAgo(20), places: 2, signedIn: [] },
-])
+const SEEDS: [kind: number, summary: string, places: number, signedIn?: number[]][] = [
+  [1, '和家人一起，练习好好说话', 3, [FIRST_RELATIVE]],
+  [2, '七个晚上，把睡眠找回来', 2],
+  [3, '先和自己和好，再和孩子和好', 2],
+  [2, '情绪来的时候，先稳住自己', 2],
+]
+
+export const camps = state(() =>
+  SEEDS.map(([kind, summary, places, signedIn], index): Camp => {
+    const course = offlineCourseById(SampleClass.camp + index)!
+    return { id: index + 1, course, kind, summary, places, signedIn: new Set(signedIn) }
+  }),
+)
 export const campById = (id: unknown) => camps().find(camp => same(camp.id, id))
+export const isOver = ({ course }: Camp) => hasEnded(course)

@@ -56,7 +56,7 @@ const SELLING: Seed[] = [
   ['催眠技术三日工作坊', CENTRE, '北京', '青禾路 18 号 3 层', 5, 298_000, { giftCourseId: 2, formerPrice: 368_000 }],
   ['正念减压周末营', '听松心理工作室', '上海', '梧桐里 6 号', 16, 128_000],
   ['父母成长沙龙', '小橡树家庭中心', '广州', '榕荫街 27 号', 30, 0],
-  ['绘画疗愈体验日', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', -1, 39_900],
+  ['绘画疗愈体验日', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', -2, 39_900, { days: 3 }],
 ]
 
 const teaching: Partial<OfflineCourse> = { takesStudents: true, sponsorId: ANCHOR }
@@ -111,14 +111,23 @@ const MORE: Seed[] = [
 
 /** Ids from `SampleClass.camp`. */
 const CAMPS: Seed[] = [
-  ['21天疗愈成长营', CENTRE, '北京', '', 6, 19_900],
-  ['好眠疗愈营', '安和家庭研究所', '南京', '', 11, 9900],
-  ['亲子和解营', '小橡树家庭中心', '广州', '', 15, 0],
+  ['21天疗愈成长营', CENTRE, '北京', '', 6, 19_900, { days: 21 }],
+  ['好眠疗愈营', '安和家庭研究所', '南京', '', 11, 9900, { days: 7 }],
+  ['亲子和解营', '小橡树家庭中心', '广州', '', 15, 0, { days: 14 }],
+  ['情绪急救营', '晴川心理', '成都', '', -30, 9900, { days: 7 }],
 ]
+
+const CAMP_INTRODUCTION = `每晚一小时，在家里就能参加。
+
+先听讲师讲一个方法，再跟着做一遍，最后在小组里说说当天的感受。
+错过的晚上可以看回放。`
 
 const INTRODUCTION = `小班面授，讲师全程带领练习，不需要基础。
 第一天认识方法，第二天两两练习，最后一天带着自己的课题来，现场督导。
 请穿舒适的衣服，提前 15 分钟到场签到。场地备有茶水和午餐。`
+
+/** Half past nine, on the day after that many days. */
+const morningAfter = (days: number) => new Date(daysAgo(-days - 1) * 1000).setHours(9, 30, 0, 0) / 1000
 
 const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
   seeds.map(([title, organiser, city, address, daysLeft, price, own], index): OfflineCourse => {
@@ -134,7 +143,7 @@ const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
       organiser,
       provinceId: place.province_id,
       address: address && `${place.city_name}${place.area_name}${address}`,
-      starts: daysAgo(-daysLeft - 0.5),
+      starts: morningAfter(daysLeft),
       days: cycle([3, 2, 1, 2], index),
       price,
       formerPrice: 0,
@@ -149,13 +158,14 @@ const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
 export const offlineCourses = state(() => [
   ...seeded(301, 'class', SELLING).map(course => ({ ...course, sponsorId: ANCHOR })),
   ...seeded(SampleClass.forStudents, 'class', MORE),
-  ...seeded(SampleClass.camp, 'camp', CAMPS),
+  ...seeded(SampleClass.camp, 'camp', CAMPS).map(camp => ({ ...camp, introduction: CAMP_INTRODUCTION })),
 ])
 
 export const offlineCourseById = (id: unknown) => offlineCourses().find(course => same(course.id, id))
 
 export const hasBegun = ({ kind, starts }: OfflineCourse) => kind !== 'project' && starts <= daysAgo(0)
-export const hasEnded = ({ kind, starts, days }: OfflineCourse) => kind !== 'project' && starts + days * DAY <= daysAgo(0)
+export const endOf = ({ starts, days }: OfflineCourse) => starts + days * DAY
+export const hasEnded = (course: OfflineCourse) => course.kind !== 'project' && endOf(course) <= daysAgo(0)
 
 /** What the public lists hold. */
 export const coursesOnSale = () =>

@@ -1,11 +1,11 @@
 /** A store's money: its share of the orders that came through it, less what its owner has taken out. */
 import { PayoutChannel } from '@/features/money/storeFund/api'
 import { refuse } from '../../frame'
-import { type Member, memberById } from '../account/members'
+import { memberById } from '../account/members'
 import { type Consultation, consultations, paymentOf, Status } from '../counselling/consultations'
 import { receive } from '../money/wallet'
 import { daysAgo, nextId, SEEDS_FROM, state } from '../state'
-import { type Store, storeById } from './stores'
+import type { Store } from './stores'
 
 /** Money that left a fund. A withdrawal waits for the platform, which pays it out or returns it. */
 export interface Payout {
@@ -87,5 +87,3 @@ export function reviewPayout(payout: Payout, passed: boolean) {
   if (payout.state !== 'waiting') return refuse('该提现已处理')
   Object.assign(payout, passed ? { state: 'paid' } : { state: 'returned', returnedAt: daysAgo(0) })
 }
-
-export const ownerOfPayout = ({ storeId }: Payout): Member => memberById(storeById(storeId)!.ownerId)!

@@ -32,18 +32,8 @@ export const earlierApplication = rest<
   { response_data: { info?: EarlierApplication; refuse_list?: { refuse_description?: string }[] } }
 >('/user/user/get_verif_info')
 
-export interface Application extends Particulars {
-  verif_type: Numeric
-  v_mobile: string
-  /** From the SMS. */
-  code: string
-  holding_idcard_pic2: string
-  paperwork_thumb: string
-  tag_ids: string
-}
-
-/** For a kind of the certification centre, whose `verif_type` has codes of its own. */
-export interface CounsellorApplication extends Omit<Application, 'head_img' | 'holding_idcard_pic2'> {
+/** What only the certification centre asks; its `verif_type` has codes of its own. */
+interface CentreFields {
   id_card_num: string
   /** The kind's certificate; empty where it needs none. */
   certificate: string
@@ -54,11 +44,18 @@ export interface CounsellorApplication extends Omit<Application, 'head_img' | 'h
   area_id: Numeric
   phonecode: string
   /** Of an earlier application, as they came. */
-  head_img?: string
-  senior_certificate?: string
-  number?: string
+  senior_certificate: string
+  number: string
 }
 
-export const applyForCertification = rest<Application | CounsellorApplication, { response_data: unknown; status: Numeric }>(
-  '/user/user/member_verif',
-)
+export interface Application extends Omit<Particulars, 'head_img'>, Partial<CentreFields> {
+  verif_type: Numeric
+  head_img?: string
+  v_mobile: string
+  /** From the SMS. */
+  code: string
+  holding_idcard_pic2?: string
+  paperwork_thumb: string
+  tag_ids: string
+}
+export const applyForCertification = rest<Application, { response_data: unknown; status: Numeric }>('/user/user/member_verif')

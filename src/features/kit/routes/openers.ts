@@ -15,6 +15,7 @@ export const documents = {
   registrationTerms: { title: '注册条款', open_type: 1 },
   privacy: { title: '隐私政策', open_type: 2 },
   membership: { title: '会员服务协议', open_type: 64 },
+  lives: { title: '服务协议', open_type: 62 },
   liveRules: { title: '直播规范', open_type: 68 },
   invoices: { title: '开票说明', open_type: 82 },
   groups: { title: '群组服务协议', open_type: 83 },
@@ -64,7 +65,7 @@ export function openArticle(article: { id?: Numeric; new?: Numeric }) {
   if (Number(article.id)) pages.open(isPost(article) ? '/pages/home/article/article-item' : ARTICLE, { ids: article.id })
 }
 
-const complaints = { article: 1, course: 3, liveShow: 4, case: 11, chat: 12 }
+const complaints = { article: 1, liveProduct: 2, course: 3, liveShow: 4, case: 11, chat: 12 }
 /** The form in which a member reports something; `member_id` is whose it is. */
 export const openComplaint = (about: keyof typeof complaints, id: Numeric | undefined, member_id?: Numeric) =>
   pages.open('/pages/min/yisuse/jubao', { type: complaints[about], id, member_id })

@@ -1,4 +1,4 @@
-/** The entries in an anchor's own calendar. On iOS it is left alone. */
+/** The lives in a member's own calendar. On iOS it is left alone. */
 import { currentMember } from '@/core/session'
 import { calendar } from '@/platform/calendar'
 import { device } from '@/platform/device'
@@ -9,9 +9,10 @@ const TITLE = '【Quarnivox】直播预约@'
 /** Not every browser reads a date with dashes and a blank. */
 const startOf = (time: string) => new Date(time.replaceAll('-', '/')).getTime()
 
-export async function addReminder(time: string, link: string) {
+/** It names the member, or whoever is to be watched. */
+export async function addReminder(time: string, link: string, name = currentMember()?.nickname ?? '') {
   if (device.platform === 'ios') return
-  await calendar.add({ title: TITLE + (currentMember()?.nickname ?? ''), link, note: link + HOW_TO_ENTER, start: startOf(time) })
+  await calendar.add({ title: TITLE + name, link, note: link + HOW_TO_ENTER, start: startOf(time) })
 }
 
 /** The server keeps no entry's id, so it is found by its time. Of two at the same minute, one stays. */

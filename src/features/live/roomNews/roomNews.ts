@@ -4,10 +4,10 @@ import { currentMember } from '@/core/session'
 import { sponsorState } from '@/features/money/checkout/api'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
-import { getMemberLiveStatus, LiveSource, type MemberLiveStatus } from './api'
+import { usePage } from '@/platform/pages'
+import type { MemberLiveStatus } from './api'
+import { enterShow, roomIdOf, runningShow } from './shows'
 
-const ON_AIR = 2
 /** The page was opened from inside the room. */
 const FROM_ROOM = 9
 
@@ -25,38 +25,15 @@ export function useRoomNews() {
     live: undefined as MemberLiveStatus | undefined,
 
     enter() {
-      if (!room.live) return
-      const { type, appointment_id, user_id, member_id: owner } = room.live
       if (same(is_live, FROM_ROOM)) return toast('你已在直播间')
-      if (same(type, LiveSource.interactive))
-        return pages.open('/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom', { type: 2, roomId: room.id, member_id })
-      if (same(type, LiveSource.pushed))
-        return pages.open('/pages/live_broadcast/livePlayer/livePlayer', {
-          roomId: room.id,
-          is_live: 0,
-          member_id,
-          from_member_id,
-        })
-      return pages.open('/pages/live_broadcast/pc_livePlayer/app_beginshow', {
-        roomId: room.id,
-        member_id: 0,
-        appointment_id,
-        HostID: user_id,
-        share_id: room.isSponsor ? owner : '0',
-        from_member_id,
-      })
+      if (room.live) return enterShow(room.live, { member_id, from_member_id, isSponsor: room.isSponsor })
     },
   })
 
-  async function learnLive() {
-    const answer = await quietly(getMemberLiveStatus({ member_id }))
-    if (!answer || !isOk(answer) || !same(answer.data?.is_live, ON_AIR)) return
-    const live = answer.data!
-    if (!Object.values(LiveSource).some(source => same(source, live.type))) return
-    room.live = live
-    room.id = same(live.type, LiveSource.pushed) ? live.roomnumber : live.groupid
-  }
-  page.onShow(learnLive)
+  page.onShow(async () => {
+    const live = await runningShow(member_id)
+    if (live) Object.assign(room, { live, id: roomIdOf(live) })
+  })
   void quietly(sponsorState()).then(answer => (room.isSponsor = !!answer && isOk(answer)))
 
   return room

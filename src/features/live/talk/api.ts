@@ -88,8 +88,11 @@ export const changeFollow = live<{ id: Numeric; isFollow: 1 | 2 }, { data: { isC
 /** A viewer has come to the room, or back to it. `type` as for `visitorList`. */
 export const reportVisit = live<{ GroupId: string; type: number }>('/Lives/User/goHoure')
 
-/** `objid` is the show's record. Here `type` 2 is a pushed-stream room, and 1 an interactive one. */
-export const recordShare = live<{ objid: Numeric; type: number; mode: 2 }>('/Lives/User/qnlive_share')
+/**
+ * `mode`: 1 a scheduled live, 2 a show, of which `objid` is the record. Here `type` 2 is a pushed-stream room, and 1 an
+ * interactive one.
+ */
+export const recordShare = live<{ objid: Numeric; type: number; mode: 1 | 2 }>('/Lives/User/qnlive_share')
 
 /** Ten minutes of watching earn points. `from_id` is who shared the room, or 0. */
 export const completeLiveTask = live<{ from_id: Numeric }, { integral: Numeric }>('/api/IntegralAll/completeLiveTask', {

@@ -48,14 +48,14 @@ test.for([
 
 test("a running camp shows its time and one's own relatives, and hands them to the picker", async () => {
   const app = await startApp(CAMP, { open_id: 1 }, { as: ANCHOR })
-  expect(app.text()).toMatch(/剩余时间：12天.*家属列表\s*陈安/)
+  expect(app.text()).toMatch(/剩余时间：27天.*家属列表\s*陈安/)
   app.standIn('/pages/min/Belv_style_relatives/index')
   await app.tap('立即添加')
-  expect(app.query()).toEqual({ istype: '2', nums: '3', open_id: '1', sign_ids: '[1]' })
+  expect(app.query()).toEqual({ istype: '2', nums: '3', open_id: '1', sign_ids: '[7400]' })
 })
 
 test('an ended camp is not shared', async () => {
-  const app = await startApp(CAMP, { open_id: 2 }, { as: CLIENT })
+  const app = await startApp(CAMP, { open_id: 4 }, { as: CLIENT })
   await app.tap('分享')
   expect(app.toast()).toBe('活动已结束')
   expect(app.text()).not.toMatch(/剩余时间|家属列表/)

@@ -7,17 +7,15 @@ import { toCny, toFen } from '@/core/money'
 import { useSavedCards } from '@/features/money/bankCards/savedCards'
 import { ALIPAY, cardChannels, type PayChannel } from '@/features/money/payment/channels'
 import { pinFor } from '@/features/money/payment/pin'
-import { agrees, hideKeyboard, toast } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
+import { isBound, offerBinding } from '@/features/money/payoutAccounts/bound'
+import { hideKeyboard, toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
 import { feeQuote, sisterMembership, withdraw, WithdrawalChannel } from './api'
-import { useMovingOut } from './movingOut'
+import { useMovingOut, withdrawalChecks } from './movingOut'
 
 /** In CNY. */
 const MOST_AT_ONCE = 5000
 const TOO_MUCH = `单笔提现不可大于${MOST_AT_ONCE}`
-const AMOUNT = /^\d{1,8}(\.\d{1,2})?$/
-/** Older records hold the last two as text. */
-const NO_ACCOUNT = ['', 'undefined', 'null']
 
 const TO_ALIPAY: PayChannel = { ...ALIPAY, title: '支付宝' }
 export const TO_ROZAVOD: PayChannel = {
@@ -25,11 +23,6 @@ export const TO_ROZAVOD: PayChannel = {
   pay_type: WithdrawalChannel.rozavod,
   title: 'Rozavod',
   icon: '/static/pay/rozavod.svg',
-}
-
-async function offerBinding() {
-  if (await agrees({ title: '提示', text: '未绑定支付宝号，请先绑定' }))
-    pages.replace('/pages/min/my/authentication', { bind_type: 1 })
 }
 
 export function useWithdrawal(askForPin: () => void) {
@@ -74,13 +67,8 @@ export function useWithdrawal(askForPin: () => void) {
     hideKeyboard()
     // A list that arrives late must not change where the money goes.
     picked.value = channel.value
-    if (channel.value === TO_ALIPAY && NO_ACCOUNT.includes(member.value?.alipay_account ?? '')) return offerBinding()
-    const allowed = passes(
-      [AMOUNT.test(typed.value), '金额输入错误'],
-      [toFen(typed.value) <= balance.value, '提现金额不可大于余额'],
-      [Number(typed.value) <= MOST_AT_ONCE, TOO_MUCH],
-    )
-    if (allowed) return confirm()
+    if (channel.value === TO_ALIPAY && !isBound('alipay', member.value)) return offerBinding('alipay')
+    if (passes(...withdrawalChecks(typed.value, balance.value), [Number(typed.value) <= MOST_AT_ONCE, TOO_MUCH])) return confirm()
   }
 
   return reactive({

@@ -1,0 +1,34 @@
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
+
+export interface HealingCampRow {
+  id: Numeric
+  thumb?: string
+  /** 1 to 4: `type_name` lies on the picture. */
+  type?: Numeric
+  type_name?: string
+  title?: string
+}
+export const healingCamps = main<PageFields & { keywords: string }, { data: HealingCampRow[]; count: Numeric }>(
+  '/HealingCamp/liaoyuying',
+)
+
+export interface HealingCampDetail {
+  /** The course as which one enrols. */
+  project_id?: Numeric
+  title?: string
+  /** When it begins, as text. */
+  time?: string
+  /** The lecturer. */
+  head_img?: string
+  name?: string
+  /** Texts of several lines. */
+  about?: string
+  rule?: string
+  thumb?: string
+  video?: string
+  /** In fen. */
+  price?: Numeric
+  /** Above 0: one of the member's places pays for it. */
+  minge?: Numeric
+}
+export const healingCampInfo = main<{ id: Numeric }, { info: HealingCampDetail }>('/HealingCamp/liaoyuyingInfo')

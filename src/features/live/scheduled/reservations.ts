@@ -1,0 +1,40 @@
+/** A live is reserved, and given up again, over other endpoints for each kind. */
+import { stepOn } from '@/core/current'
+import type { Numeric, Outcome } from '@/core/endpoints'
+import { cancelClassReservation, reserveClass } from '@/features/live/products/api'
+import { toast } from '@/platform/feedback'
+import { cancelReservation, destroyAppointment, makeAppointment, reserveLive } from './api'
+
+export interface Reservable {
+  id: Numeric
+  roomnumber?: string
+  /** The member's reservation. */
+  reservation?: Numeric
+}
+
+export interface ReservationRoad {
+  reserve(live: Reservable, calendarId: Numeric): Promise<Outcome>
+  cancel(live: Reservable): Promise<Outcome>
+}
+
+export const interactiveLive: ReservationRoad = {
+  reserve: ({ roomnumber = '' }, calendar_id_yh) => makeAppointment({ groupid: roomnumber, calendar_id_yh }),
+  cancel: ({ id, roomnumber = '' }) => destroyAppointment({ log_id: id, groupid: roomnumber }),
+}
+
+export const pushedLive: ReservationRoad = {
+  reserve: ({ id, roomnumber }, calendar_id_yh) => reserveLive({ roomnumber, calendar_id_yh, appointment_id: id }),
+  cancel: ({ id, roomnumber, reservation }) => cancelReservation({ roomnumber, appointment_id: id, log_id: reservation }),
+}
+
+export const liveClass: ReservationRoad = {
+  reserve: ({ id }) => reserveClass({ live_id: id }),
+  cancel: ({ id }) => cancelClassReservation({ live_id: id }),
+}
+
+/** Reads the page's record again with `load`. True: it is reserved, and the member knows. */
+export async function reserve(road: ReservationRoad, live: Reservable, load: () => Promise<unknown>, calendarId: Numeric = 1) {
+  const done = await stepOn(load, road.reserve(live, calendarId))
+  if (done) void toast('预约成功')
+  return done
+}

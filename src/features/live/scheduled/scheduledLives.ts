@@ -1,0 +1,96 @@
+import { listOf, quietly, succeeded } from '@/core/answers'
+import { stepOn } from '@/core/current'
+import { useLoading } from '@/core/loading'
+import { currentMember } from '@/core/session'
+import { oneAtATime, throttle } from '@/core/taps'
+import { usePerson } from '@/features/account/profile/person'
+import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
+import { shareLink } from '@/features/kit/sharing/links'
+import { LOGO, type ShareData } from '@/features/kit/sharing/share'
+import { addReminder } from '@/features/live/previews/reminders'
+import type { RoomNews } from '@/features/live/roomNews/roomNews'
+import { recordShare } from '@/features/live/talk/api'
+import { same } from '@/platform/basics'
+import { calendar } from '@/platform/calendar'
+import { toast, withLoading } from '@/platform/feedback'
+import { chooseFile } from '@/platform/media'
+import { pages } from '@/platform/pages'
+import { uploadFile } from '@/platform/upload'
+import { appointmentList, type RoomAppointmentItem, setCourseware } from './api'
+import { interactiveLive, pushedLive, reserve } from './reservations'
+
+export const MEETING = '/pages/live_broadcast/meeting_detail/meeting_detail'
+const SCHEDULED = { live_status: 2 }
+
+/** What the servers are told until the phone has named its calendar. */
+const UNKNOWN_CALENDAR = '10101010101010'
+const LARGEST_FILE = 200 * 2 ** 20
+
+type Live = RoomAppointmentItem
+
+export const isPushed = ({ type }: Live) => same(type, 2)
+const roadOf = (live: Live) => (isPushed(live) ? pushedLive : interactiveLive)
+const reservable = ({ log_id: id, groupid: roomnumber, logs_id: reservation }: Live) => ({ id, roomnumber, reservation })
+
+/** The lives that a room's owner has scheduled, and what members and the owner do with them. */
+export function useScheduledLives(room: RoomNews) {
+  const list = useLoading(
+    () => appointmentList({ member_id: room.ownerId, limit: 50, page: 1 }),
+    ({ data }) => listOf(data),
+  )
+  const owner = usePerson(room.ownerId)
+  let calendarId = UNKNOWN_CALENDAR
+
+  async function remind(live: Live) {
+    const webRoom = isPushed(live)
+      ? shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id })
+      : shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id: room.ownerId })
+    await addReminder(`${live.timing_day} ${live.timing_his}`, webRoom, isPushed(live) ? owner.value?.name : undefined)
+    calendarId = calendar.account
+  }
+
+  const book = throttle(async (live: Live) => {
+    if (Number(live.identify) > 0) return pages.open(MEETING, { open_id: live.log_id, ...SCHEDULED })
+    if (!(await permittedOnAndroid(['READ_CALENDAR', 'WRITE_CALENDAR']))) return toast('需要日历权限才能预约直播')
+    if (await reserve(roadOf(live), reservable(live), list.again, calendarId)) await remind(live)
+  }, 2000)
+
+  const cancel = throttle((live: Live) => stepOn(list.again, roadOf(live).cancel(reservable(live))), 1000)
+
+  function shareDataOf(live: Live): ShareData | undefined {
+    const from_member_id = currentMember()?.id
+    if (!from_member_id) return void toast('请打开APP操作')
+    const { id: roomId, ownerId: member_id, isSponsor } = room
+    const href = isPushed(live)
+      ? shareLink(MEETING, { open_id: live.log_id, ...SCHEDULED, from_member_id })
+      : shareLink('/pages/live_broadcast/LiveNews/LiveNews', {
+          roomId,
+          member_id,
+          from_member_id,
+          share_id: isSponsor ? member_id : '0',
+        })
+    return { title: `直播时间：${live.ktime}`, label: live.title, img_src: live.thumb || LOGO, href }
+  }
+
+  const shared = ({ log_id, type }: Live) => quietly(recordShare({ objid: log_id, type: Number(type), mode: 1 }))
+
+  async function changeCourseware({ log_id }: Live, filepath: string, busy: string, done: string) {
+    const answer = await withLoading(busy, setCourseware({ filepath, appointment_id: log_id }))
+    if (succeeded(answer)) void toast(done, { icon: 'success' })
+    await list.again()
+  }
+
+  const upload = oneAtATime(async (live: Live) => {
+    const file = await chooseFile(['pdf'])
+    if (!file) return
+    if (file.size > LARGEST_FILE) return toast('文件不能超过200M')
+    const address = await withLoading('上传中', uploadFile(file))
+    await changeCourseware(live, address, '生成课件中', '生成成功')
+  })
+
+  const removeCourseware = oneAtATime((live: Live) => changeCourseware(live, '', '加载中', '删除成功'))
+
+  return { list, book, cancel, shareDataOf, shared, upload, removeCourseware }
+}
+
+export type ScheduledLives = ReturnType<typeof useScheduledLives>
