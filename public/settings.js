@@ -45,6 +45,7 @@ globalThis.settings = {
   alipayCodeSlot: '/static/referrals/alipay-slot.svg',
   fixedOrderNumber: 'A123695',
   freeCourseButton: '/static/courses/free.svg',
+  supervisionGift: '/static/promotion/gift.svg',
   practicalRights: '/static/courses/rights.svg',
   sisterPracticalRights: '/static/courses/rights-sister.svg',
   documentIcon: '/static/courses/document.svg',

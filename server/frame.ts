@@ -86,6 +86,8 @@ async function answerOnce(call: string, run: () => Promise<Response>) {
 const chores: (() => void)[] = []
 /** For what time alone brings about: it is caught up on before any question is answered. */
 export const beforeAnswering = (chore: () => void) => void chores.push(chore)
+/** For a page of the local tools, which is no such question. */
+export const catchUp = () => chores.forEach(chore => chore())
 
 /** For what is no form: uploads, pictures, the local tools. */
 export const app = new Hono()
@@ -93,7 +95,7 @@ export const app = new Hono()
 app.use(async (context, next) => {
   const handler = handlers.get(context.req.path.toLowerCase())
   if (!handler) return next()
-  for (const chore of chores) chore()
+  catchUp()
   const sent = { ...context.req.query(), ...Object.fromEntries(new URLSearchParams(await context.req.text())) }
   const member = memberByToken(sent.access_token)
   if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))

@@ -2,7 +2,7 @@
 import { html } from 'hono/html'
 import type { Numeric } from '@/core/endpoints'
 import { same } from '@/platform/basics'
-import { app } from './frame'
+import { app, catchUp } from './frame'
 import { pushTo } from './messaging/pushes'
 import { memberById } from './world/account/members'
 import { sendNotice } from './world/chat/notices'
@@ -10,6 +10,8 @@ import { sendNotice } from './world/chat/notices'
 interface ReviewKind<Row extends { id: Numeric }> {
   /** As its member reads it: "您的…已通过审核". */
   title: string
+  /** Where a tap on the news leads. */
+  page?: string
   waiting(): Row[]
   /** The id of whoever has applied. */
   member(row: Row): number
@@ -27,6 +29,7 @@ export const reviewed = <Row extends { id: Numeric }>(kind: string, how: ReviewK
 
 /** Passes, or with a reason rejects; false when it doesn't wait any more. The member hears of it, and their open page reads anew. */
 export function decide(kind: string, id: Numeric, reason = '') {
+  catchUp()
   const how = kinds.get(kind)
   const row = how?.waiting().find(one => same(one.id, id))
   if (!how || !row) return false
@@ -35,7 +38,7 @@ export function decide(kind: string, id: Numeric, reason = '') {
   else how.pass(row)
   const text = reason ? `您的${how.title}未通过审核：${reason}` : `您的${how.title}已通过审核。`
   sendNotice(member, { title: '审核结果', text })
-  pushTo(member, { content: text })
+  pushTo(member, { content: text, payload: { pages: how.page ?? '' } })
   return true
 }
 
@@ -73,6 +76,7 @@ function section([kind, how]: [string, ReviewKind<{ id: Numeric }>]) {
 }
 
 app.on(['GET', 'POST'], '/local/review', async context => {
+  catchUp()
   const outcome = context.req.method === 'POST' ? actOn(new URLSearchParams(await context.req.text())) : ''
   return context.html(
     html`<!doctype html>
@@ -104,7 +108,6 @@ app.on(['GET', 'POST'], '/local/review', async context => {
         }
         dd {
           margin: 0;
-          white-space: pre-line;
         }
         img {
           height: 72px;

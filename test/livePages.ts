@@ -29,9 +29,12 @@ export async function goLive(app: App) {
   await app.wait(1200)
 }
 
+/** For a start that offers no scheduled live. */
+export const nothingScheduled = () => void (roomOf(3)!.appointments = [])
+
 /** The anchor in their own room, at the set-up or on air. */
 export async function onPusher({ live, query, ...o }: Start & { live?: boolean; query?: object } = {}) {
-  const app = await startApp(BELOW, {}, { as: ANCHOR, ...o })
+  const app = await startApp(BELOW, {}, { as: ANCHOR, world: nothingScheduled, ...o })
   const address = { roomId: roomNumberFor(3), flowNumber: 'f3', definition: 4, ...query }
   await app.open('/pages/live_broadcast/livePusher/livePusher', address)
   await app.wait(300)

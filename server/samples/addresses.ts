@@ -7,6 +7,8 @@ export const slide = (n: number, title: string, text: string) => `/sample/slide/
 export const poster = (n: number, title = '', text = '') => `/sample/poster/${n}.svg?${worded(title, text)}`
 /** A poster that is short enough for a popup. */
 export const flyer = (n: number, title = '', text = '') => `/sample/flyer/${n}.svg?${worded(title, text)}`
+/** A page that plays a live, as other sites have them. */
+export const livePlayer = (n: number) => `/sample/player/${n}.html`
 export const liveVideo = (n: number) => `/sample/live/${n}.webm`
 /** `name` is that of a mingcute icon. */
 export const icon = (name: string) => `/sample/icon/${name}.svg`

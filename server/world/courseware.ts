@@ -1,4 +1,6 @@
 /** Pictures of a document's pages, for whatever shows courseware. */
+import { readFile } from 'node:fs/promises'
+import { createRequire } from 'node:module'
 import { refuse } from '../frame'
 import { fileAt, hasRoomFor, keepFile } from './files'
 
@@ -8,7 +10,14 @@ const MOST_PAGES = 200
 
 /** Its program is large, and few sessions need it. */
 let library: Promise<import('@hyzyla/pdfium').PDFiumLibrary> | undefined
-const load = () => (library ??= import('@hyzyla/pdfium').then(({ PDFiumLibrary }) => PDFiumLibrary.init()))
+const load = () => (library ??= start())
+
+async function start() {
+  const { PDFiumLibrary } = await import('@hyzyla/pdfium')
+  // By itself it looks for the file only where there is no window, and page tests have one.
+  const program = await readFile(createRequire(import.meta.url).resolve('@hyzyla/pdfium/pdfium.wasm'))
+  return PDFiumLibrary.init({ wasmBinary: new Uint8Array(program).buffer })
+}
 
 /** `address` is that of an uploaded PDF. Gives the pictures' addresses, or the refusal. */
 export async function pagesOf(address: string) {

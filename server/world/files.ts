@@ -6,8 +6,7 @@ const ROOM = 2 ** 30
 
 const files = state(() => new Map<string, { type: string; bytes: ArrayBuffer }>())
 
-export const hasRoomFor = (size: number) =>
-  [...files().values()].reduce((sum, { bytes }) => sum + bytes.byteLength, size) <= ROOM
+export const hasRoomFor = (size: number) => [...files().values()].reduce((sum, { bytes }) => sum + bytes.byteLength, size) <= ROOM
 
 /** Gives the file's address. Of its name only the extension is kept, and nobody can guess the rest. */
 export function keepFile(name: string, bytes: ArrayBuffer, type = '') {
@@ -16,4 +15,5 @@ export function keepFile(name: string, bytes: ArrayBuffer, type = '') {
   return `/files/${kept}`
 }
 
-export const fileAt = (address: string) => (address.startsWith('/files/') ? files().get(address.slice('/files/'.length)) : undefined)
+export const fileAt = (address: string) =>
+  address.startsWith('/files/') ? files().get(address.slice('/files/'.length)) : undefined

@@ -156,7 +156,7 @@ const table = {
   '/pages/live_broadcast/livePlayer/H5_live': { ownBar: true, anim: 'none' },
   '/pages/live_broadcast/livePusher/livePusher': { ownBar: true, native: true, lightText: true, anim: 'fade-in', startsMedia: true },
   '/pages/live_broadcast/main/main': { title: '直播', barColor: '#121F2C', lightText: true },
-  '/pages/live_broadcast/meeting_detail/meeting_detail': {},
+  '/pages/live_broadcast/meeting_detail/meeting_detail': { title: '会议详情', ownBar: true },
   '/pages/live_broadcast/pc_livePlayer/pc_livePlayer': { ownBar: true, native: true, lightText: true },
   '/pages/live_broadcast/pc_livePlayer/h5_livePlayer': { ownBar: true },
   '/pages/live_broadcast/pc_livePlayer/pc_beginshow': { ownBar: true, lightText: true },

@@ -72,6 +72,8 @@ export interface Settings {
   fixedOrderNumber: string
   /** Floats over a course that can be earned by inviting. */
   freeCourseButton: string
+  /** Floats over a case supervision: a place in it as a gift. */
+  supervisionGift: string
   /** What comes with a practical course, for everybody else and for members of the sister service. */
   practicalRights: string
   sisterPracticalRights: string

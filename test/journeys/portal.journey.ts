@@ -3,7 +3,8 @@ import { ANCHOR, CLIENT, site } from './site'
 import { withDevices } from './talking'
 
 const HOME = '/pages/live_broadcast/index/index'
-const TITLE = '陈知远正在直播'
+/** The show that the anchor has scheduled. */
+const TITLE = '睡前十五分钟'
 
 async function goOnAir() {
   const anchor = await site.open(HOME, { as: ANCHOR, before: withDevices })

@@ -60,7 +60,7 @@ const ABOUT_THE_COUNSELLOR: api.CertificationApplication = {
   name: '苏静宜',
   sex: 2,
   birthday: '1985-09-02',
-  id_card_num: '110101198509020020',
+  id_card_num: '110101198509020025',
   id_card_front: certificate(3),
   id_card_obverse: certificate(4),
   holding_idcard_pic: certificate(5),
@@ -71,7 +71,7 @@ const ABOUT_THE_COUNSELLOR: api.CertificationApplication = {
 }
 
 /** The newest first. */
-const applications = state<Application[]>(() => [
+export const applications = state<Application[]>(() => [
   {
     id: SEEDS_FROM.account + 1,
     member: 2,
@@ -177,6 +177,7 @@ const masked = (number = '') => number.replace(/(?<=^.{6}).*(?=.{4}$)/, hidden =
 
 reviewed('certification', {
   title: '资质认证',
+  page: '/pages/min/authentication/my_authentication',
   waiting: () => applications().filter(one => one.state === State.underReview),
   member: one => one.member,
   facts: ({ type, info, further }) => ({
@@ -224,6 +225,7 @@ forMembers(api.applyAsRelative, (_, member) => {
 
 reviewed('relative', {
   title: 'Belvane亲属咨询师认证',
+  page: '/pages/min/authentication/my_relatives',
   waiting: () => [...relatives()].flatMap(([id, { is_status }]) => (is_status === RelativesState.underReview ? { id } : [])),
   member: ({ id }) => id,
   facts: ({ id }) => ({ 姓名: memberById(id)!.name }),

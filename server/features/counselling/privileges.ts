@@ -15,49 +15,15 @@ import {
   Status,
 } from '@server/world/counselling/consultations'
 import { counsellorById, servicesOf } from '@server/world/counselling/counsellors'
+import { MONTH, type Option, options, optionsOf, PERIODS, type Tier, TIERS } from '@server/world/counselling/privileges'
 import { createOrder, type Order, type OrderKind, orders, paySeller, seedOrders } from '@server/world/orders/orders'
-import { DAY, daysAgo, nextId, state } from '@server/world/state'
-
-/** `minutes` of consultation come with every month; `usual` is the price of a month in CNY. */
-const TIERS = [
-  { id: 1, title: '紫金贵宾', minutes: 30, usual: 99, motto: '有话想说的时候，总有人在' },
-  { id: 2, title: '极光贵族', minutes: 60, usual: 199, motto: '每月一次，好好梳理自己' },
-  { id: 3, title: '尊享伯爵', minutes: 120, usual: 399, motto: '由熟悉你的人长期陪伴' },
-]
-const PERIODS = [
-  { id: 1, name: '1个月', months: 1, percent: 100 },
-  { id: 2, name: '3个月', months: 3, percent: 95 },
-  { id: 3, name: '6个月', months: 6, percent: 90 },
-  { id: 4, name: '12个月', months: 12, percent: 80 },
-]
-type Tier = (typeof TIERS)[number]
-const MONTH = 30 * DAY
-
-/** One tier of one counsellor, for one period. */
-interface Option {
-  id: number
-  counsellorId: number
-  tier: Tier
-  period: (typeof PERIODS)[number]
-  /** In fen. */
-  monthly: number
-}
+import { daysAgo, nextId } from '@server/world/state'
+import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
 const listPriceOf = ({ monthly, period }: Option) => monthly * period.months
 const priceOf = (option: Option) => Math.round((listPriceOf(option) * option.period.percent) / 100)
 
-/** The newest publication of a tier replaces its options. */
-const options = state(() =>
-  [3, 101]
-    .flatMap(counsellorId =>
-      TIERS.flatMap(tier => PERIODS.map(period => ({ counsellorId, tier, period, monthly: tier.usual * 100 }))),
-    )
-    .map((option, index): Option => ({ ...option, id: index + 1 })),
-)
-const optionsOf = (counsellorId: number, tier?: Tier) =>
-  options().filter(option => option.counsellorId === counsellorId && (!tier || option.tier === tier))
-
-interface Privilege {
+interface Privilege extends ThroughShop {
   option: Option
   /** The order that holds its minutes and its room. */
   consultationSn?: string
@@ -183,12 +149,16 @@ forMembers(api.publishTier, ({ type, price, from_member_id, monthid }, member) =
   options().push(...periods.map(period => ({ id: nextId(), counsellorId: member.id, tier, period, monthly: toFen(price) })))
 })
 
-forMembers(api.orderPrivilege, ({ noble_id }, member) => {
+forMembers(api.orderPrivilege, ({ noble_id, small_shop_id }, member) => {
   const option = options().find(({ id }) => same(id, noble_id))
   if (!option) return refuse('该特权已调整，请重新进入')
   if (option.counsellorId === member.id) return refuse('不能购买自己的特权')
   if (holds(member, option.counsellorId, option.tier)) return refuse('您已开通该特权')
-  const { sn, fen } = createOrder(privilege, member, purchaseOf(option))
+  const purchase = purchaseOf(option)
+  const { sn, fen } = createOrder(privilege, member, {
+    ...purchase,
+    detail: { ...purchase.detail, shopId: shopIdOf(small_shop_id) },
+  })
   return { data: { sn, price: fen } }
 })
 

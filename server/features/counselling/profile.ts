@@ -36,7 +36,7 @@ import { type Course, courses } from '@server/world/courses/courses'
 import { goodsRow } from '@server/world/live/goodsRows'
 import { appointmentsOf, bookingOf, isOpenTo } from '@server/world/live/appointments'
 import { type Room, roomByNumber, roomOf } from '@server/world/live/lives'
-import { shopOf } from '@server/world/stores/shops'
+import { shopOf, ties } from '@server/world/stores/shops'
 
 examples({
   '/pages/new_counsel/consult/consult_details': { query: { member_id: 2, tab_index: 3 }, visitors: true },
@@ -97,8 +97,8 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
       roomnumber: room?.number ?? '',
       ...nextShowOf(room, viewer),
       is_live: room?.show ? '/static/counsellors/live.svg' : '',
-      shopinfo: shopOf(id) ?? '',
-      bangshop: 0,
+      shopinfo: shopOf(id) ? { shop_name: shopOf(id)!.name } : '',
+      bangshop: Number(ties().some(tie => tie.memberId === id)),
       ...(counsellor && practiceOf(counsellor, member)),
     } satisfies CounsellorProfile,
   }
@@ -120,7 +120,12 @@ answer(appointmentStatus, ({ roomnumber }, viewer) => {
   const room = roomByNumber(roomnumber)
   if (!room) return refuse('直播间不存在')
   const { appointment, ...isyy } = nextShowOf(room, viewer)
-  return { type: appointment ? 2 : 1, is_appointment: Number(appointment === 1), isyy, data: { nickname: memberById(room.anchorId)!.nickname } }
+  return {
+    type: appointment ? 2 : 1,
+    is_appointment: Number(appointment === 1),
+    isyy,
+    data: { nickname: memberById(room.anchorId)!.nickname },
+  }
 })
 
 const courseCover = ({ id, kind, title, price, picture, tags }: Course): TaughtCourse => ({

@@ -22,7 +22,16 @@ const RETRAINING = SEEDS_FROM.courses + 95
 seedOrders(() => {
   const live = liveProducts().find(product => product.retrains)!
   return [
-    { id: RETRAINING, kind: liveTicket, member: 1, title: '购买直播课', fen: live.price, status: 'paid', days: 48, detail: { live, anchorId: live.anchorId } },
+    {
+      id: RETRAINING,
+      kind: liveTicket,
+      member: 1,
+      title: '购买直播课',
+      fen: live.price,
+      status: 'paid',
+      days: 48,
+      detail: { live, anchorId: live.anchorId },
+    },
   ]
 })
 
@@ -68,7 +77,7 @@ forMembers(api.cancelEnrolment, ({ order_id }, member) => {
 forMembers(api.boughtLiveCourses, (fields, member) =>
   paged(
     paidOrdersOf(liveTicket)
-      .filter(order => order.member === member.id)
+      .filter(order => order.member === member.id && !order.detail.pass)
       .map(({ id, sn, fen, paidAt, detail: { live, anchorId } }) => ({
         id,
         live_id: live.id,

@@ -7,7 +7,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
-import { banner, icon, poster } from '@server/samples/addresses'
+import { banner, flyer, icon } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import {
@@ -165,7 +165,7 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
         mobile: sponsor.mobile,
         tjrinfo: referrerOf(viewer && enrolmentsOf(viewer).find(one => one.detail.course === course)),
         erurl: `QUARNIVOX-CLASS-${course.id}-${viewer!.id}`,
-        img1: poster(course.id, '入场凭证', '到场时请出示'),
+        img1: flyer(course.id, '入场凭证', '到场时请出示'),
       }),
     },
   }

@@ -15,6 +15,7 @@ import { friendsWithBirthday } from '@server/world/money/buyers'
 import { withCoupon } from '@server/world/money/coupons'
 import { createOrder, type Order, type OrderKind, orderOf } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
+import { shopIdOf } from '@server/world/stores/shops'
 import { NO_COURSE } from './courses'
 
 const NO_SUCH_NUMBER = refuse('购买数量不正确')
@@ -40,7 +41,7 @@ type Fields = Partial<Record<string, string>>
 
 const through = (fields: Fields): sales.Through => ({
   sharer: Number(fields.from_id) || 0,
-  shop: Number(fields.small_shop_id) || 0,
+  shopId: shopIdOf(fields.small_shop_id),
   article: Number(fields.article_id) || 0,
   promotion: Number(fields.tuiguang) || 0,
   referrerMobile: fields.tj_phone,

@@ -52,8 +52,7 @@ forMembers(api.signIntoCamp, ({ id, value }, member) => {
   if (!camp) return refuse('请先打开疗愈营，再选择同行的亲属')
   if (isOver(camp)) return refuse('活动已结束')
   const own = relativesOf(member).map(one => one.id)
-  const chosen = [...new Set(value.split(',').filter(Boolean).map(Number))]
-  if (chosen.some(one => !own.includes(one))) return UNKNOWN
+  const chosen = own.filter(one => value.split(',').includes(String(one)))
   if (chosen.length > camp.places) return refuse(`最多可添加${camp.places}人`)
   for (const one of own) camp.signedIn.delete(one)
   for (const one of chosen) camp.signedIn.add(one)

@@ -81,6 +81,7 @@ function close(request: AfterSale) {
 
 reviewed('afterSale', {
   title: '售后申请',
+  page: '/pages/min/order/index',
   waiting: afterSales,
   member: request => request.member,
   facts(request) {

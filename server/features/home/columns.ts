@@ -36,6 +36,9 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('催眠师', 'sparkles', '/pages/home/home_item', { type: 3 }),
     entry('咨询师榜', 'trophy', '/pages/home/components/listeninggroup/listening', { istype: 5, ind: 0 }),
     entry('中心热榜', 'fire', '/pages/home/components/hypnotic/hypnotic'),
+    entry('催眠中心', 'building-2', '/pages/min/newPage/somnarazhongxin'),
+    entry('倾听小组', 'headphone', '/pages/www_md/index'),
+    entry('线下门店', 'store-2', '/pages/xxx_md/index'),
     entry('学历提升', 'mortarboard', '/pages/home/school_list'),
     entry('好友生日', 'cake', '/pages/home/components/birthday/frendlist'),
     entry('自助手册', 'book-2', '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
@@ -49,7 +52,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('电子门票', 'ticket', '/pages/min/Electronicticket/Electronicticket'),
     entry('线下课程', 'location', '/pages/GroundCourse/GroundCourse'),
     entry('疗愈营', 'leaf', '/pages/min/Du/healingCamp/healingCamp'),
-    entry('个案督导', 'group-2', '/pages/min/Du/dlist/dlist'),
+    entry('个案督导', 'group-2', '/pages/min/Du/dlist/dlist', { istype: 15 }),
     entry('直播回放', 'video', '/pages/min/Du/Du'),
   ],
   [ColumnType.row]: [
@@ -91,10 +94,11 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
   ],
   [ColumnType.offlineRow]: [
     column('疗愈营', icon('leaf'), '/pages/min/Du/healingCamp/healingCamp'),
-    column('个案督导', icon('group-2'), '/pages/min/Du/dlist/dlist'),
+    column('个案督导', icon('group-2'), '/pages/min/Du/dlist/dlist', { istype: 15 }),
     column('师资力量', icon('user-heart'), '/pages/min/a-sz/a-sz'),
     column('直播回放', icon('video'), '/pages/min/Du/Du'),
     column('亲属服务', icon('love'), '/pages/min/Belv_style_relatives/belv_list'),
+    column('我的督导', icon('calendar-2'), '/pages/min/Du/dlist/dlist'),
   ],
   [ColumnType.offlineStrip]: [
     column('上课列表', icon('calendar-2'), '/pages/GroundCourse/wo-k'),
@@ -105,7 +109,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
   [ColumnType.offlineCategories]: [
     column('全部课程', '', '/pages/min/Organizer/index/index', { type: 1 }),
     column('线上疗愈营', '', '/pages/min/Du/healingCamp/healingCamp'),
-    column('个案督导', '', '/pages/min/Du/dlist/dlist'),
+    column('个案督导', '', '/pages/min/Du/dlist/dlist', { istype: 15 }),
     column('师资力量', '', '/pages/min/a-sz/a-sz'),
   ],
   [ColumnType.categorySearch]: [

@@ -29,7 +29,7 @@ forMembers(api.enrolmentNotices, (_, member) => {
   const soon = enrolmentsOf(member)
     .filter(mayRebook)
     .map(({ detail }) => detail.course)
-    .filter(({ starts }) => starts < daysAgo(-3))
+    .filter(({ starts, cancelled }) => !cancelled && starts < daysAgo(-3))
   if (!soon.length) return refuse('暂无通知')
   return { data: soon.map(({ title, starts }) => `您报名的《${title}》将于 ${formatTime(starts, 'MM-DD')} 开课`) }
 })

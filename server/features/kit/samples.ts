@@ -1,5 +1,6 @@
 import type { HonoRequest } from 'hono'
 import { app } from '@server/frame'
+import { liveVideo } from '@server/samples/addresses'
 import { certificatePicture, iconTile } from '@server/samples/emblems'
 import { giftEffect, giftPicture } from '@server/samples/gifts'
 import { chimes, film, handout, uprightFilm } from '@server/samples/media'
@@ -47,6 +48,12 @@ numbered('certificate', 'svg', n => picture(certificatePicture(n)))
 numbered('audio', '(?:wav|mp3)', (n, request) => file(chimes(n), 'audio/wav', request))
 numbered('video', 'webm', (_, request) => file(film(), 'video/webm', request))
 numbered('live', 'webm', (_, request) => file(uprightFilm(), 'video/webm', request))
+numbered('player', 'html', n => {
+  const video = `<video src="${liveVideo(n)}" autoplay loop controls playsinline></video>`
+  const style = 'body{margin:0;background:#111}video{width:100%;height:100vh}'
+  const type = { 'content-type': 'text/html; charset=utf-8' }
+  return new Response(`<!doctype html><title>直播</title><style>${style}</style>${video}`, { headers: { ...CACHED, ...type } })
+})
 numbered('document', 'pdf', (n, request) => file(handout(n), 'application/pdf', request))
 
 app.get('/sample/gift/:file', ({ req, notFound }) => {

@@ -1,12 +1,50 @@
 import * as api from '@/features/live/commerce/api'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
-import { hasCart } from '@server/world/live/offers'
+import { examples } from '@server/routeList'
+import type { Member } from '@server/world/account/members'
+import { counsellorById } from '@server/world/counselling/counsellors'
+import { endedShows, roomOf } from '@server/world/live/lives'
+import { freeCarts, hasCart } from '@server/world/live/offers'
+import { holdingsOf } from '@server/world/money/wallet'
+import { createOrder, type OrderKind } from '@server/world/orders/orders'
 
 forMembers(api.lookCondition, (_, member) => {
   const { open, unopened, unqualified } = api.CartCondition
   return { code: hasCart(member) ? open : member.verify_types.length ? unopened : unqualified }
 })
+
+const CART_DEPOSIT = 50_000
+
+/** The first two decide. */
+const CART_CONDITIONS: [title: string, holds: (anchor: Member) => boolean][] = [
+  ['已通过咨询师认证', ({ verify_types }) => verify_types.length > 0],
+  ['已完成至少一场直播', ({ id }) => endedShows().some(show => show.roomNumber === roomOf(id)?.number)],
+  ['直播间已填写介绍（建议）', ({ id }) => !!roomOf(id)?.introduction],
+]
+
+forMembers(api.cartConditions, (_, member) => ({
+  data: CART_CONDITIONS.map(([title, holds]) => ({ title, checked: Number(holds(member)) })),
+  message: `开通需交纳押金${CART_DEPOSIT / 100}元，可随时在“我的钱包”中退还，退还后小黄车同时关闭。黄V用户免押金。`,
+}))
+
+const deposit: OrderKind = {
+  obstacle: (_, anchor) => (hasCart(anchor) ? '小黄车已开通' : undefined),
+  paid: ({ fen }, anchor) => void (holdingsOf(anchor).cartDeposit = fen),
+}
+
+forMembers(api.openCart, (_, member) => {
+  if (hasCart(member)) return { code: api.CartOpening.opened }
+  if (!CART_CONDITIONS.slice(0, 2).every(([, holds]) => holds(member))) return refuse('条件不符合')
+  if (counsellorById(member.id)?.yellowV) {
+    freeCarts().add(member.id)
+    return { code: api.CartOpening.opened }
+  }
+  const { sn, fen } = createOrder(deposit, member, { title: '小黄车押金', fen: CART_DEPOSIT, detail: undefined })
+  return { code: api.CartOpening.feeDue, price: fen, prove_id: sn }
+})
+
+examples({ '/pages/min/authentication/Certification_ofo/Certification_ofo': { as: '13800000002' } })
 
 // The groups that an anchor shows on their page.
 answer(api.fanGroups, fields => {

@@ -43,7 +43,15 @@ forMembers(api.giveRoomCoupon, ({ group_id, coupons_id }, member) =>
     if (!room) return NO_ROOM
     const definition = COUPONS.find(({ id }) => same(id, coupons_id))
     if (!definition) return refuse('代金券不存在')
-    const voucher = { id: nextId(), roomNumber: room.number, definition, fen: 0, stock: STOCK, claimedBy: new Set<number>(), opensShow: true }
+    const voucher = {
+      id: nextId(),
+      roomNumber: room.number,
+      definition,
+      fen: 0,
+      stock: STOCK,
+      claimedBy: new Set<number>(),
+      opensShow: true,
+    }
     vouchers().push(voucher)
     if (!room.show) return { msg: '发放成功，开播后即可领取' }
     issue(voucher, room)

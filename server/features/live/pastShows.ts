@@ -99,7 +99,7 @@ forMembers(myLives, (fields, member) => {
       title: show.title,
       dates: minuteOf(show.begunAt),
       name: nameOf(recordings.anchorOf(show)),
-      is_playback: 1,
+      is_playback: Number(!recordings.whyUnwatchable(show, member, '')),
     })),
   }
 })

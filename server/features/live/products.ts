@@ -6,7 +6,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { liveVideo } from '@server/samples/addresses'
+import { livePlayer } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordViewing } from '@server/world/account/visits'
 import * as appointments from '@server/world/live/appointments'
@@ -18,7 +18,7 @@ import { daysAgo, state } from '@server/world/state'
 
 examples({
   '/pages/live/liveDetail/index': { query: { open_id: 2 }, visitors: true },
-  '/pages/live/liveDetail/livePlay': { query: { live_url: liveVideo(102), title: '失眠答疑专场', id: 2 }, visitors: true },
+  '/pages/live/liveDetail/livePlay': { query: { live_url: livePlayer(102), title: '失眠答疑专场', id: 2 }, visitors: true },
   '/pages/live/liveDetail/openfile': { query: { href: '/sample/document/1.pdf' }, visitors: true },
 })
 
@@ -56,7 +56,7 @@ answer(api.liveInfo, ({ id }, member) => {
     is_buy: member && isPaidFor(product, member) ? 1 : 2,
     free_end_time: freeUntil,
     hdv_id: product.id,
-    play_url: mayWatch(product, member) ? liveVideo(product.id) : '',
+    play_url: mayWatch(product, member) ? livePlayer(product.id) : '',
     member_id: anchorId,
     ...startOf(at),
     tanc: Number(!!offer),
@@ -144,7 +144,12 @@ forMembers(api.acceptOffer, (_, member) => {
   markPaid(order)
 })
 
-function place(live: LiveTicket['live'] | undefined, anchorId: number, sent: { bargain_id: string; mobile: string }, buyer: Member) {
+function place(
+  live: LiveTicket['live'] | undefined,
+  anchorId: number,
+  sent: { bargain_id: string; mobile: string },
+  buyer: Member,
+) {
   if (!live) return GONE
   if (!live.price) return refuse('该直播无需购买')
   const due = withCoupon(buyer, sent.bargain_id, { kind: Kind.personal, fen: live.price })

@@ -11,6 +11,7 @@ import { inboxOf } from '@server/world/chat/notices'
 import { giftsToGive, type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships/memberships'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind, settle } from '@server/world/orders/orders'
+import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
 const NO_GRADE = refuse('会员等级不存在')
 const NO_GIFT = '礼物不存在或已被领取'
@@ -20,7 +21,7 @@ forMembers(giftQuote, ({ grade_id }) => {
   return grade ? { title: grade.title, price: grade.yearPrice, iscoupons: 1, is_coupon: 1 } : NO_GRADE
 })
 
-const giftsOrder: OrderKind<OnOrder & { grade: Grade; count: number }> = {
+const giftsOrder: OrderKind<OnOrder & ThroughShop & { grade: Grade; count: number }> = {
   obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
   paid({ detail }, buyer) {
     spendCoupon(detail)
@@ -28,7 +29,7 @@ const giftsOrder: OrderKind<OnOrder & { grade: Grade; count: number }> = {
   },
 }
 
-forMembers(orderGifts, ({ grade_id, number, coupons_id }, buyer) => {
+forMembers(orderGifts, ({ grade_id, number, coupons_id, small_shop_id }, buyer) => {
   const grade = soldGrade(grade_id)
   const count = Number(number)
   if (!grade) return NO_GRADE
@@ -40,7 +41,7 @@ forMembers(orderGifts, ({ grade_id, number, coupons_id }, buyer) => {
     title: `赠送${grade.title}`,
     listFen,
     fen: due.fen,
-    detail: { grade, count, couponId: due.coupon?.id },
+    detail: { grade, count, couponId: due.coupon?.id, shopId: shopIdOf(small_shop_id) },
   })
   return { data: { sn, price: fen } }
 })

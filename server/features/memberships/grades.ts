@@ -25,6 +25,7 @@ import {
 import { BIRTHDAY_RATE, hasBirthday, rateOfGrade } from '@server/world/money/buyers'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
+import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
 const NO_GRADE = refuse('会员等级不存在')
 const [GOLD, DIAMOND] = SOLD_GRADES as [Grade, Grade]
@@ -101,7 +102,7 @@ forMembers(api.gradePlans, ({ grade_id }, member) => {
   return { code: api.UPGRADE_QUOTED, news: { id }, payprice: total_price, pay_price }
 })
 
-interface Bought extends OnOrder {
+interface Bought extends OnOrder, ThroughShop {
   couponSaving?: number
   plan: Plan
   days: number
@@ -127,7 +128,7 @@ const vipOrder: OrderKind<Bought> = {
 }
 
 // Whether it is an upgrade follows from what the buyer holds, whatever `is_up` says: a live room always sends 0.
-forMembers(api.orderVip, ({ id, coupons_id }, buyer) => {
+forMembers(api.orderVip, ({ id, coupons_id, small_shop_id }, buyer) => {
   const plan = planById(id)
   if (!plan) return refuse('请选择会员套餐')
   if (isBeneath(plan.grade, buyer.id)) return refuse(BENEATH)
@@ -138,7 +139,7 @@ forMembers(api.orderVip, ({ id, coupons_id }, buyer) => {
     title: `开通${plan.grade.title}`,
     listFen: fen,
     fen: due.fen,
-    detail: { plan, ...terms, couponId: due.coupon?.id, couponSaving: fen - due.fen },
+    detail: { plan, ...terms, couponId: due.coupon?.id, couponSaving: fen - due.fen, shopId: shopIdOf(small_shop_id) },
   })
   return { response_data: { sn: order.sn, price: order.fen } }
 })

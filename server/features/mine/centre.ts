@@ -3,7 +3,6 @@ import { formatTime } from '@/core/time'
 import { memberIdentity, type MemberIdentity } from '@/features/account/profile/api'
 import { PoolStatus } from '@/features/calls/pendingOrders/api'
 import * as api from '@/features/mine/centre/api'
-import { shopStatus } from '@/features/stores/personalShop/api'
 import { forMembers, refuse } from '@server/frame'
 import { poster } from '@server/samples/addresses'
 import { favouritesOf } from '@server/world/account/favourites'
@@ -12,9 +11,9 @@ import { type Member, memberById } from '@server/world/account/members'
 import { waitingFor } from '@server/world/counselling/consultationLife'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { poolOf } from '@server/world/counselling/pool'
+import { courseGifts } from '@server/world/courses/courseOrders'
 import { giftsToGive, heldGrade } from '@server/world/memberships/memberships'
-import { vipGrades } from '@server/world/money/buyers'
-import { couponsOf } from '@server/world/money/coupons'
+import { couponsOf, heldCoupons } from '@server/world/money/coupons'
 import { holdingsOf } from '@server/world/money/wallet'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { daysAgo, state } from '@server/world/state'
@@ -87,8 +86,13 @@ forMembers(api.expiringCoupons, (_, member) => ({
   response_data: couponsOf(member).filter(coupon => coupon.expiresAt <= daysAgo(-EXPIRES_SOON_DAYS)).length,
 }))
 
-forMembers(api.giftCounts, (_, member) => ({ count: { all: giftsToGive().filter(gift => gift.owner === member.id).length } }))
-forMembers(shopStatus, (_, member) => ({ is_equity: Number(vipGrades().has(member.id)) }))
+forMembers(api.giftCounts, (_, { id }) => {
+  const courses = courseGifts().filter(({ giver }) => giver === id)
+  const p = courses.reduce((all, { copies, to }) => all + copies - to.length, 0)
+  const v = giftsToGive().filter(({ owner }) => owner === id).length
+  const c = heldCoupons().filter(({ owner, given }) => owner === id && given).length
+  return { count: { p, v, c, all: p + v + c } }
+})
 
 forMembers(api.ordersToConfirm, (_, member) => {
   const open = poolOf(member).filter(({ status }) => status !== PoolStatus.refunded)

@@ -53,6 +53,7 @@ const WITH_THE_PLATFORM: number[] = [State.inReview, State.toPay, State.creditin
 
 reviewed('withdrawal', {
   title: '提现申请',
+  page: '/pages/min/my/cashWidthdraw1?istype=1',
   waiting: () => requests().filter(({ status }) => WITH_THE_PLATFORM.includes(status)),
   member: request => request.member,
   facts: ({ channel, fen, at }) => ({ 方式: CHANNELS[channel]!, 金额: formatPrice(fen), 时间: formatTime(at) }),

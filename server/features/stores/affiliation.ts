@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { due } from '@server/world/money/deposits'
+import { due, guarantors } from '@server/world/money/deposits'
 import { receive } from '@server/world/money/wallet'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
 import {
@@ -131,6 +131,8 @@ forMembers(api.storeCounsellors, ({ store_id, status, ...paging }, member) => {
       head_img,
       nickname,
       level_id: counsellor?.grade ?? 0,
+      vip: Number(!!counsellor?.yellowV),
+      is_slow: Number(guarantors().has(one.counsellorId)),
       help_count: counsellor?.peopleHelped ?? 0,
       sale_time: `${counsellor?.hoursServed ?? 0}小时`,
       tag_arr: counsellor ? tagsOf(counsellor) : [],

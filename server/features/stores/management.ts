@@ -1,6 +1,6 @@
 /** A store in its owner's hands. */
 import { myStores } from '@/features/mine/centre/api'
-import { OpenState, ReviewState } from '@/features/stores/directory/api'
+import { OpenState, ReviewState, StoreType } from '@/features/stores/directory/api'
 import * as api from '@/features/stores/management/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
@@ -9,7 +9,7 @@ import type { Member } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { placeByIds } from '@server/world/kit/regions'
 import { hoursOf, staffOf } from '@server/world/stores/affiliations'
-import { type Store, storeOwnedBy, stores } from '@server/world/stores/stores'
+import { publicStores, type Store, storeOwnedBy, stores } from '@server/world/stores/stores'
 
 const as = '13800000003'
 examples({
@@ -33,6 +33,21 @@ forMembers(myStores, ({ store_type, verif_status }, member) => ({
   ).length,
 }))
 
+forMembers(api.storeCounts, (_, member) => {
+  const count = (kind: number) =>
+    ownedBy(member).filter(store => store.kind === kind && store.review === ReviewState.passed).length
+  return {
+    data: { count1: count(StoreType.hypnosisCentre), count2: count(StoreType.listeningGroup), count3: count(StoreType.offline) },
+  }
+})
+
+/** Among all of its kind, from 1; 0 until it has passed. */
+const rankOf = ({ id, kind }: Store) =>
+  publicStores()
+    .filter(store => store.kind === kind)
+    .sort((a, b) => b.rating - a.rating)
+    .findIndex(store => store.id === id) + 1
+
 const rowOf = (store: Store): api.OwnStore => ({
   ...store.place,
   id: store.id,
@@ -47,6 +62,7 @@ const rowOf = (store: Store): api.OwnStore => ({
   sale_time: `${hoursOf(store)}小时`,
   count: staffOf(store).length,
   weight: store.level,
+  ranking: rankOf(store),
 })
 
 forMembers(api.ownStores, ({ store_type, verif_status, ...paging }, member) => {
@@ -109,6 +125,8 @@ forMembers(api.reviseStore, (fields, member) => {
   return { response_data: { id: store.id } }
 })
 
-forMembers(api.mayFoundGroup, (_, member) =>
-  counsellorById(member.id)?.hoursServed ? undefined : refuse('成为咨询师满三个月后，才可以认证倾听小组'),
-)
+/** The refusal for who may not found a listening group. */
+export const groupRefusal = (member: Member) =>
+  counsellorById(member.id)?.hoursServed ? undefined : refuse('成为咨询师满三个月后，才可以认证倾听小组')
+
+forMembers(api.mayFoundGroup, (_, member) => groupRefusal(member))

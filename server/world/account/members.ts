@@ -70,13 +70,18 @@ export function newMember(id: number, nickname: string, own: Partial<Member> = {
 }
 
 const inBeijing = { province_id: 1, province_name: '北京', city_id: 2, city_name: '北京市', area_id: 3, area_name: '东城区' }
-const identity = (name: string, born: string) => ({ name, birthday: born, cardid: `110101${born.replaceAll('-', '')}0020` })
+/** `check` is the card number's last character. */
+const identity = (name: string, born: string, check: string) => ({
+  name,
+  birthday: born,
+  cardid: `110101${born.replaceAll('-', '')}002${check}`,
+})
 
 /** The seven members whom one signs in as, 13800000001 to 13800000007, and the people they meet. */
 export const members = state<Member[]>(() => [
   newMember(1, '林晓', {
     ...inBeijing,
-    ...identity('林晓', '1994-05-18'),
+    ...identity('林晓', '1994-05-18', '9'),
     sex: 2,
     sign: '慢慢来，比较快。',
     coins: 50_000,
@@ -85,7 +90,7 @@ export const members = state<Member[]>(() => [
   }),
   newMember(2, '苏静宜', {
     ...inBeijing,
-    ...identity('苏静宜', '1985-09-02'),
+    ...identity('苏静宜', '1985-09-02', '5'),
     sex: 2,
     sign: '陪你把心里的话慢慢说完。',
     xcx_qrcode: '/local/contact-code.svg',
@@ -97,7 +102,7 @@ export const members = state<Member[]>(() => [
   }),
   newMember(3, '陈知远', {
     ...inBeijing,
-    ...identity('陈知远', '1979-12-11'),
+    ...identity('陈知远', '1979-12-11', '6'),
     sex: 1,
     sign: '催眠讲师，每周三晚直播。',
     is_sale: 1,
@@ -106,8 +111,8 @@ export const members = state<Member[]>(() => [
     coins: 86_000,
     amount: 1_520_000,
   }),
-  newMember(4, '新朋友', { ...identity('许诺', '2001-07-23'), guided: false, pinDigest: '' }),
-  newMember(5, '何一帆', { ...inBeijing, ...identity('何一帆', '1990-02-14'), sex: 1, gate: 'face check due' }),
+  newMember(4, '新朋友', { ...identity('许诺', '2001-07-23', 'X'), guided: false, pinDigest: '' }),
+  newMember(5, '何一帆', { ...inBeijing, ...identity('何一帆', '1990-02-14', '2'), sex: 1, gate: 'face check due' }),
   newMember(6, '阿禾', { ...inBeijing, sex: 2, gate: 'no identity' }),
   newMember(7, '周远', { ...inBeijing, sex: 1, gate: 'refused' }),
   newMember(Number(settings.serviceAccount), '小Quarni', { head_img: '/static/logo.svg' }),

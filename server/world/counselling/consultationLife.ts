@@ -18,7 +18,7 @@ const RENEWABLE_SECONDS = 600
 export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 
 /** Their open page reads its orders again when the push arrives. */
-function tellClient({ clientId }: Consultation, content: string) {
+export function tellClient({ clientId }: Consultation, content: string) {
   sendNotice(clientId, { text: content, link: 'orders' })
   pushTo(clientId, { content, payload: '/pages/min/order/index' })
 }

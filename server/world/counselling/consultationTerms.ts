@@ -13,7 +13,7 @@ import { type Package, type Service, serviceTypeOf, unitPrice } from './counsell
 import { couponOf, fits } from '../money/coupons'
 import type { FlashSale } from '../live/shelves'
 import { type Member, memberById } from '../account/members'
-import { shopOf } from '../stores/shops'
+import { shopIdOf } from '../stores/shops'
 import { storeById } from '../stores/stores'
 import { submissionById } from '../assessments/submissions'
 
@@ -44,7 +44,7 @@ function ownReportId(client: Member, id: string) {
 
 export const provenanceOf = (fields: Fields, client: Member) => ({
   storeId: storeById(fields.store_id)?.id ?? 0,
-  shopId: shopOf(fields.small_shop_id)?.ownerId ?? 0,
+  shopId: shopIdOf(fields.small_shop_id),
   referrerId: (memberById(fields.from_id) ?? memberById(fields.sale_id))?.id ?? 0,
   listenerId: memberById(fields.listener_id)?.id ?? 0,
   articleId: Number(fields.article_id) || 0,

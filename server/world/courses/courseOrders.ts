@@ -4,6 +4,7 @@ import { beforeAnswering } from '../../frame'
 import type { HeldCoupon } from '../money/coupons'
 import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
+import type { ThroughShop } from '../stores/shops'
 import { createOrder, markPaid, type Order, type OrderKind, paySeller, refund, seedOrders } from '../orders/orders'
 import { daysAgo, state } from '../state'
 import { grantCourse, owns, scheduleOf, withdrawCourse } from './studies'
@@ -12,9 +13,8 @@ const TEACHERS_PERCENT = 70
 export const OWNED = '已拥有该课程'
 
 /** The members and records through which the buyer came; 0 or empty for none. */
-export interface Through {
+export interface Through extends ThroughShop {
   sharer?: number
-  shop?: number
   article?: number
   promotion?: number
   referrerMobile?: string

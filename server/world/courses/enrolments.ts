@@ -84,8 +84,7 @@ export const mobileOf = ({ member, detail }: Enrolment) => detail.student?.mobil
 export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
   enrolledIn(course).some(one => mobileOf(one) === member?.mobile)
 
-export const mayRebook = (one: Enrolment) =>
-  stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course) && !one.detail.course.cancelled
+export const mayRebook = (one: Enrolment) => stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course)
 /** What its sponsor has called off goes back at any time; what was moved stays where it is. */
 export const mayCancel = (one: Enrolment) =>
   stands(one) && one.fen > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayRebook(one))

@@ -60,7 +60,9 @@ const SELLING: Seed[] = [
 ]
 
 const teaching: Partial<OfflineCourse> = { takesStudents: true, sponsorId: ANCHOR }
-const project: Partial<OfflineCourse> = { kind: 'project', sponsorId: ANCHOR }
+const PROJECT = `一年期的系统学习：线上录播、每月督导和三次线下实操。
+购买后由学习顾问与您联系，安排入学时间。`
+const project: Partial<OfflineCourse> = { kind: 'project', sponsorId: ANCHOR, introduction: PROJECT }
 
 export const SampleClass = {
   forStudents: SEEDS_FROM.courses,

@@ -13,8 +13,10 @@ export const tickets = state<{ id: number; memberId: number; roomNumber: string;
 export const ticketOf = (member: Member, room: Room) =>
   tickets().find(ticket => ticket.memberId === member.id && ticket.roomNumber === room.number && !ticket.used)
 
-/** The cart is open for as long as its deposit stands. */
-export const hasCart = (anchor: Member) => !!holdingsOf(anchor).cartDeposit
+/** The anchors whose cart was opened without a deposit. */
+export const freeCarts = state(() => new Set<number>())
+/** Otherwise it is open for as long as its deposit stands. */
+export const hasCart = (anchor: Member) => freeCarts().has(anchor.id) || !!holdingsOf(anchor).cartDeposit
 
 /** What an entry tells a viewer about all this. */
 export function offersIn(room: Room, viewer: Member): Partial<RoomOffers> & { certification: number } {

@@ -57,6 +57,8 @@ export interface Order<Detail = unknown> {
   /** What its seller has got of it, in fen, and who that is. */
   earned?: number
   earner?: number
+  /** What the owner of the shop through which it came has got of it, in fen. */
+  shopShare?: { owner: number; fen: number }
 }
 
 type Purchase<Detail> = Pick<Order<Detail>, 'title' | 'fen' | 'listFen' | 'detail' | 'bill'>
@@ -141,17 +143,19 @@ export function refund(order: Order, fen = order.fen) {
   const { sn, payType = PayType.coins } = order
   const entry = { title: `${order.title}退款`, sn, payType }
   const purse = purseOf(payType)
-  if (purse) receive(buyerOf(order), purse, fen, entry)
-  else addBill(buyerOf(order), 'in', fen, entry)
+  if (fen && purse) receive(buyerOf(order), purse, fen, entry)
+  else if (fen) addBill(buyerOf(order), 'in', fen, entry)
   takeBack(order)
   order.kind.refunded?.(order, buyerOf(order))
 }
 
-/** The seller's share goes back as far as their earnings reach; the platform bears the rest. */
-function takeBack({ sn, title, earned = 0, earner }: Order) {
-  const seller = memberById(earner)
-  const fen = Math.min(earned, seller?.amount ?? 0)
-  if (seller && fen) spend(seller, 'amount', fen, { title: `${title}退款扣回`, sn })
+/** What others have got of it goes back as far as their earnings reach; the platform bears the rest. */
+function takeBack({ sn, title, earned = 0, earner, shopShare }: Order) {
+  for (const { owner, fen } of [{ owner: earner, fen: earned }, ...(shopShare ? [shopShare] : [])]) {
+    const member = memberById(owner)
+    const due = Math.min(fen, member?.amount ?? 0)
+    if (member && due) spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
+  }
 }
 
 /** The seller's share of a paid order joins their earnings, once. `fen` is as for `refund`. */

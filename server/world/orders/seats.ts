@@ -11,6 +11,8 @@ export interface LiveTicket extends OnOrder {
   referrer?: string
   /** The name and the region that a room's cart asks for. */
   holder?: Record<'name' | 'province_id' | 'city_id' | 'area_id', string>
+  /** It was claimed out of a pack, not bought. */
+  pass?: { pack: number; number: string }
 }
 
 export const liveTicket: OrderKind<LiveTicket> = {

@@ -25,7 +25,7 @@ export const Seeded = {
 const [AT_ONCE, BOOKED, IN_PERSON, BUNDLE] = [{ serviceId: 1001 }, { serviceId: 1002 }, { serviceId: 1003 }, { packageId: 2001 }]
 const HOUR = 3600
 
-const slot = (inDays: number, time: string) => ({ booking: { date: formatTime(daysAgo(-inDays)), slots: [time] } })
+export const slot = (inDays: number, time: string) => ({ booking: { date: formatTime(daysAgo(-inDays)), slots: [time] } })
 const over = (commission: number) => ({ status: Status.finished, use: Use.finished, secondsLeft: 0, commission })
 
 seedConsultations(() =>

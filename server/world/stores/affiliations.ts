@@ -111,7 +111,8 @@ export const hoursOf = (store: Store) =>
     0,
   )
 
+/** The first is where an appointment in person takes place, so listening groups, which have no rooms, stand last. */
 export const storesOf = (counsellorId: number) =>
-  affiliations().flatMap(
-    one => (one.counsellorId === counsellorId && one.status === State.affiliated && storeById(one.storeId)) || [],
-  )
+  affiliations()
+    .flatMap(one => (one.counsellorId === counsellorId && one.status === State.affiliated && storeById(one.storeId)) || [])
+    .sort((a, b) => Number(costsFee(b)) - Number(costsFee(a)))

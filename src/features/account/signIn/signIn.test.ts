@@ -122,7 +122,7 @@ test('a member without an identity enters one; leaving that screen ends the logi
 
 test('the identity on file is shown masked', async () => {
   const app = await startApp('/pages/face/face', { types: 2 }, { as: CLIENT })
-  expect(app.all('input').map(input => (input as HTMLInputElement).value)).toEqual(['林**', '110***********0020'])
+  expect(app.all('input').map(input => (input as HTMLInputElement).value)).toEqual(['林**', '110***********0029'])
   expect(app.text()).not.toContain('提交认证')
 })
 

@@ -11,7 +11,7 @@ import type { Payment } from '@/features/money/payment/hosting'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { claimFree, type Invitee, inviteeList, inviteProgress, ownOrder } from './api'
-import { PURCHASES, tellPaid, toPay } from './purchases'
+import { PURCHASES, toPay } from './purchases'
 
 const toOwnCourses = () => pages.replace('/pages/min/Organizer/order_m/order_m2', { istype: 2 })
 
@@ -34,7 +34,7 @@ export function useInvitation(payment: Payment) {
   keepCurrent(load)
 
   async function bought() {
-    page.later(800, () => page.isOnTop() && (toOwnCourses() || tellPaid('已购买该课程，返回课程页即可学习')))
+    page.later(800, () => page.isOnTop() && toOwnCourses())
     await load()
   }
 

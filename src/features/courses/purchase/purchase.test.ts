@@ -31,7 +31,7 @@ async function confirm(app: App) {
 const sent = (app: App, path: string) => app.requests(path).at(-1)?.fields
 
 test('a bought course is owned, its teacher is paid, and the order keeps the way it came', async () => {
-  const app = await open(Sample.grouped, { from_member_id: 3, small_shop_id: 7, article_details_id: 4, tuiguang: 2 })
+  const app = await open(Sample.grouped, { from_member_id: 3, small_shop_id: 2, article_details_id: 4, tuiguang: 2 })
   await app.tap('立即购买')
   await confirm(app)
   expect(sent(app, '/Project/create_order')).toMatchObject({
@@ -41,7 +41,7 @@ test('a bought course is owned, its teacher is paid, and the order keeps the way
     tuiguang: '2',
     tj_phone: '',
   })
-  expect([...orders().values()].at(-1)?.detail).toMatchObject({ sharer: 3, shop: 7 })
+  expect([...orders().values()].at(-1)?.detail).toMatchObject({ sharer: 3, shopId: 2 })
 
   await payInCoins(app)
   expect([memberById(1)!.coins, memberById(2)!.amount]).toEqual([50_000 - 9900, 268_000 + 6930])

@@ -7,6 +7,8 @@ import { usePage } from '@/platform/pages'
 type Fetched =
   | { state: 'loading' }
   | { state: 'ready'; file: LocalFile }
+  /** No PDF. */
+  | { state: 'other'; file: LocalFile }
   /** No connection, or a host that doesn't hand its files to other sites: the phone's browser may still get it. */
   | { state: 'unreachable' }
   | { state: 'missing' }
@@ -14,7 +16,7 @@ type Fetched =
 /** The format lets its mark stand anywhere in the first kilobyte. */
 const isPdf = async ({ blob }: LocalFile) => (await blob.slice(0, 1024).text()).includes('%PDF-')
 
-/** Fetches the document when its page opens. Whatever else the address holds is neither shown nor saved. */
+/** Fetches the document when its page opens. */
 export function usePdf(address: string | undefined) {
   const pdf = shallowRef<Fetched>({ state: 'missing' })
 
@@ -23,7 +25,8 @@ export function usePdf(address: string | undefined) {
     pdf.value = { state: 'loading' }
     const reply = await quietly(http.download(address))
     if (!reply) pdf.value = { state: 'unreachable' }
-    else pdf.value = (await isPdf(reply.file)) ? { state: 'ready', file: reply.file } : { state: 'missing' }
+    else if (reply.status !== 200) pdf.value = { state: 'missing' }
+    else pdf.value = { state: (await isPdf(reply.file)) ? 'ready' : 'other', file: reply.file }
   }
 
   usePage().onLoad(load)

@@ -1,6 +1,7 @@
 import { isStreamActive } from '@server/world/calls/meetings'
 import { letIn, roomByNumber, roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
+import { nothingScheduled } from '@test/livePages'
 import { phone, picture } from '@test/phone'
 import { pushing, watching } from '@test/talking'
 import { webRtc } from '@test/webRtc'
@@ -45,7 +46,7 @@ test.each([
 })
 
 test('a show goes on air with its title and cover, and ends only on the second word', async () => {
-  const app = await setUp()
+  const app = await setUp({}, { world: nothingScheduled })
   await app.type('请输入直播间标题', ' ')
   await app.tap(START)
   expect(app.toast()).toBe('请输入直播标题')

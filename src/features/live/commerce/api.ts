@@ -108,6 +108,19 @@ export const CartCondition = { unqualified: 1, open: 2, unopened: 3 } as const
 
 export const lookCondition = live<{ roomnumber?: string }>('/Lives/LiveOfo/lookCondition')
 
+export interface LiveCartCondition {
+  title: string
+  /** 0: the anchor doesn't meet it. */
+  checked: Numeric
+}
+/** `message` is a note on them. */
+export const cartConditions = live<void, { data: LiveCartCondition[]; message: string }>('/Lives/LiveOfo/getCondition')
+
+/** Its `code` is 2 for a cart that is open now, and 3 where the order `prove_id` is to be paid first; `price` is in fen. */
+export const CartOpening = { opened: 2, feeDue: 3 } as const
+export const openCart = live<void, { price: Numeric; prove_id: string }>('/Lives/LiveOfo/setCondition')
+export const CART_PAY_PATH = '/Pay/payCondition'
+
 export interface LiveCouponCard {
   /** The card's own; `coupon_id` is the coupon's. */
   id: Numeric

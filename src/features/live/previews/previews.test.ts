@@ -1,7 +1,8 @@
+import { upcoming } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
-import { BELOW, goLive, onPusher, sent } from '@test/livePages'
+import { BELOW, goLive, nothingScheduled, onPusher, sent } from '@test/livePages'
 import { phone } from '@test/phone'
 import { expect, test, vi } from 'vitest'
 import { calendar } from '@/platform/calendar'
@@ -11,7 +12,7 @@ import { addEcitAppointment, appointmentOff, deleteAppointment, getAppointmentIn
 const TITLE = '请输入内容不超过10个字'
 
 async function inInteractiveRoom(o: Start = {}) {
-  const app = await startApp(BELOW, {}, { as: ANCHOR, ...o })
+  const app = await startApp(BELOW, {}, { as: ANCHOR, world: nothingScheduled, ...o })
   await app.open('/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom', { type: 3, roomId: 'LiveRoom10000003' })
   await app.wait(1000)
   return app
@@ -43,7 +44,7 @@ test('the form asks for a time, then for a title, and keeps both while it is clo
     { timing_his: '2026-03-09 10:00', type: '9', calendar_id_zb: '111', appointment_title: '一二三四五六七八九十' },
   ])
   await goLive(app)
-  expect([roomOf(3)!.title, roomOf(3)!.appointments]).toEqual(['一二三四五六七八九十', []])
+  expect([roomOf(3)!.title, upcoming(roomOf(3)!)]).toEqual(['一二三四五六七八九十', []])
 })
 
 test.for([
@@ -92,7 +93,7 @@ test('a refused calendar permission keeps the sheet closed', async () => {
 })
 
 test('a preview that is sent again after a lost reply is there once', async () => {
-  await startApp(BELOW)
+  await startApp(BELOW, {}, { world: nothingScheduled })
   const send = () => ask(3, addEcitAppointment, { timing_his: '2026-03-09 10:00', appointment_title: '夜谈' })
   expect([(await send()).code, (await send()).code, roomOf(3)!.appointments.length]).toEqual([1, 1, 1])
 })
@@ -113,8 +114,8 @@ test('a preview is shared with its title and time', async () => {
 test("nobody reads or deletes another anchor's previews", async () => {
   await startApp(BELOW)
   const read = (by: number) => ask(by, getAppointmentInfo, { livetype: 1, roomnumber: roomOf(101)!.number })
-  const attempts = [await read(3), await ask(3, appointmentOff, { appointment_id: 1 })]
-  attempts.push(await ask(3, deleteAppointment, { appointment_id: 1 }))
+  const named = { appointment_id: roomOf(101)!.appointments[0]!.id }
+  const attempts = [await read(3), await ask(3, appointmentOff, named), await ask(3, deleteAppointment, named)]
   expect([attempts.map(({ code }) => code), roomOf(101)!.appointments.length]).toEqual([[0, 0, 0], 1])
-  expect([(await read(101)).code, (await ask(101, deleteAppointment, { appointment_id: 1 })).code]).toEqual([1, 1])
+  expect([(await read(101)).code, (await ask(101, deleteAppointment, named)).code]).toEqual([1, 1])
 })

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import type { Numeric } from '@/core/endpoints'
+import type { LiveRecordingRow } from '@/features/kit/liveEntry/api'
 import type { Payment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
@@ -7,7 +8,7 @@ import { pages } from '@/platform/pages'
 import { type LiveHistoryRecord, orderPlayback, PlaybackAccess } from './api'
 
 /** The password travels beside the address, which is shown, shared and kept in the browser's history. */
-function openPlayback({ item_id, type, member_id, roomtype }: LiveHistoryRecord, password?: string) {
+export function openPlayback({ item_id, type, member_id, roomtype }: LiveRecordingRow, password?: string) {
   const query = { id: item_id, type, member_id, roomtype }
   pages.open('/pages/live_broadcast/LiveNews/playback', query, password ? { note: { password } } : {})
 }

@@ -35,10 +35,9 @@ export const makeAppointment = live<{ groupid: string; calendar_id_yh: Numeric }
 export const destroyAppointment = live<{ log_id: Numeric; groupid: string }>('/Lives/TrtcChamber/destroyAppointment')
 
 /** Reserves a live of a pushed stream; `log_id` is the reservation's. */
-export const reserveLive = live<
-  { roomnumber?: string; calendar_id_yh: Numeric; appointment_id: Numeric },
-  { log_id: Numeric }
->('/Lives/Room/AppointmentLog')
+export const reserveLive = live<{ roomnumber?: string; calendar_id_yh: Numeric; appointment_id: Numeric }, { log_id: Numeric }>(
+  '/Lives/Room/AppointmentLog',
+)
 export const cancelReservation = live<{ roomnumber?: string; appointment_id: Numeric; log_id?: Numeric }>(
   '/Lives/Room/AppointmentCancel',
 )

@@ -3,7 +3,7 @@ import { stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
-import { usePerson } from '@/features/account/profile/person'
+import { memberIdentity } from '@/features/account/profile/api'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { shareLink } from '@/features/kit/sharing/links'
 import { LOGO, type ShareData } from '@/features/kit/sharing/share'
@@ -38,14 +38,15 @@ export function useScheduledLives(room: RoomNews) {
     () => appointmentList({ member_id: room.ownerId, limit: 50, page: 1 }),
     ({ data }) => listOf(data),
   )
-  const owner = usePerson(room.ownerId)
   let calendarId = UNKNOWN_CALENDAR
 
   async function remind(live: Live) {
     const webRoom = isPushed(live)
       ? shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id })
       : shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id: room.ownerId })
-    await addReminder(`${live.timing_day} ${live.timing_his}`, webRoom, isPushed(live) ? owner.value?.name : undefined)
+    // A pushed live is known by its anchor, an interactive one by who joins in.
+    const owner = isPushed(live) ? await quietly(memberIdentity({ member_id: room.ownerId })) : undefined
+    await addReminder(`${live.timing_day} ${live.timing_his}`, webRoom, owner?.data?.nickname)
     calendarId = calendar.account
   }
 

@@ -36,7 +36,7 @@ describe('who sees what', () => {
     [undefined, ['登录账号']],
     [CLIENT, ['我的关注']],
     [NEWCOMER, ['我的关注', '获赠会员']],
-    [COUNSELLOR, ['我的关注', '黄V认证', '先锋队', '咨询师服务', '接单中心']],
+    [COUNSELLOR, ['我的关注', '黄V认证', '先锋队', '咨询师服务', '门店管理', '接单中心']],
     [ANCHOR, ['我的关注', '黄V认证', '先锋队', '咨询师服务', '门店管理', '接单中心', '经销商专区', 'Belvane亲属', '至尊VIP']],
   ] as const)('%s', async ([as, seen]) => {
     const app = await openTab(as)

@@ -8,6 +8,7 @@ import { getVip } from '@/core/vip'
 import { birthdayDiscount } from '@/features/account/friends/api'
 import { pickCoupon } from '@/features/money/coupons/choice'
 import { FREE_USE, REBOOKING } from '@/features/money/coupons/kinds'
+import { isMobile } from '@/core/text'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { giftCopiesPrice, sponsorState } from './api'
@@ -163,7 +164,7 @@ export function useCheckout(props: CheckoutProps) {
       [form.agreed, '请先同意协议'],
       [!forStudent.value || form.tj_name.trim(), '请输入学员姓名'],
       [!forStudent.value || form.tj_phone.length === 11, '请输入正确的手机号'],
-      [!isGift.value || form.seek_mobile, '请输入正确的手机号'],
+      [!isGift.value || (is(CheckoutKind.supervisionGift) ? isMobile(form.seek_mobile) : form.seek_mobile), '请输入正确的手机号'],
       [!(needsStore(rule.value) && offersStores.value) || selected.value, '请选择门店'],
     )
     if (!complete) return

@@ -1,6 +1,6 @@
 /** The orders that money may have left for without a word. They stay on the phone through a reload, each with its member. */
 import { isOk, listOf, quietly, reasonOf, saysLoggedOut, SILENT, succeeded } from '@/core/answers'
-import type { Answer, Numeric, Outcome } from '@/core/endpoints'
+import { type Answer, type Numeric, origins, type Outcome } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
@@ -16,7 +16,10 @@ const SERVER_FAULT = 500
 export const hasRefusalCode = (answer: Outcome) => [0, -1, LOGIN_ENDED].some(code => same(answer.code, code))
 
 /** Such an answer doesn't tell what the server has done. */
-export const isServerFault = (answer: Outcome) => !(Number(answer.code) < SERVER_FAULT)
+export function isServerFault(answer: Outcome & { status?: Numeric }) {
+  if (origins.get(answer)?.road === 'rest') return !same(answer.status, 1) && !(Number(answer.error_code) > 0)
+  return !(Number(answer.code) < SERVER_FAULT)
+}
 
 interface Doubt {
   sn: Numeric

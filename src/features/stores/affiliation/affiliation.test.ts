@@ -1,7 +1,9 @@
 import { memberById } from '@server/world/account/members'
 import { affiliations } from '@server/world/stores/affiliations'
 import { expect, test } from 'vitest'
+import { AffiliationState, decideInGroup } from '@/features/stores/affiliation/api'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { payInCoins } from '@test/booking'
 import { typePin } from '@test/paying'
 
@@ -70,4 +72,41 @@ test.for([
   await app.tap('立即发放')
   await app.tap('确定')
   expect([app.toast(), app.text().includes('立即付款')]).toEqual([told, false])
+})
+
+test('a listening group is joined without a fee, once its owner has agreed', async () => {
+  const GROUP = 3600
+  const app = await startApp('/pages/min/subordinate/subordinate', {}, { as: ANCHOR })
+  await app.tap('未挂靠')
+  await app.tap('挂靠')
+  expect([app.toast(), app.text().includes('静听小组')]).toEqual(['申请成功', false])
+  await app.tap('审核中')
+  expect(app.text()).toContain('静听小组')
+
+  const aff_id = affiliations()[0]!.id
+  const decided = { aff_id, status: AffiliationState.affiliated }
+  expect((await ask(1, decideInGroup, decided)).error_msg).toBe('申请不存在')
+  expect(await ask(2, decideInGroup, decided)).toMatchObject({ status: 1 })
+  expect((await ask(2, decideInGroup, decided)).error_msg).toBe('该申请已处理')
+  await app.open('/pages/www_md/items', { member_id: GROUP })
+  expect(app.text()).toMatch(/小组成员.*陈知远/)
+})
+
+test('another province forgets the city and the districts of the one before', async () => {
+  const app = await startApp('/pages/min/Store-management/sxcity', {}, { as: COUNSELLOR })
+  const taps = async (...texts: string[]) => {
+    for (const text of texts) await app.tap(text)
+  }
+  await taps('请选择要挂靠门店所在的地区', '北京', '北京市', '东城区', '四川', '确定')
+  expect(app.requests('/getStore').at(-2)?.fields).toMatchObject({ city_id: '', area_id: '' })
+  expect(app.all('article .name').map(name => name.textContent)).toEqual(['慢时光催眠馆'])
+  await taps('四川-', '河北', '确定')
+  expect([app.toast(), app.text().includes('慢时光催眠馆')]).toEqual(['当前地区暂无门店', true])
+})
+
+test('only centres that have agreed are listed, with their term', async () => {
+  const app = await startApp('/pages/min/Store-management/goMain', {}, { as: '13800000111' })
+  expect(app.text()).toMatch(/知远催眠中心.*挂靠时间：\d{4}-\d\d-\d\d-\d{4}/)
+  const waiting = await startApp('/pages/min/Store-management/goMain', {}, { as: '13800000108' })
+  expect(waiting.text()).toContain('暂无挂靠')
 })

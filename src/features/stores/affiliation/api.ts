@@ -61,6 +61,10 @@ export interface AffiliationRow {
   head_img?: string
   nickname?: string
   level_id?: Numeric
+  /** 1: certified with a V. */
+  vip?: Numeric
+  /** 1: pays for answering late. */
+  is_slow?: Numeric
   help_count?: Numeric
   sale_time?: Numeric
   tag_arr?: Tags

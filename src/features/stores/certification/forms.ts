@@ -42,6 +42,8 @@ export interface StoreFormKind {
   checks: (form: StoreForm) => Check[]
 }
 
+const isWhole = ({ province_id, city_id, area_id }: StoreForm['region']) => [province_id, city_id, area_id].every(Number)
+
 export const HYPNOSIS_CENTRE: StoreFormKind = {
   type: StoreType.hypnosisCentre,
   subject: '门店',
@@ -52,7 +54,7 @@ export const HYPNOSIS_CENTRE: StoreFormKind = {
   submit: '提交',
   checks: form => [
     [form.name, '店铺名称不能为空'],
-    [form.region.area_id, '请选择省市区'],
+    [isWhole(form.region), '请选择省市区'],
     [form.address, '请输入具体位置'],
     [form.phone, '请输入门店服务电话'],
     [form.start_time, '请输入开始的营业时间'],
@@ -78,7 +80,7 @@ export const OFFLINE_STORE: StoreFormKind = {
   checks: form => [
     [form.agreed, '请先同意协议'],
     [form.name, '门店名称不能为空'],
-    [form.region.area_id, '请选择省市区'],
+    [isWhole(form.region), '请选择省市区'],
     [form.address, '请输入具体位置'],
     [form.start_time, '请选择开始营业时间'],
     [form.end_time, '请选择结束营业时间'],

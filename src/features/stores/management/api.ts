@@ -18,6 +18,8 @@ export interface OwnStore extends StorePlace {
   /** Of its counsellors. */
   count?: Numeric
   weight?: Numeric
+  /** 1 to 3: the best of all stores of its kind carry a medal. */
+  ranking?: Numeric
 }
 
 /** Without a type or a state, of all. */
@@ -25,6 +27,9 @@ export const ownStores = rest<
   PageFields<'num'> & { store_type?: Numeric; verif_status?: Numeric },
   { response_data: OwnStore[] }
 >('/quality/quality/getMyStore')
+
+/** Of the owner's hypnosis centres, listening groups and offline stores. */
+export const storeCounts = main<void, { data: Record<'count1' | 'count2' | 'count3', Numeric> }>('/Store/getMyStoreListCount')
 
 export interface StoreData extends StorePlace {
   name: string

@@ -1,0 +1,103 @@
+import { beforeEach, expect, test } from 'vitest'
+import * as entry from '@/features/live/entry/api'
+import { giveRoomCoupon, makeLiveFree } from '@/features/live/operations/api'
+import { appointmentOff } from '@/features/live/previews/api'
+import * as products from '@/features/live/products/api'
+import * as api from '@/features/live/scheduled/api'
+import * as show from '@/features/live/show/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { handout } from '@server/samples/media'
+import { memberById } from '@server/world/account/members'
+import { keepFile } from '@server/world/files'
+import { scheduledLive } from '@server/world/live/appointments'
+import { liveProducts, roomByNumber, roomOf } from '@server/world/live/lives'
+import { vouchersOf } from '@server/world/live/vouchers'
+import { orderOf, settle } from '@server/world/orders/orders'
+import { resetWorld, SEEDS_FROM } from '@server/world/state'
+import { ask } from '@test/asking'
+
+const [CLIENT, ANCHOR, STRANGER] = [1, 3, 4]
+const [PUSHED, , MEETING] = [104, 105, 106].map(nth => SEEDS_FROM.live + nth) as [number, number, number]
+const GroupId = 'LiveRoom10000003'
+const live = (id = PUSHED) => scheduledLive(id)!.appointment
+
+beforeEach(resetWorld)
+
+const buy = async (to: typeof products.orderClass, live_id: number) => {
+  const { response_data } = await ask(CLIENT, to, { live_id, appointment_id: live_id })
+  settle(orderOf(memberById(CLIENT)!, response_data!.sn)!, PayType.coins)
+}
+
+test("only the anchor makes pictures of a PDF's pages, and their show has them", async () => {
+  const bytes = new Uint8Array(handout(1)).buffer
+  const filepath = keepFile('slides.pdf', bytes)
+  const attempts = [await ask(CLIENT, api.setCourseware, { filepath, appointment_id: PUSHED })]
+  attempts.push(await ask(ANCHOR, api.setCourseware, { filepath: '/etc/passwd', appointment_id: PUSHED }))
+  expect(attempts.map(({ code }) => code)).toEqual([0, 0])
+  expect((await ask(ANCHOR, api.setCourseware, { filepath, appointment_id: PUSHED })).code).toBe(1)
+  expect(live().courseware).toEqual([expect.stringMatching(/^\/files\/.*\.png$/)])
+
+  await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
+  expect((await ask(CLIENT, entry.inRoom, { GroupId })).imagelist).toEqual(live().courseware)
+})
+
+test('whoever has bought a scheduled show enters it free, and it stays out of the next offers', async () => {
+  live().price = 990
+  await buy(products.orderScheduledLive, PUSHED)
+  const offered = async () => (await ask(ANCHOR, show.getMyAppointment, { livetype: 1, roomnumber: GroupId })).data!.length
+  expect(await offered()).toBe(1)
+  await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
+  const codes = [CLIENT, STRANGER].map(async member => (await ask(member, entry.inRoom, { GroupId })).ErrorCode)
+  expect([await Promise.all(codes), await offered()]).toEqual([[entry.LiveEntryCode.granted, entry.LiveEntryCode.pay], 0])
+  expect((await ask(CLIENT, products.liveDetail, { appointment_id: PUSHED })).data?.is_buy).toBe(1)
+})
+
+test('the buyers of a show that is called off get their money back', async () => {
+  live().price = 990
+  const before = memberById(CLIENT)!.coins
+  await buy(products.orderScheduledLive, PUSHED)
+  expect(memberById(CLIENT)!.coins).toBe(before - 990)
+  await ask(ANCHOR, appointmentOff, { appointment_id: PUSHED })
+  expect(memberById(CLIENT)!.coins).toBe(before)
+})
+
+test.for([
+  [CLIENT, '135790'],
+  [ANCHOR, '135790'],
+  [STRANGER, ''],
+] as const)("member %i reads a meeting's password as '%s'", async ([member, cipher]) => {
+  const { data } = await ask(member, api.getShareLiveDetail, { appointment_id: String(MEETING), live_status: '2' })
+  expect(data?.cipher).toBe(cipher)
+})
+
+test("a running show's password is its anchor's alone", async () => {
+  const running = { group_id: 'LiveRoom10000103', live_status: '1' }
+  const read = async (member: number) => (await ask(member, api.getShareLiveDetail, running)).data?.cipher
+  expect([await read(CLIENT), await read(103)]).toEqual(['', roomOf(103)!.access.password])
+})
+
+test('a live class plays only for whoever may watch', async () => {
+  const plays = async (member: number, id: number) =>
+    !!(await ask(member, products.liveInfo, { id })).response_data?.live_info.play_url
+  const [offered, open, guests] = [1, 2, 3].map(nth => SEEDS_FROM.live + nth) as [number, number, number]
+  const ids = [2, 3, offered, open, guests]
+  const all = (member: number) => Promise.all(ids.map(id => plays(member, id)))
+  expect([await all(CLIENT), await all(STRANGER)]).toEqual([
+    [false, true, false, true, true],
+    [false, true, false, true, false],
+  ])
+  expect((await ask(CLIENT, products.acceptOffer, {})).code).toBe(0)
+  await buy(products.orderClass, 2)
+  expect(await plays(CLIENT, 2)).toBe(true)
+})
+
+test('only the operator makes a live free and gives a room coupons', async () => {
+  const act = async (member: number) => [
+    (await ask(member, makeLiveFree, { id: '2', type: '1' })).code,
+    (await ask(member, giveRoomCoupon, { group_id: 'LiveRoom10000102', coupons_id: '13' })).code,
+  ]
+  const count = () => vouchersOf(roomByNumber('LiveRoom10000102')!).length
+  const before = count()
+  expect([await act(CLIENT), liveProducts()[1]!.price, count()]).toEqual([[0, 0], 1900, before])
+  expect([await act(ANCHOR), liveProducts()[1]!.price, count()]).toEqual([[1, 1], 0, before + 1])
+})

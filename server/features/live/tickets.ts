@@ -1,0 +1,127 @@
+import * as api from '@/features/live/tickets/api'
+import { formatTime } from '@/core/time'
+import { answer, forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { banner } from '@server/samples/addresses'
+import { memberById } from '@server/world/account/members'
+import { scheduledLive, scheduledLives } from '@server/world/live/appointments'
+import { roomOf } from '@server/world/live/lives'
+import * as world from '@server/world/live/tickets'
+import { mentions } from '@server/world/keywords'
+import { momentText } from '@server/world/orders/rows'
+import { daysAgo, SEEDS_FROM } from '@server/world/state'
+
+const ANCHOR = { as: '13800000003' }
+const PACK = SEEDS_FROM.live + 200
+const LINK = { from_member_id: 3, ziliaoid: PACK, evu_id: SEEDS_FROM.live + 104 }
+examples({
+  '/pages/min/chenh/chenh': {},
+  '/pages/min/chenh/item': { query: { vote_id: PACK }, ...ANCHOR },
+  '/pages/min/chenh/hui-i': { query: LINK, visitors: true },
+})
+
+const { TicketStatus } = api
+const NO_PACK = refuse('门票不存在')
+
+const lapsing = (pack: world.TicketPack) => ({
+  expiration: formatTime(pack.expiresAt),
+  status: world.isLapsed(pack) ? TicketStatus.expired : TicketStatus.unused,
+})
+
+/** Used by whoever was let into the live. */
+function statusOf({ member, detail: { live, pass } }: world.ClaimedTicket) {
+  const show = 'kind' in live ? live.show : undefined
+  if (show?.visits.get(member)?.letIn) return TicketStatus.used
+  return show?.endedAt || world.isLapsed(world.ticketPack(pass!.pack)!) ? TicketStatus.expired : TicketStatus.unused
+}
+
+function ticketRow(ticket: world.ClaimedTicket): api.LiveTicketRecord {
+  const { id, member, detail } = ticket
+  const pack = world.ticketPack(detail.pass!.pack)!
+  return {
+    id,
+    title: detail.live.title,
+    number: detail.pass!.number,
+    info: `主播：${memberById(detail.anchorId)!.nickname}`,
+    tjtime: momentText(detail.live.at),
+    expiration: formatTime(pack.expiresAt),
+    status: statusOf(ticket),
+    name: memberById(member)!.nickname,
+    lecturer_id: detail.anchorId,
+    roomnumber: roomOf(detail.anchorId)?.number,
+  }
+}
+
+forMembers(api.myLiveTickets, (fields, member) => {
+  const { count, data } = paged(world.ticketsOf(member), fields)
+  return { count, data: data.map(ticketRow) }
+})
+
+forMembers(api.liveTicketPacks, (fields, member) => {
+  const own = world.ticketPacks().filter(({ owner }) => owner === member.id)
+  const { count, data } = paged(own, fields)
+  return {
+    count,
+    data: data.map(pack => ({
+      id: pack.id,
+      title: pack.title,
+      num: pack.total,
+      over: world.numbersIn(pack).length,
+      classtitle: pack.course,
+      ...lapsing(pack),
+      share: { title: `${member.nickname}送你一张直播门票`, desc: '点击领取，准时来听' },
+    })),
+  }
+})
+
+const ownPack = (id: string, memberId: number) => {
+  const pack = world.ticketPack(id)
+  return pack?.owner === memberId ? pack : undefined
+}
+
+/** By a word of the title, or by the anchor's name or whole phone number. */
+forMembers(api.bookingOptions, ({ evu_id, keywords }, member) => {
+  if (!ownPack(evu_id, member.id)) return NO_PACK
+  const found = scheduledLives().filter(({ room, appointment }) => {
+    const { nickname, mobile } = memberById(room.anchorId)!
+    return appointment.at > daysAgo(0) && (keywords === mobile || mentions(keywords, appointment.title, nickname))
+  })
+  return {
+    data: found.map(({ room, appointment }) => ({
+      appointment_id: appointment.id,
+      name: memberById(room.anchorId)!.nickname,
+      appointment_title: appointment.title,
+      tjtime: momentText(appointment.at),
+      is_live: Number(world.admits(member, room, appointment)),
+    })),
+  }
+})
+
+forMembers(api.ticketLog, ({ tid, ...paging }, member) => {
+  const pack = ownPack(tid, member.id)
+  if (!pack) return NO_PACK
+  const { count, data } = paged(world.givenFrom(pack), paging)
+  return { count, data: data.map(ticketRow) }
+})
+
+answer(api.ticketsToClaim, ({ tid, appointment_id, ...paging }) => {
+  const [pack, live] = [world.ticketPack(tid), scheduledLive(appointment_id)?.appointment]
+  if (!pack || !live) return refuse('门票不存在或直播已取消')
+  const left = world.numbersIn(pack)
+  // They are all alike: one stands for those that are left.
+  const rows = left.slice(0, 1).map(id => ({
+    id,
+    title: live.title,
+    info: `${memberById(pack.owner)!.nickname}赠送，还剩${left.length}张，每人限领一张`,
+    tjtime: momentText(live.at),
+    ...lapsing(pack),
+  }))
+  return { title: '领取直播门票', thumb: banner(pack.id, live.title, `${momentText(live.at)} 开播`), ...paged(rows, paging) }
+})
+
+forMembers(api.claimTicket, ({ tid, appointment_id }, member) => {
+  const pack = world.ticketPack(tid)
+  if (!pack) return NO_PACK
+  const obstacle = world.claim(pack, memberById(pack.owner)!, appointment_id, member)
+  return obstacle ? refuse(obstacle) : { msg: '领取成功' }
+})

@@ -1,0 +1,171 @@
+/** What a member's own shop has brought: its sales with their shares, its customers and the calls to them. */
+import { formatPrice } from '@/core/money'
+import { formatTime } from '@/core/time'
+import { CommissionIssueState } from '@/features/promotion/referrals/api'
+import * as api from '@/features/stores/personalShop/api'
+import { same } from '@/platform/basics'
+import { forMembers, paged, refuse } from '@server/frame'
+import { reviewed } from '@server/reviews'
+import { examples } from '@server/routeList'
+import { memberById } from '@server/world/account/members'
+import { billed, courseOrder, type Sale } from '@server/world/courses/courseOrders'
+import { courses } from '@server/world/courses/courses'
+import { receive } from '@server/world/money/wallet'
+import { type Order, seedOrders } from '@server/world/orders/orders'
+import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
+import { calls, customersOf, ofShop, salesOf, shareOf, shops, type ThroughShop } from '@server/world/stores/shops'
+
+const OWNER = 2
+const as = '13800000002'
+examples({
+  '/pages/min/make/order': { as },
+  '/pages/min/make/my_customer/my_customer': { as },
+  '/pages/min/make/it_orders/it_orders': { query: { member_id: 203 }, as },
+  '/pages/min/make/CallLog/CallLog': { query: { to_member_id: 203 }, as },
+})
+
+/** Of other teachers' courses, whose own lists are the anchor's and the counsellor's no business. */
+seedOrders<Sale>(() => {
+  const sold = courses().filter(({ teacherId, price, insidersOnly }) => teacherId > 100 && price && !insidersOnly)
+  return (
+    [
+      { member: 203, days: 1.2, status: 'paid' },
+      { member: 208, days: 3.4, status: 'paid' },
+      { member: 203, days: 12.6, status: 'refunded' },
+      { member: 211, days: 38, status: 'paid', issued: true },
+    ] as const
+  ).flatMap(({ issued, ...seed }: { issued?: true; member: number; days: number; status: 'paid' | 'refunded' }, index) => {
+    const course = sold[index]
+    if (!course) return []
+    const fen = course.price
+    return {
+      ...seed,
+      ...billed(course),
+      id: SEEDS_FROM.stores + 320 + index,
+      kind: courseOrder,
+      fen,
+      listFen: fen,
+      detail: { course, shopId: OWNER },
+      ...(issued && { shopShare: { owner: OWNER, fen: shareOf({ fen }) } }),
+    }
+  })
+})
+
+const timeText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
+
+/** By the order's number. */
+const refusedShares = state(() => new Set<string>())
+
+function stateOf({ sn, status, shopShare }: Order) {
+  if (status === 'refunded') return CommissionIssueState.refunded
+  if (shopShare) return CommissionIssueState.issued
+  return refusedShares().has(sn) ? CommissionIssueState.rejected : CommissionIssueState.unreviewed
+}
+
+const ownerOf = (order: Order) => (order.detail as ThroughShop).shopId!
+
+reviewed<Order>('shopShare', {
+  title: '商城收益',
+  waiting: () =>
+    shops()
+      .flatMap(({ ownerId }) => salesOf(ownerId))
+      .filter(order => shareOf(order) && stateOf(order) === CommissionIssueState.unreviewed),
+  member: ownerOf,
+  facts: order => ({
+    订单: `${order.sn} ${order.title}`,
+    购买人: memberById(order.member)!.nickname,
+    收益: formatPrice(shareOf(order)),
+  }),
+  pass(order) {
+    const [owner, fen] = [ownerOf(order), shareOf(order)]
+    order.shopShare = { owner, fen }
+    receive(memberById(owner)!, 'amount', fen, { title: '商城收益', sn: order.sn })
+  },
+  reject: ({ sn }) => void refusedShares().add(sn),
+})
+
+forMembers(
+  api.shopRevenue,
+  ofShop((_, { ownerId }) => ({
+    payprice: salesOf(ownerId)
+      .filter(({ sn, status }) => status === 'paid' && !refusedShares().has(sn))
+      .reduce((sum, order) => sum + shareOf(order), 0),
+  })),
+)
+
+forMembers(
+  api.shopSales,
+  ofShop((fields, { ownerId }) => {
+    const { count, data } = paged(salesOf(ownerId), fields)
+    return {
+      count,
+      data: data.map(order => {
+        const { nickname, head_img } = memberById(order.member)!
+        const fen = shareOf(order)
+        return {
+          nickname,
+          head_img,
+          payprice: fen && formatPrice(fen),
+          uptime: timeText(order.paidAt),
+          is_issue: fen ? stateOf(order) : '',
+        }
+      }),
+    }
+  }),
+)
+
+forMembers(
+  api.shopCustomers,
+  ofShop((fields, { ownerId }) => {
+    const { count, data } = paged(customersOf(ownerId), fields)
+    return {
+      count,
+      data: data.map(id => {
+        const { nickname, head_img, mobile } = memberById(id)!
+        return { member_id: id, nickname, head_img, mobile, created_time: formatTime(daysAgo(30 + (id % 300))) }
+      }),
+    }
+  }),
+)
+
+forMembers(
+  api.customerOrders,
+  ofShop((fields, { ownerId }) => {
+    const theirs = salesOf(ownerId).filter(({ member }) => same(member, fields.member_id))
+    const { count, data } = paged(theirs, fields)
+    return {
+      count,
+      data: data.map(order => ({
+        sn: order.sn,
+        type_name: order.title,
+        nickname: memberById(order.member)!.nickname,
+        toname: memberById(order.kind.listing?.seller(order) ?? order.earner)?.name ?? '平台',
+        pay_time: timeText(order.paidAt),
+      })),
+    }
+  }),
+)
+
+forMembers(
+  api.recordCall,
+  ofShop(({ to_member_id }, { ownerId }) => {
+    const customerId = customersOf(ownerId).find(id => same(id, to_member_id))
+    if (!customerId) return refuse('该用户不是您的客户')
+    calls().unshift({ ownerId, customerId, at: daysAgo(0) })
+  }),
+)
+
+forMembers(
+  api.shopCalls,
+  ofShop((fields, { ownerId }) => {
+    const made = calls().filter(call => call.ownerId === ownerId && same(call.customerId, fields.to_member_id))
+    const { count, data } = paged(made, fields)
+    return {
+      count,
+      data: data.map(({ customerId, at }) => {
+        const { nickname, head_img } = memberById(customerId)!
+        return { head_img, nickname, call_name: memberById(ownerId)!.nickname, addtime: timeText(at) }
+      }),
+    }
+  }),
+)

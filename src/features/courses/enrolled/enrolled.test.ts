@@ -1,0 +1,137 @@
+import { memberById } from '@server/world/account/members'
+import { enrolmentOf, isEnrolled } from '@server/world/courses/enrolments'
+import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
+import { owns } from '@server/world/courses/studies'
+import { markPaid } from '@server/world/orders/orders'
+import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
+import { phone } from '@test/phone'
+import { describe, expect, test } from 'vitest'
+import { cancelEnrolment, rate, ratingOf } from './api'
+
+const MINE = '/pages/min/Organizer/order_m/order_m'
+const OTHERS = '/pages/min/Organizer/order_m/order_m2'
+const RATING = '/pages/min/Organizer/order_m/o_item'
+const LIST = '/pages/min/Organizer/index/index'
+
+const client = () => memberById(1)!
+/** Of the row that bears the title. */
+const buttonIn = (app: App, title: string, text: string) =>
+  [
+    ...app
+      .all('article')
+      .find(row => row.textContent.includes(title))!
+      .querySelectorAll('button'),
+  ].find(button => button.textContent.trim() === text)!
+
+describe('the enrolments', () => {
+  const mine = () => startApp(MINE, {}, { as: CLIENT })
+
+  test('read every state, the projects first', async () => {
+    const app = await mine()
+    expect(app.text()).toMatch(
+      /系列课程.*Belvane亲子陪伴师项目.*我的课程.*已报课催眠技术.*取消报课改签评价.*催眠师年度研修会.*分享.*课程已取消园艺.*取消报课.*已上课自我催眠.*已退款青春期.*已改签舞动.*已上课倾听技巧.*已上课讲师共修/,
+    )
+  })
+
+  test('one is cancelled after its rules were read, and the money is back', async () => {
+    const app = await mine()
+    buttonIn(app, '催眠技术', '取消报课').click()
+    await app.wait()
+    expect(app.text()).toContain('1. 开课前可以取消报课')
+    await app.tap('确定')
+    expect([app.toast(), isEnrolled(client(), offlineCourseById(301)!)]).toEqual(['取消成功', false])
+    expect(app.text()).toContain('已退款催眠技术')
+  })
+
+  test('what the sponsor has called off goes back at once', async () => {
+    const app = await mine()
+    buttonIn(app, '园艺', '取消报课').click()
+    await app.wait()
+    expect([app.toast(), client().coins]).toEqual(['取消成功', 69_900])
+  })
+
+  test('"改签" leads to the courses that may be had instead', async () => {
+    const app = await mine()
+    buttonIn(app, '催眠技术', '改签').click()
+    await app.wait()
+    await app.tap('改签')
+    expect([app.route(), app.query()]).toEqual([LIST, { type: '1', change_id: '301', is_open: '0', order_id: '7200' }])
+  })
+
+  test('a course that came with a refunded class goes too', async () => {
+    await mine()
+    const order = enrolmentOf(client(), 7200)!
+    markPaid(order)
+    expect(owns(1, 2)).toBe(true)
+    await ask(1, cancelEnrolment, { order_id: 7200 })
+    expect(owns(1, 2)).toBe(false)
+  })
+})
+
+describe('a rating', () => {
+  test('takes all stars once, and then comments', async () => {
+    const app = await startApp(RATING, { id: 7204, type: 1 }, { as: CLIENT })
+    const give = async (...stars: number[]) => {
+      for (const [group, count] of stars.entries()) await app.tap(`${count}星`, group)
+    }
+    await give(5, 4)
+    await app.tap('提交')
+    expect([app.toast(), app.requests('course_comment').length]).toEqual([expect.stringContaining('请花几秒钟'), 0])
+    await give(5, 4, 3)
+    await app.tap('匿名')
+    await app.tap('提交')
+    expect([app.toast(), app.text()]).toEqual(['评价成功', expect.stringContaining('我的评价')])
+    await app.type(app.all('textarea')[0]!.getAttribute('placeholder')!, '  ')
+    await app.tap('提交')
+    expect(app.toast()).toBe('请输入内容')
+    await app.type(app.all('textarea')[0]!.getAttribute('placeholder')!, '很安心')
+    await app.tap('提交')
+    await app.open(RATING, { id: 7204, type: 1 })
+    expect(app.text()).toContain('感悟：很安心')
+    expect(enrolmentOf(client(), 7204)!.detail.rating).toEqual({ stars: [5, 4, 3], anonymous: true, comments: ['很安心'] })
+  })
+
+  test("is nobody else's", async () => {
+    const app = await startApp(RATING, { id: 7204, type: 1 }, { as: COUNSELLOR })
+    expect(app.text()).toContain('报课记录不存在')
+    expect([(await ask(2, ratingOf, { id: 7204 })).data, (await ask(2, rate, { id: 7204 })).code]).toEqual([undefined, 0])
+  })
+})
+
+test('a bought live class entitles to one seat, which reads free and needs no popup', async () => {
+  const app = await startApp(MINE, { istype: 5 }, { as: CLIENT })
+  await app.tap('查看详情')
+  expect(app.text()).toMatch(/订单详情.*支付金额￥399\.00.*线下复训可免费参加一次/)
+  await app.back()
+  for (const text of ['报课', '呼吸与放松半日课']) await app.tap(text)
+  expect(app.text()).toMatch(/呼吸与放松半日课免费/)
+  await app.tap('立即报课')
+  await app.wait(300)
+  expect(app.text()).toContain('恭喜你，报课成功！')
+  expect(isEnrolled(client(), offlineCourseById(SampleClass.affordable)!)).toBe(true)
+  await app.open(MINE, { istype: 5 })
+  expect(app.text()).not.toMatch(/(?<!我的)报课/)
+})
+
+test('a salon shows the way; a recorded course opens', async () => {
+  const app = await startApp(OTHERS, {}, { as: CLIENT })
+  await app.tap('导航', 0)
+  expect([app.text(), phone.opened]).toEqual([
+    expect.stringMatching(/待学习.*已取消.*已学习/),
+    [expect.stringContaining('mlat=39.9')],
+  ])
+  await app.open(OTHERS, { istype: 2 })
+  await app.tap('倾听师成长营')
+  expect([app.route(), app.query()]).toEqual(['/pages/course/courseDetail/index', { open_id: '20' }])
+})
+
+test('the demonstration videos open to counsellors only', async () => {
+  const [HUB, VIDEOS] = ['/pages/min/wo-ke/wo-ke', '/pages/min/audio/index'] as const
+  const app = await startApp(HUB, {}, { as: CLIENT })
+  await app.tap('视频示范课')
+  expect([app.toast(), app.route()]).toEqual(['视频示范课仅对通过认证的咨询师开放', HUB])
+  const counsellors = await startApp(HUB, {}, { as: COUNSELLOR })
+  await counsellors.tap('视频示范课')
+  expect(counsellors.route()).toBe(VIDEOS)
+})

@@ -1,0 +1,53 @@
+import { reactive, ref } from 'vue'
+import { listOf, succeeded } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
+import type { Numeric } from '@/core/endpoints'
+import { usePaging } from '@/core/paging'
+import { useSaving } from '@/core/saving'
+import { same } from '@/platform/basics'
+import { toast, withLoading } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { myRelatives, type RelativeRecord, removeRelative, signIntoCamp } from './api'
+
+const FOR_A_CAMP = 2
+
+/** The member's relatives, and those of them who are chosen for the camp from which the page was opened. */
+export function useRelatives() {
+  const page = usePage()
+  const { istype, nums, open_id = 0 } = page.query
+  const choosing = same(istype, FOR_A_CAMP)
+  const most = choosing ? Number(nums) || 0 : 0
+
+  const list = usePaging(paging => myRelatives({ ...paging, hid: open_id }), {
+    limit: 20,
+    rows: ({ data }) => listOf(data).filter(row => !same(row.is_self, 0)),
+    byPages: true,
+  })
+  keepCurrent(list.again)
+
+  const chosen = ref(listOf(page.handed<Numeric[]>('sign_ids')).map(String))
+  const isChosen = ({ id }: RelativeRecord) => chosen.value.includes(String(id))
+  const release = ({ id }: RelativeRecord) => (chosen.value = chosen.value.filter(one => one !== String(id)))
+
+  function pick(row: RelativeRecord) {
+    if (isChosen(row)) release(row)
+    else if (most > 1 && chosen.value.length >= most) void toast(`最多可添加${most}人`)
+    else chosen.value = [...chosen.value, String(row.id)]
+  }
+
+  async function remove(row: RelativeRecord) {
+    if (!succeeded(await withLoading('', removeRelative(row)))) return false
+    void toast('删除成功')
+    list.drop(row)
+    release(row)
+    return true
+  }
+
+  const { save: submit } = useSaving(() => signIntoCamp({ id: open_id, value: chosen.value.join() }), {
+    busy: '加载中',
+    done: '添加成功',
+    ms: 600,
+  })
+
+  return reactive({ choosing, list, isChosen, pick, remove, submit })
+}

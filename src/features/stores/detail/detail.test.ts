@@ -1,0 +1,54 @@
+import { storeById } from '@server/world/stores/stores'
+import { expect, test } from 'vitest'
+import { CLIENT, startApp } from '@test/app'
+
+const STORE = '/pages/min/Store-management/store_details'
+const MAPPED = '/pages/min/Store-management/store_details_2'
+const PROFILE = '/pages/new_counsel/consult/consult_details'
+
+const tagged = () => void (storeById(1)!.tags = ['a', '', ...'bcdefgh'])
+
+test.for([
+  [STORE, { store_id: 1 }, '催眠中心', '999', 'abcdef'],
+  [STORE, { store_id: 2 }, '门店', '777', undefined],
+  [STORE, { store_id: 1, typess: 1 }, '门店', '777', 'abcdef'],
+  [MAPPED, { store_id: 1 }, '催眠中心', '999', 'abcdefgh'],
+] as const)('%s %o speaks of a %s', async ([route, query, word, sss_sss, tags]) => {
+  const app = await startApp(route, query, { as: CLIENT, world: tagged })
+  expect(app.text()).toMatch(new RegExp(`${word}介绍.*${word}咨询师`))
+  if (tags)
+    expect(
+      app
+        .all('.tags li')
+        .map(tag => tag.textContent)
+        .join(''),
+    ).toBe(tags)
+  app.standIn(PROFILE)
+  app.all('.person')[0]!.click()
+  await app.wait()
+  expect(app.query()).toMatchObject({ store_id: String(query.store_id), sss_sss })
+})
+
+test('a store is followed once for a double tap, and a visitor is asked to sign in', async () => {
+  const app = await startApp(STORE, { store_id: 5 }, { as: CLIENT })
+  app.find('关注').click()
+  await app.tap('关注')
+  expect([app.toast(), app.requests('attention_operation').length]).toEqual(['已关注', 1])
+  const visitor = await startApp(STORE, { store_id: 5 })
+  await visitor.tap('关注')
+  expect([visitor.toast(), visitor.requests('attention_operation')]).toEqual(['未登录', []])
+})
+
+test('the way to a store is shown only to those who come from outside', async () => {
+  const app = await startApp(MAPPED, { store_id: 1, port: '' })
+  const opened = app.text().includes('查看位置')
+  const listed = await startApp(MAPPED, { store_id: 1, port: 1 })
+  expect([opened, listed.text().includes('查看位置')]).toEqual([true, false])
+})
+
+test('a listening group shows its leader beside its members, or alone', async () => {
+  const app = await startApp('/pages/www_md/items', { member_id: 3609 }, { as: CLIENT })
+  expect(app.text()).toMatch(/小组组长.*小组成员/)
+  const lonely = await startApp('/pages/www_md/items', { member_id: 3611 }, { as: CLIENT })
+  expect(lonely.text()).toContain('当前小组暂无组员')
+})
