@@ -17,6 +17,7 @@ globalThis.settings = {
   ringTone: '/static/audio/ring.wav',
   ringBackTone: '/static/audio/ring-back.wav',
   rtcSocket: '/socket/rtc',
+  whiteboard: '/local/whiteboard',
   iceServers: [],
 
   device: 'android',

@@ -19,16 +19,16 @@ installPackages()
 installBrowser()
 const WALK = 'test/journeys/everyScreen.journey.ts'
 
-// The cores are shared by four workers of the page tests, the four lanes of the walk, and two journeys at a time.
+// Side by side: four workers of the page tests, four lanes of the walk, four journeys. Much of a journey is waiting.
 const building = step('build', 'npx vite build --logLevel error')
-const inBrowser = (name, command, env) => building.then(built => built && step(name, command, { BUILT: '1', ...env }))
+const inBrowser = (name, command) => building.then(built => built && step(name, command, { BUILT: '1' }))
 const done = await Promise.all([
   building,
   step('lint', 'npm run --silent lint'),
   step('types', 'npm run --silent types'),
   step('pages and rules', 'npx vitest run --project pages'),
   inBrowser('every screen', `npx vitest run --project journeys ${WALK}`),
-  inBrowser('journeys', `npx vitest run --project journeys --exclude ${WALK}`, { VITEST_MAX_WORKERS: '2' }),
+  inBrowser('journeys', `npx vitest run --project journeys --exclude ${WALK}`),
 ])
 // Figures measure the app, so nothing else of ours may run beside them.
 const fast = await inBrowser('figures', 'npx vitest run --project figures')

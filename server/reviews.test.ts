@@ -69,7 +69,14 @@ test('a rejected withdrawal goes back where it came from, with a bill; a passed 
   decide('withdrawal', 3)
   const { response_data } = await ask(COUNSELLOR, withdrawals, { page: 1, limit: 10, num: 10 })
   const states = response_data!.lists.map(({ id, status, remark }) => ({ id, status, remark }))
-  expect(states).toMatchObject([{ id: 1, status: WithdrawalState.refused, remark: '账户姓名不一致' }, {}, { status: WithdrawalState.paid }, {}, {}, {}])
+  expect(states).toMatchObject([
+    { id: 1, status: WithdrawalState.refused, remark: '账户姓名不一致' },
+    {},
+    { status: WithdrawalState.paid },
+    {},
+    {},
+    {},
+  ])
 })
 
 test('the page shows no whole identity number, and asks for the reason of a rejection', async () => {

@@ -32,6 +32,8 @@ export interface Settings {
   ringBackTone: string
   /** The WebSocket over which the members of a call or room find each other. */
   rtcSocket: string
+  /** Keeps each class's whiteboard. */
+  whiteboard: string
   /** STUN and TURN servers. Without any, sound and picture get through only within one network. */
   iceServers: RTCIceServer[]
 

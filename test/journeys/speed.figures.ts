@@ -36,19 +36,21 @@ test('the launch page needs at most 70 KB, and start-up loads no other page', as
   console.log(`before the launch page: ${total} bytes in ${files.length} files`)
   expect(total).toBeLessThanOrEqual(70_000)
 
-  // With every other file held back, it shows all the same.
+  // With every other file held back until then, it shows all the same.
   const asked: string[] = []
-  const phone = await site.open('', {
+  let shown = Promise.resolve()
+  await site.open('', {
     before: async page => {
-      await page.route('**/assets/*', route => {
+      shown = page.getByText('Quarnivox').first().waitFor()
+      await page.route('**/assets/*', async route => {
         const { pathname } = new URL(route.request().url())
         asked.push(pathname)
-        if (files.includes(pathname)) return route.continue()
-        setTimeout(() => route.continue().catch(() => {}), 500)
+        if (!files.includes(pathname)) await shown
+        await route.continue()
       })
     },
   })
-  await phone.sees('Quarnivox')
+  await shown
   expect(asked.filter(file => /\/(login|shield|face|enshrine)-/.test(file))).toEqual([])
 })
 

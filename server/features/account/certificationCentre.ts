@@ -94,8 +94,7 @@ const latestOf = (member: Member, type?: number) =>
   applications().find(one => one.member === member.id && (!type || one.type === type))
 
 function stateOf(member: Member, { id, fee }: Offered) {
-  if (member.verify_types.some(type => same(type, id)))
-    return textsToMend().get(member.id) === id ? State.editable : State.passed
+  if (member.verify_types.some(type => same(type, id))) return textsToMend().get(member.id) === id ? State.editable : State.passed
   const latest = latestOf(member, id)
   if (latest) return latest.state
   return fee && due(member, fee) > 0 ? State.feeDue : State.none

@@ -30,7 +30,7 @@ import { articleRow } from '@server/world/content/rows'
 import { offerCard, tagsOf } from '@server/world/counselling/counsellorRows'
 import { type Counsellor, counsellorById, counsellors, Mode, packagesOf, servicesOf } from '@server/world/counselling/counsellors'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
-import { groupsOf, textsOf } from '@server/world/counselling/profileTexts'
+import { expertiseOf, groupsOf, textsOf } from '@server/world/counselling/profileTexts'
 import { ratings, ratingsOf, reviewRow, scoreOf } from '@server/world/counselling/ratings'
 import { type Course, courses } from '@server/world/courses/courses'
 import { goodsRow } from '@server/world/live/goodsRows'
@@ -57,7 +57,7 @@ function practiceOf(counsellor: Counsellor, member: Member): CounsellorProfile {
     menu: MENU,
     name: member.name,
     t_content: [counsellor.introduction, textsOf(counsellor).process].filter(Boolean).join('\n'),
-    course: tag_arr.map(tag => tag.tag_name).join('、'),
+    course: expertiseOf(counsellor) ?? tag_arr.map(tag => tag.tag_name).join('、'),
     goodgroupinfo: groupsOf(counsellor).map(({ title }) => title),
     tag_arr,
     grade,

@@ -7,7 +7,17 @@ import type { Member } from '@server/world/account/members'
 import { streamAddresses } from '@server/world/calls/streams'
 import { coursewareOf } from '@server/world/live/appointments'
 import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/live/admission'
-import { isLetIn, letIn, type Room, roomByNumber, roomOf, roomOfRecord, type ShowKind, visitOf } from '@server/world/live/lives'
+import {
+  isLetIn,
+  letIn,
+  type Room,
+  roomByNumber,
+  roomOf,
+  roomOfLive,
+  roomOfRecord,
+  type ShowKind,
+  visitOf,
+} from '@server/world/live/lives'
 import { offersIn, ticketOf } from '@server/world/live/offers'
 import { NO_ROOM } from '@server/world/live/talk'
 import { pinRefusal } from '@server/world/money/wallet'
@@ -54,9 +64,11 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
   }
 })
 
-forMembers(api.inToRoomUserRecord, ({ groupid, cipher }, member) => {
-  const room = roomByNumber(groupid)
+forMembers(api.inToRoomUserRecord, ({ groupid, cipher, appointment_id }, member) => {
+  const room = roomByNumber(groupid) ?? roomOfLive(appointment_id)
   if (!room) return refuse(api.SHOW_CLOSED)
+  // Whoever comes too early waits for it.
+  if (room.liveId && !room.show) return { ...offersIn(room, member), record_id: 0 }
   const verdict = knock(room, 'interactive', member, cipher)
   if (verdict.is === 'over') return refuse(api.SHOW_CLOSED)
   if (verdict.is === 'refused') return refuse(verdict.reason, InteractiveEntryCode.refused)

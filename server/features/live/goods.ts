@@ -6,7 +6,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { type Member, memberById } from '@server/world/account/members'
 import { goodsRow } from '@server/world/live/goodsRows'
-import { isLetIn, liveProducts, roomByNumber, roomOf } from '@server/world/live/lives'
+import { isLetIn, liveProducts, roomByNumber, roomOnAir } from '@server/world/live/lives'
 import { hasCart } from '@server/world/live/offers'
 import {
   entryOf,
@@ -70,7 +70,7 @@ for (const list of [api.getShopCarList, api.getShopCarLists])
 // The question names no room: of two that have the item on sale, it means the one that the member is in.
 answer(api.getShopCarInfoBySecKill, ({ type, id }, member) => {
   const onSale = shelves().filter(entry => entry.type === type && same(entry.id, id) && runningSale(entry))
-  const entry = onSale.find(({ anchorId }) => isLetIn(roomOf(anchorId)!, member?.id)) ?? onSale[0]
+  const entry = onSale.find(({ anchorId }) => isLetIn(roomOnAir(anchorId)!, member?.id)) ?? onSale[0]
   return { data: (entry && rowOf(entry)) ?? { type, item_id: id, limit_time: 0 } }
 })
 

@@ -9,7 +9,7 @@ import { same } from '@/platform/basics'
 import { answer, answerDirect, forMembers, notLoggedIn, paged, refuse, type Result, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { roomByNumber, roomOf, type Visit } from '@server/world/live/lives'
+import { roomByNumber, roomOf, roomOnAir, type Visit } from '@server/world/live/lives'
 import * as recordings from '@server/world/live/recordings'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -64,7 +64,7 @@ answer(api.getHistoryRecord, (fields, member) => {
   if (!room) return NO_ROOM
   const shows = recordings
     .pastShows()
-    .filter(show => show.roomNumber === room.number && (!show.recording.hidden || room.anchorId === member?.id))
+    .filter(show => recordings.anchorOf(show) === room.anchorId && (!show.recording.hidden || room.anchorId === member?.id))
   const rows = shows.map((show): api.LiveHistoryRecord => ({
     log_id: show.id,
     type: kindOf(show),
@@ -141,17 +141,17 @@ forMembers(api.orderPlayback, ({ log_id }, member) => {
 })
 
 answer(api.getMemberLiveStatus, ({ member_id }) => {
-  const room = roomOf(member_id)
+  const room = roomOnAir(member_id) ?? roomOf(member_id)
   if (!room) return NO_ROOM
-  const { number, title, anchorId, show } = room
+  const { number, title, anchorId, show, liveId } = room
   return {
     data: {
       title: show?.title || title,
-      type: show?.kind === 'interactive' ? api.LiveSource.interactive : api.LiveSource.pushed,
+      type: liveId ? api.LiveSource.browser : api.LiveSource[show?.kind ?? 'pushed'],
       is_live: show ? 2 : 1,
       groupid: number,
       roomnumber: number,
-      appointment_id: 0,
+      appointment_id: liveId ?? 0,
       user_id: anchorId,
       member_id: anchorId,
     },

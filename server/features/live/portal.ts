@@ -68,7 +68,7 @@ const productCard = ({ id, anchorId, title, price, thumb, running }: LiveProduct
 })
 
 function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
-  const { id, title, at, cover, roomNumber = room.number, price = 0, password, bookedBy = [] } = appointment
+  const { id, title, at, cover, roomNumber = room.number, price = 0, password, bookedBy = [], show } = appointment
   const fromBrowser = isFromBrowser(appointment)
   return {
     ...anchorOf(room.anchorId),
@@ -77,22 +77,26 @@ function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
     backcloth: cover || room.cover,
     title,
     jumptype: fromBrowser ? 4 : 5,
-    islive: 2,
+    islive: show ? 1 : 2,
     groupid: roomNumber,
     roomnumber: roomNumber,
     roomprice: fromBrowser ? (price / 100).toFixed(2) : price / 100,
     password: password && '1',
-    pattern: '预约',
+    pattern: show ? '直播' : '预约',
+    looknum: show && onlineIn(roomNumber),
     people: bookedBy.length ? `${bookedBy.length}人已预约` : 0,
-    utimech: timeOf(at),
+    utimech: timeOf(show?.begunAt ?? at),
   }
 }
 
 answer(liveList, (fields, member) => {
-  const onAir = rooms().filter(room => room.show)
-  if (fields.type === '1') return paged(onAir.map(roomCard), fields)
+  const fromBrowsers = rooms().flatMap(room =>
+    room.appointments.flatMap(one => (isFromBrowser(one) && one.show && !one.show.endedAt ? appointmentCard(room, one) : [])),
+  )
+  const onAir = [...rooms().flatMap(room => (room.show ? roomCard(room) : [])), ...fromBrowsers]
+  if (fields.type === '1') return paged(onAir, fields)
   const cards = [
-    ...onAir.map(roomCard),
+    ...onAir,
     ...liveProducts().map(productCard),
     ...rooms()
       .filter(room => !room.show && upcoming(room).length)

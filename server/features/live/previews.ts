@@ -2,18 +2,28 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
-import { appointmentsOf, schedule, upcoming } from '@server/world/live/appointments'
-import { roomOf } from '@server/world/live/lives'
+import { appointmentsOf, isFromBrowser, schedule, upcoming } from '@server/world/live/appointments'
+import { type Appointment, type Room, roomOf } from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 import { refundTickets } from '@server/world/orders/seats'
 
+const INTERACTIVE = '2'
+
+/** Those that the anchor runs from a browser, also the one that runs now: a free one first. */
+const fromBrowser = ({ appointments }: Room) =>
+  appointments
+    .filter(one => isFromBrowser(one) && !one.show?.endedAt)
+    .sort((a, b) => (a.price ?? 0) - (b.price ?? 0) || a.at - b.at)
+
+// The browser's console names no room: each of its lives has one.
 forMembers(api.getAppointmentInfo, ({ livetype, roomnumber }, member) => {
   const room = roomOf(member.id)
   if (!room || (roomnumber && roomnumber !== room.number)) return ONLY_THE_ANCHOR
-  const data = appointmentsOf(room, livetype).map(({ id, title, at, roomtype, roomtypegroup, cover, calendarId, bookedBy }) => ({
+  const known: Appointment[] = !roomnumber && livetype === INTERACTIVE ? fromBrowser(room) : appointmentsOf(room, livetype)
+  const data = known.map(({ id, title, at, roomNumber, roomtype, roomtypegroup, cover, calendarId, bookedBy }) => ({
     appointment_id: id,
     appointment_title: title,
-    roomnumber: room.number,
+    roomnumber: roomNumber ?? room.number,
     timing_day: formatTime(at),
     timing_his: formatTime(at, 'HH:MM'),
     peoplenum: bookedBy?.length ?? 0,

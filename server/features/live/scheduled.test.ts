@@ -86,7 +86,7 @@ test('a live class plays only for whoever may watch', async () => {
     [false, true, false, true, true],
     [false, true, false, true, false],
   ])
-  expect((await ask(CLIENT, products.acceptOffer, {})).code).toBe(0)
+  expect((await ask(CLIENT, products.acceptOffer, {} as never)).code).toBe(0)
   await buy(products.orderClass, 2)
   expect(await plays(CLIENT, 2)).toBe(true)
 })

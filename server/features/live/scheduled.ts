@@ -7,9 +7,18 @@ import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { pagesOf } from '@server/world/courseware'
 import * as appointments from '@server/world/live/appointments'
-import { type Appointment, endedShows, type Room, roomByNumber, roomOf, roomOfRecord, type Show } from '@server/world/live/lives'
+import {
+  type Appointment,
+  endedShows,
+  type Room,
+  roomByNumber,
+  roomOf,
+  roomOfLive,
+  roomOfRecord,
+  type Show,
+} from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
-import { SEEDS_FROM } from '@server/world/state'
+import { nextId, SEEDS_FROM } from '@server/world/state'
 
 const MEETING = SEEDS_FROM.live + 106
 examples({
@@ -77,9 +86,11 @@ forMembers(api.setCourseware, async ({ filepath, appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
   if (!room || !appointment) return GONE
   if (room.anchorId !== member.id) return ONLY_THE_ANCHOR
-  if (appointment.kind !== 'pushed') return refuse('连麦直播不支持课件')
+  const documents = roomOfLive(appointment.id)?.documents
+  if (appointment.kind !== 'pushed' && !documents) return refuse('连麦直播不支持课件')
   const pages = filepath ? await pagesOf(filepath) : []
   if (pages instanceof Refusal) return pages
+  if (documents) return void documents.unshift({ id: nextId(), title: `课件${documents.length + 1}`, slides: pages })
   appointment.courseware = pages
 })
 

@@ -6,8 +6,8 @@ import { same } from '@/platform/basics'
 import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
-import { dismissStrangers } from '@server/world/calls/meetings'
-import { appointmentsOf, coursewareOf, schedule, upcoming } from '@server/world/live/appointments'
+import { dismissStrangers, expectAnchor } from '@server/world/calls/meetings'
+import { appointmentsOf, coursewareOf, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
 import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/live/lives'
 import { forAnchor, sayInRoom } from '@server/world/live/talk'
 import { cardOf, vouchersOf } from '@server/world/live/vouchers'
@@ -60,8 +60,10 @@ forAnchor(api.roomEdit, 'roomnumber', (sent, room) => {
 
 /** The terms of its announcement hold, unless the anchor has just set others. */
 function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment_id: string }) {
-  const announced = upcoming(room).find(({ id }) => same(id, sent.appointment_id))
-  if (announced && !room.access.price && !room.access.password) {
+  const announced = room.liveId
+    ? scheduledLive(room.liveId)?.appointment
+    : upcoming(room).find(({ id }) => same(id, sent.appointment_id))
+  if (announced && !room.liveId && !room.access.price && !room.access.password) {
     const { price = 0, password = '' } = announced
     setAccess(room, { ...room.access, price: Math.ceil(price / 100), password })
   }
@@ -88,7 +90,20 @@ forAnchor(api.beginToShow, 'GroupId', (sent, room) => {
   }
 })
 
+const runsAlready = (room: Room) => ({ code: api.BEGUN_BEFORE, msg: '直播已开始', record_id: room.show?.id })
+
+/** Its terms are those of its announcement; once ended, it may begin again as another show. */
+function beginFromBrowser(room: Room, sent: { title: string; backcloth: string; roomtype: string; appointment_id: string }) {
+  if (room.show) return runsAlready(room)
+  Object.assign(room, { title: sent.title.trim() || room.title, cover: sent.backcloth || room.cover })
+  const { id } = begin(room, 'interactive', sent)
+  // The console sends only after this answer.
+  expectAnchor(room)
+  return { record_id: id }
+}
+
 forAnchor(api.setRoomBeginToShow, 'GroupId', (sent, room) => {
+  if (room.liveId) return beginFromBrowser(room, sent)
   const { title, backcloth: cover, description: introduction, cipher: password } = sent
   const groups = sent.identify.split(',').filter(Boolean)
   if (sent.state === '2') {
@@ -107,7 +122,7 @@ forAnchor(api.setRoomBeginToShow, 'GroupId', (sent, room) => {
   // Not by `type`, which can't name groups and a fee together.
   const refusal = configure(room, { title, cover, introduction }, sent.price, { password, groups })
   if (refusal) return refusal
-  if (room.show?.kind === 'interactive') return refuse('直播已开始', api.BEGUN_BEFORE)
+  if (room.show?.kind === 'interactive') return runsAlready(room)
   return { record_id: begin(room, 'interactive', sent).id }
 })
 

@@ -1,16 +1,18 @@
 /** The people in a room: what they say, who is there, whom they follow. */
 import * as api from '@/features/live/talk/api'
+import { formatTime } from '@/core/time'
 import { same } from '@/platform/basics'
 import { answer, forMembers, refuse } from '@server/frame'
 import { refusing } from '@server/messaging/accounts'
 import { checkMaySpeak } from '@server/messaging/chats'
+import { update } from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { fansOf, isFollowing, setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
-import { type Room, roomByNumber, roomOfRecord, rooms, type Show } from '@server/world/live/lives'
+import { allRooms, isMuted, type Room, roomByNumber, roomOfRecord, type Show } from '@server/world/live/lives'
 import { seededRooms } from '@server/world/live/seeds'
-import { badgesIn, NO_ROOM, roleIn } from '@server/world/live/talk'
+import { badgesIn, forAnchor, NO_ROOM, roleIn, sayInRoom } from '@server/world/live/talk'
 import { daysAgo, state } from '@server/world/state'
 
 const LONGEST_LINE = 500
@@ -29,45 +31,117 @@ alsoSeed(() => ({ groups: seededRooms().flatMap(room => (room.show ? [groupOf(ro
 
 const standingOf = (room: Room, member: Member) => ({ cmd: roleIn(room, member), level: badgesIn(room, member) })
 
+/** Of the show, or of those who wait for it. */
+const linesIn = ({ show, before = [] }: Room) => show?.lines ?? before
+
 /** Who may not speak in the room can't write into its history either. */
-function keep({ number, show }: Room, { id: memberId }: Member, id: string, text: string) {
+function keep(room: Room, { id: memberId }: Member, id: string, text: string) {
   if (!text || text.length > LONGEST_LINE) return refuse('消息内容不正确')
   return refusing(() => {
-    checkMaySpeak(String(memberId), { conversationType: 'GROUP', to: number })
-    if (!show?.lines.some(line => line.id === id)) show?.lines.push({ id, memberId, text, at: daysAgo(0) })
+    checkMaySpeak(String(memberId), { conversationType: 'GROUP', to: room.number })
+    const lines = linesIn(room)
+    if (!lines.some(line => line.id === id)) lines.push({ id, memberId, text, at: daysAgo(0) })
   })
 }
 
-answer(api.getServices, ({ mode, GroupId, member_id, msgid, content }, asker) => {
+const MUTING = { on: '本群已开启群成员禁言', off: '本群已关闭群成员禁言' }
+
+/** Every page in the room reports that everybody is muted, or no longer: it is kept once, and only if it is so. */
+function keepMuting(room: Room, { id: memberId }: Member, text: string) {
+  const mutesAll = records().groups.get(room.number)?.muteAllMembers
+  if (text !== (mutesAll ? MUTING.on : MUTING.off)) return refuse('消息内容不正确')
+  const lines = linesIn(room)
+  if (lines.findLast(line => line.system)?.text === text) return
+  const at = daysAgo(0)
+  lines.push({ id: `muting ${at}`, memberId, text, at, system: true })
+}
+
+const timeOf = (at: number) => formatTime(at, 'HH:MM')
+
+answer(api.getServices, ({ mode, GroupId, member_id, msgid, content, type_type }, asker) => {
   const [room, writer] = [roomByNumber(GroupId), memberById(member_id)]
   if (!room || !writer) return room ? NO_MEMBER : NO_ROOM
-  const refusal = mode === '1' && writer === asker && keep(room, writer, msgid, content)
-  return refusal || { data: { id: writer.id, nickname: writer.nickname, avatar: writer.head_img, ...standingOf(room, writer) } }
+  const own = mode === '1' && writer === asker
+  const refusal = own && (type_type === 'system' ? keepMuting(room, writer, content) : keep(room, writer, msgid, content))
+  const { id, nickname, head_img: avatar } = writer
+  return refusal || { data: { id, nickname, avatar, time: timeOf(daysAgo(0)), ...standingOf(room, writer) } }
+})
+
+const latest = (room: Room, page: string, size: number) => {
+  const lines = linesIn(room)
+  const end = Math.max(0, lines.length - (Math.max(1, Number(page) || 1) - 1) * size)
+  return lines.slice(Math.max(0, end - size), end)
+}
+
+forMembers(api.getQnliveMessageLists, ({ GroupId, page, num }, asker) => {
+  const room = roomByNumber(GroupId)
+  if (!room) return NO_ROOM
+  return {
+    data: latest(room, page, Number(num) || 20).map(({ id, memberId, text, at, system }): api.KeptLine => {
+      const { nickname: userName, head_img: avatar } = memberById(memberId)!
+      const type = system ? 'system' : 'user'
+      const isHost = memberId === asker.id
+      return {
+        id,
+        type,
+        userID: memberId,
+        userName,
+        avatar,
+        content: text,
+        time: timeOf(at),
+        isHost,
+        cmd: roleIn(room, memberById(memberId)!),
+      }
+    }),
+  }
 })
 
 forMembers(api.getQnliveMessageList, ({ GroupId, page, content }) => {
   const room = roomByNumber(GroupId)
   if (!room) return NO_ROOM
-  const lines = room.show?.lines ?? []
-  const size = Number(content) || 10
-  const end = Math.max(0, lines.length - (Math.max(1, Number(page) || 1) - 1) * size)
   return {
-    data: lines.slice(Math.max(0, end - size), end).map(({ id, memberId, text }): api.RoomChatRow => {
+    data: latest(room, page, Number(content) || 10).map(({ id, memberId, text }): api.RoomChatRow => {
       const writer = memberById(memberId)!
       return { id, msg_type: 'user', userID: memberId, userName: writer.nickname, content: text, ...standingOf(room, writer) }
     }),
   }
 })
 
+forAnchor(api.muteRoom, 'group_id', ({ MuteAllMember }, room) =>
+  refusing(() => {
+    const on = MuteAllMember === 'On'
+    update(String(room.anchorId), room.number, { muteAllMembers: on })
+    sayInRoom(room, { type: 'MuteAllMember', data: Number(on) })
+  }),
+)
+
 answer(api.getBarrageList, ({ roomnumber }) => {
   const room = roomByNumber(roomnumber)
   return room ? { list: room.announcements.map(title => ({ title })) } : NO_ROOM
 })
 
+/** Everybody in the group of a room that is anchored from a browser, its anchor and those who wait too. */
+function presentIn(room: Room, asker: Member) {
+  const people = [...(records().groups.get(room.number)?.members.keys() ?? [])].flatMap(id => memberById(id) ?? [])
+  return people.map(one => {
+    const role = roleIn(room, one)
+    return {
+      userid: one.id,
+      nick: one.nickname,
+      avatar: one.head_img,
+      level: badgesIn(room, one),
+      ro: role === 'anchor' ? 3 : one === asker ? 1 : role === 'Admin' ? 2 : 0,
+      isMuted: isMuted(room, one.id),
+      service: role === 'Admin' ? 2 : 0,
+    }
+  })
+}
+
 // A closed browser reports no exit, but it does drop out of the room's group.
-forMembers(api.visitorList, ({ roomnumber }) => {
+forMembers(api.visitorList, ({ roomnumber, keywords }, asker) => {
   const room = roomByNumber(roomnumber)
   if (!room) return NO_ROOM
+  if (room.liveId) return { list: presentIn(room, asker).filter(({ nick }) => nick.includes(keywords.trim())) }
   const inGroup = records().groups.get(room.number)?.members
   const present = [...(room.show?.visits ?? [])]
     .filter(([id, { letIn, leftAt }]) => letIn && !leftAt && id !== room.anchorId && inGroup?.has(String(id)))
@@ -120,7 +194,7 @@ const WATCH_POINTS = 10
 const rewarded = state(() => new Set<string>())
 
 forMembers(api.completeLiveTask, (_, member) => {
-  const visits = rooms().map(room => room.show?.visits.get(member.id))
+  const visits = allRooms().map(room => room.show?.visits.get(member.id))
   if (!visits.some(visit => visit?.letIn && !visit.leftAt && daysAgo(0) - visit.cameAt >= WATCH_SECONDS))
     return refuse('观看时长不足')
   const task = `${member.id} ${new Date().toDateString()}`

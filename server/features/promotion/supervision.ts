@@ -22,6 +22,7 @@ const NO_GROUP = refuse('督导不存在')
 const NO_PLACE = refuse('报课记录不存在')
 const UNKNOWN_PHONE = refuse('该手机号尚未注册，请先邀请对方注册')
 
+const WHAT_HAPPENS = slide(2, '带着个案来', '听同行怎么想，看督导师怎么做')
 const RULES = `1. 每期12人，每周一次，每次两小时，共四次。
 2. 督导师带领，每人至少报告一个个案。个案须隐去来访者的真实信息。
 3. 开课前可以改签到同类的其他期次。
@@ -38,8 +39,7 @@ answer(api.supervisionGroup, ({ id }, viewer) => {
       topimg: group.picture,
       status: world.isClosed(group) ? 2 : 1,
       countdown: group.closes,
-      image: '1',
-      images: [slide(group.id + 3, '带着个案来', '听同行怎么想，看督导师怎么做')],
+      ...(group.kind === world.GroupKind.practice && { image: '1', images: [WHAT_HAPPENS] }),
       have: Number(places.some(({ detail }) => detail.attendee === viewer?.id)),
       head_img: organiser.head_img,
       title: group.title,
@@ -72,7 +72,10 @@ answer(api.groupEnrolments, ({ sid, ...paging }, viewer) => {
 })
 
 forMembers(api.markAttended, ({ id }, member) => {
-  const place = world.supervisionGroups().flatMap(world.placesIn).find(one => same(one.id, id))
+  const place = world
+    .supervisionGroups()
+    .flatMap(world.placesIn)
+    .find(one => same(one.id, id))
   if (place?.detail.group.organiserId !== member.id) return NO_PLACE
   if (!world.hasStarted(place.detail.group)) return refuse('督导尚未开课')
   place.detail.attended = true

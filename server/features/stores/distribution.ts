@@ -79,8 +79,7 @@ forMembers(
   }),
 )
 
-const tieTo = (shop_id: string, memberId: number) =>
-  ties().find(tie => tie.memberId === memberId && same(tie.shopId, shop_id))
+const tieTo = (shop_id: string, memberId: number) => ties().find(tie => tie.memberId === memberId && same(tie.shopId, shop_id))
 
 forMembers(api.allShops, ({ keywords, ...paging }, { id: memberId }) => {
   const others = shops().filter(({ ownerId, name }) => ownerId !== memberId && mentions(keywords, name))

@@ -83,10 +83,10 @@ forMembers(
   }),
 )
 
-/** The question names no member: every shop shows whatever is on air. */
+/** The question names no member: every shop shows whatever a viewer in a browser can watch. */
 answer(api.shopLives, ({ PageNum, PageSize }) => {
   const rows = rooms().flatMap(({ show, anchorId, number, title, cover, flowNumber }) =>
-    show
+    show?.kind === 'pushed'
       ? {
           roomnumber: number,
           roomtitle: show.title || title,

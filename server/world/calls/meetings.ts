@@ -36,7 +36,7 @@ interface Place {
 /** Long enough to open the page again and go on with the show, for which its viewers may have paid. */
 const ANCHOR_AWAITED = 120_000
 
-const WATCHING: Presence = { role: 'audience', audio: false, video: false }
+const WATCHING: Presence = { role: 'audience', audio: false, video: false, screen: false }
 
 const places = state(() => new Set<Place>())
 const placesIn = (roomId: string) => [...places()].filter(place => place.roomId === roomId)
@@ -107,8 +107,14 @@ function roomSentInto(place: Place) {
 /** A closed tab ends no show: where the place that has gone was its anchor's, the service does. */
 function awaitAnchor(gone: Place) {
   const room = roomSentInto(gone)
-  if (!room?.show) return
+  if (room) expectAnchor(room)
+}
+
+/** A show that nobody comes to send is closed. */
+export function expectAnchor(room: Room) {
   const { show } = room
+  if (!show) return
+  clearTimeout(show.deserted)
   show.deserted = setTimeout(() => {
     if (room.show !== show) return
     closeShow(room)
@@ -138,8 +144,12 @@ function roleFor({ roomId, seat }: Place, wanted: Role) {
   return hostOf(roomId)?.welcomes.guest.delete(seat.userId) ? wanted : 'audience'
 }
 
-const present = (place: Place, { role, audio, video }: Presence) =>
-  Object.assign(place.seat, { role: roleFor(place, role), audio: !!audio, video: !!video })
+function present(place: Place, { role, audio, video, screen }: Presence) {
+  Object.assign(place.seat, { role: roleFor(place, role), audio: !!audio, video: !!video, screen: !!screen })
+  // The anchor is back, or has just begun to send.
+  const show = roomSentInto(place)?.show
+  if (show) show.deserted = void clearTimeout(show.deserted)
+}
 
 const newPlace = ({ roomId, userId, role }: Entry, pass: string): Place => ({
   roomId,
@@ -168,8 +178,6 @@ function enter(line: Line, entry: Entry & Presence & { pass: string }) {
   clearTimeout(place.vacating)
   present(place, entry)
   places().add(Object.assign(place, { line }))
-  const resumed = roomSentInto(place)?.show
-  if (resumed) resumed.deserted = void clearTimeout(resumed.deserted)
   const recording = isStream && live?.show?.loop
   if (recording) tell(line, { say: 'recording', address: recording })
   tellSeats(roomsAround(roomId))
@@ -199,7 +207,11 @@ export function sendGuestAway(room: Room, userId: string) {
   if (guest) change(guest, { ...guest.seat, role: 'audience' })
 }
 
-const mayLink = (place: Place) => roomSentInto(place)?.show?.kind === 'interactive'
+/** A room that is anchored from a browser has no co-hosts. */
+function mayLink(place: Place) {
+  const room = roomSentInto(place)
+  return room?.show?.kind === 'interactive' && !room.liveId
+}
 
 function link(own: Place, { roomId, userId }: Pick<Entry, 'roomId' | 'userId'>) {
   const far = placesIn(roomId).find(place => place.seat.userId === userId)

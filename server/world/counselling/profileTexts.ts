@@ -1,5 +1,6 @@
 /** What counsellors write about their work, beside the introduction in their own record. */
 import { same } from '@/platform/basics'
+import { readJson } from '@/platform/routes'
 import { type Counsellor, SERVICE_CLASSES } from './counsellors'
 import { state } from '../state'
 
@@ -33,6 +34,9 @@ export function textsOf({ id, classId }: Counsellor) {
   if (!texts().has(id)) texts().set(id, { process: '', welcome: '', groupIds })
   return texts().get(id)!
 }
+
+/** In the counsellor's own words, where they have kept the parts apart. */
+export const expertiseOf = (counsellor: Counsellor) => readJson<{ expertise?: string }>(textsOf(counsellor).parts)?.expertise
 
 export const groupsOf = (counsellor: Counsellor) =>
   CLIENT_GROUPS.filter(({ id }) => textsOf(counsellor).groupIds.some(chosen => same(chosen, id)))

@@ -12,9 +12,12 @@ export interface Relative {
 export const FIRST_RELATIVE = SEEDS_FROM.courses + 300
 
 export const relatives = state(() =>
-  ['陈安', '李慧敏', '陈沐', '陈国栋'].map(
-    (name, index): Relative => ({ id: FIRST_RELATIVE + index, owner: 3, name, mobile: `139000000${31 + index}` }),
-  ),
+  ['陈安', '李慧敏', '陈沐', '陈国栋'].map((name, index): Relative => ({
+    id: FIRST_RELATIVE + index,
+    owner: 3,
+    name,
+    mobile: `139000000${31 + index}`,
+  })),
 )
 
 /** The last one added comes first. */

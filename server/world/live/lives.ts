@@ -1,9 +1,12 @@
-/** Every anchor has one live room, and a room runs one show at a time. */
+/**
+ * Every anchor has one live room for the phone, and one more for each live that they run from a browser. A room runs one
+ * show at a time.
+ */
 import { same } from '@/platform/basics'
 import { video } from '../../samples/addresses'
 import { seededPast } from './pastSeeds'
 import { seededProducts } from './productSeeds'
-import { seededRooms } from './seeds'
+import { browserRoomFor, seededRooms } from './seeds'
 import { daysAgo, nextId, state } from '../state'
 
 export type ShowKind = 'pushed' | 'interactive'
@@ -83,6 +86,25 @@ export interface Recording {
   viewings: { id: number; memberId: number; cameAt: number; leftAt?: number }[]
 }
 
+/** What was said in a room. `id` is the message's. */
+export interface KeptLine {
+  id: string
+  memberId: number
+  text: string
+  at: number
+  /** A notice about the room itself. */
+  system?: boolean
+}
+
+/** A document whose pages are the slides of a live. */
+export interface SlideDocument {
+  id: number
+  title: string
+  inUse?: boolean
+  /** Pictures. */
+  slides: string[]
+}
+
 export interface Show {
   /** Its `record_id`. */
   id: number
@@ -101,8 +123,8 @@ export interface Show {
   visits: Map<number, Visit>
   /** Whoever bought it while it was announced. */
   ticketHolders: Set<number>
-  /** The chat, oldest first. `id` is the message's. */
-  lines: { id: string; memberId: number; text: string; at: number }[]
+  /** The chat, oldest first. */
+  lines: KeptLine[]
   /** From its lucky bags. */
   wins: { memberId: number; coins: number; at: number }[]
   coursewareOpened?: boolean
@@ -134,13 +156,29 @@ export interface Room {
   appointments: Appointment[]
   /** The one that runs. */
   show?: Show
+  /** Of the scheduled live that is anchored from a browser, for which alone this room is there. */
+  liveId?: number
+  documents?: SlideDocument[]
+  /** What the people say who wait for that live. */
+  before?: KeptLine[]
 }
 
+/** Those for the phone. */
 export const rooms = state<Room[]>(seededRooms)
 export const roomOf = (anchorId: unknown) => rooms().find(room => same(room.anchorId, anchorId))
-export const roomByNumber = (number: string) => rooms().find(room => room.number === number)
+
+const browserRooms = state<Room[]>(() =>
+  rooms().flatMap(home =>
+    home.appointments.flatMap(live => (live.roomNumber ? browserRoomFor(home, live, live.roomNumber) : [])),
+  ),
+)
+export const allRooms = () => [...rooms(), ...browserRooms()]
+export const roomOfLive = (appointmentId: unknown) => browserRooms().find(({ liveId }) => same(liveId, appointmentId))
+export const roomByNumber = (number: string) => allRooms().find(room => room.number === number)
 /** The room in which that show runs. */
-export const roomOfRecord = (recordId: unknown) => rooms().find(room => room.show && same(room.show.id, recordId))
+export const roomOfRecord = (recordId: unknown) => allRooms().find(room => room.show && same(room.show.id, recordId))
+/** The room from which the anchor sends, if they do. */
+export const roomOnAir = (anchorId: unknown) => allRooms().find(room => room.show && same(room.anchorId, anchorId))
 
 /** The newest first. */
 export const endedShows = state<Show[]>(seededPast)
@@ -175,7 +213,7 @@ export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
     figures: { likes: 1, visitors: 1, mostOnline: 1 },
     visits: new Map(),
     ticketHolders: new Set(),
-    lines: [],
+    lines: room.before?.splice(0) ?? [],
     wins: [],
   })
 }

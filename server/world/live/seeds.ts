@@ -26,10 +26,33 @@ const room = (anchorId: number, title: string, own: Partial<Room> = {}): Room =>
   ...own,
 })
 
+/** The terms on which the live was announced are those of its room. */
+export const browserRoomFor = ({ anchorId, cover }: Room, live: Appointment, number: string): Room =>
+  room(anchorId, live.title, {
+    number,
+    flowNumber: '',
+    cover: live.cover ?? cover,
+    introduction: live.introduction ?? '',
+    access: { price: Math.ceil((live.price ?? 0) / 100), password: live.password ?? '', groups: live.groups ?? [] },
+    liveId: live.id,
+    documents: live.price ? [] : DOCUMENTS(),
+    before: [],
+  })
+
 const COURSEWARE = [
   slide(1, '为什么睡不着', '越想睡，大脑越警觉'),
   slide(2, '睡前一小时', '调暗灯光，放下手机'),
   slide(3, '四六呼吸法', '吸气四拍，呼气六拍'),
+]
+
+const DOCUMENTS = () => [
+  { id: SEEDS_FROM.live + 120, title: '睡眠卫生.pdf', inUse: true, slides: COURSEWARE },
+  {
+    id: SEEDS_FROM.live + 121,
+    title: '放松引导词.pdf',
+    inUse: true,
+    slides: [slide(4, '找个舒服的姿势', '双脚放平，肩膀放松'), slide(5, '把注意力放在呼吸上', '不用改变它，只是看着它')],
+  },
 ]
 
 const TALK = ['老师晚上好', '刚下班，正好赶上', '跟着做了几次，肩膀松下来了']

@@ -5,7 +5,7 @@ import { beforeAnswering } from '../../frame'
 import { Mode, packagesOf, servicesOf } from '../counselling/counsellors'
 import { Def } from '../money/coupons'
 import { courses } from '../courses/courses'
-import { roomOf } from './lives'
+import { roomOnAir } from './lives'
 import type { Order } from '../orders/orders'
 import { daysAgo, state } from '../state'
 
@@ -60,7 +60,7 @@ export const shelfOf = (anchorId: unknown) => shelves().filter(entry => same(ent
 export const entryOf = (anchorId: unknown, type: string, id: unknown) =>
   shelfOf(anchorId).find(entry => entry.type === type && same(entry.id, id))
 
-const isOffered = ({ onShelf, anchorId }: ShelfEntry) => onShelf && !!roomOf(anchorId)?.show
+const isOffered = ({ onShelf, anchorId }: ShelfEntry) => onShelf && !!roomOnAir(anchorId)
 
 beforeAnswering(() => {
   for (const entry of shelves()) if (entry.sale && isOffered(entry)) entry.sale.endsAt ??= daysAgo(0) + entry.sale.minutes * 60
@@ -97,7 +97,7 @@ export function orderedFrom(fields: { is_live?: string; small_shop_id?: string }
  * A room prices by rules of its own.
  */
 export function soldInRoomAs(fields: { is_live?: string; small_shop_id?: string }, id: number, ...types: string[]) {
-  if (fields.is_live !== IN_LIVE_ROOM || !roomOf(fields.small_shop_id)?.show) return
+  if (fields.is_live !== IN_LIVE_ROOM || !roomOnAir(fields.small_shop_id)) return
   const wares = [...shelfOf(fields.small_shop_id).filter(({ onShelf }) => onShelf), ...pushedGoods()]
   return wares.find(ware => ware.id === id && types.includes(ware.type))?.type
 }

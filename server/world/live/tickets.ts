@@ -28,16 +28,14 @@ const SEEDS: [owner: number, title: string, course: string, total: number, daysL
   [1, '直播门票 · 好友同行', '催眠技术三日工作坊', 3, 60],
 ]
 export const ticketPacks = state(() =>
-  SEEDS.map(
-    ([owner, title, course, total, daysLeft], index): TicketPack => ({
-      id: FIRST_PACK + index,
-      owner,
-      title,
-      course,
-      total,
-      expiresAt: daysAgo(-daysLeft),
-    }),
-  ),
+  SEEDS.map(([owner, title, course, total, daysLeft], index): TicketPack => ({
+    id: FIRST_PACK + index,
+    owner,
+    title,
+    course,
+    total,
+    expiresAt: daysAgo(-daysLeft),
+  })),
 )
 export const ticketPack = (id: unknown) => ticketPacks().find(pack => same(pack.id, id))
 export const isLapsed = ({ expiresAt }: TicketPack) => expiresAt <= daysAgo(0)
@@ -58,7 +56,11 @@ export function numbersIn(pack: TicketPack) {
 
 /** A pack admits to what its owner may know of, and never to what another anchor sells. */
 export const admits = (owner: Member, room: Room, live: Appointment) =>
-  !live.show && live.at > daysAgo(0) && !live.groups?.length && isOpenTo(owner, room, live) && (!live.price || room.anchorId === owner.id)
+  !live.show &&
+  live.at > daysAgo(0) &&
+  !live.groups?.length &&
+  isOpenTo(owner, room, live) &&
+  (!live.price || room.anchorId === owner.id)
 
 /** Gives the refusal as a text. */
 export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: Member) {
@@ -77,7 +79,15 @@ export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: 
 /** The live of a ticket that was used, or of one that its holder let pass. */
 const bygone = (showId: number): Appointment => {
   const show = pastShow(showId)!
-  return { id: SEEDS_FROM.live + 250 + showId, kind: show.kind, title: show.title, at: show.begunAt, roomtype: 0, roomtypegroup: 0, show }
+  return {
+    id: SEEDS_FROM.live + 250 + showId,
+    kind: show.kind,
+    title: show.title,
+    at: show.begunAt,
+    roomtype: 0,
+    roomtypegroup: 0,
+    show,
+  }
 }
 
 /** An anchor's next one. */

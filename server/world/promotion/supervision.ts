@@ -86,7 +86,7 @@ function whyNoPlace(group: SupervisionGroup, attendee: number) {
   if (isClosed(group)) return '拼团已结束'
   if (group.organiserId === attendee) return '不能报名自己组织的督导'
   const places = placesIn(group)
-  if (places.some(({ detail }) => detail.attendee === attendee)) return '该用户已报名此督导'
+  if (places.some(({ detail }) => detail.attendee === attendee)) return '已报名此督导，请勿重复报名'
   return places.length >= group.seats ? '该督导名额已满' : undefined
 }
 
@@ -130,6 +130,15 @@ seedOrders(() =>
   SEEDS.map(([groupId, attendee, days, own], index) => {
     const group = supervisionGroup(groupId)!
     const detail: Place = { group, attendee, ...own }
-    return { id: FIRST_GROUP + 100 + index, kind: supervision, member: attendee, title: '个案督导', fen: group.price, status: 'paid', days, detail }
+    return {
+      id: FIRST_GROUP + 100 + index,
+      kind: supervision,
+      member: attendee,
+      title: '个案督导',
+      fen: group.price,
+      status: 'paid',
+      days,
+      detail,
+    }
   }),
 )

@@ -102,9 +102,7 @@ export const salesOf = (ownerId: number) =>
 export const customersOf = (ownerId: number) => [...new Set(salesOf(ownerId).map(({ member }) => member))]
 
 /** Counsellors who have tied themselves to a shop: its owner's partners. */
-export const ties = state(() =>
-  [101, 103, 104, 106, 108].map((memberId, index) => ({ memberId, shopId: index < 4 ? 2 : 3 })),
-)
+export const ties = state(() => [101, 103, 104, 106, 108].map((memberId, index) => ({ memberId, shopId: index < 4 ? 2 : 3 })))
 
 interface Distribution {
   on: boolean
@@ -113,7 +111,13 @@ interface Distribution {
   offered: ShopWare[]
 }
 const distributions = state(
-  () => new Map([2, 3].map((ownerId): [number, Distribution] => [ownerId, { on: true, noble: false, offered: shopOf(ownerId)!.wares.slice(1) }])),
+  () =>
+    new Map(
+      [2, 3].map((ownerId): [number, Distribution] => [
+        ownerId,
+        { on: true, noble: false, offered: shopOf(ownerId)!.wares.slice(1) },
+      ]),
+    ),
 )
 export function distributionOf(memberId: number) {
   if (!distributions().has(memberId)) distributions().set(memberId, { on: false, noble: false, offered: [] })

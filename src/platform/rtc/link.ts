@@ -1,5 +1,4 @@
 import { settings } from '../settings'
-import type { Kind } from './capture'
 import { createPicture, play } from './playback'
 import type { Signal } from './protocol'
 import { createGrader } from './quality'
@@ -8,10 +7,14 @@ const CHECKED_EVERY = 5000
 /** A level older than this, in ms, is of sound that has stopped arriving. */
 const LEVEL_LASTS = 1000
 
+/** In the order of a connection's ways. */
+const WAYS = ['audio', 'video', 'screen'] as const
+export type Way = (typeof WAYS)[number]
+
 interface Ends {
   /** Whether this end proposes the connection. Exactly one of the two ends does. */
   offers: boolean
-  outgoing(kind: Kind): MediaStreamTrack | null
+  outgoing(way: Way): MediaStreamTrack | null
   signal(signal: Signal): void
   /** Nothing gets through, and another way is being looked for. */
   broken(): void
@@ -26,6 +29,7 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
   const connection = new RTCPeerConnection({ iceServers: settings.iceServers })
   const sound = document.createElement('audio')
   const picture = createPicture()
+  const screen = createPicture('contain')
   let steps: Promise<unknown> = Promise.resolve()
 
   /** A step fails when it comes too late for its connection; the regular check makes up for it. */
@@ -33,9 +37,9 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
 
   const sendTracks = () =>
     Promise.all(
-      connection.getTransceivers().map(transceiver => {
+      connection.getTransceivers().map((transceiver, place) => {
         transceiver.direction = 'sendrecv'
-        return transceiver.sender.replaceTrack(outgoing(transceiver.receiver.track.kind as Kind))
+        return transceiver.sender.replaceTrack(outgoing(WAYS[place]!))
       }),
     )
 
@@ -61,16 +65,20 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
   }, CHECKED_EVERY)
 
   connection.onicecandidate = ({ candidate }) => candidate && signal({ candidate })
-  connection.ontrack = ({ track }) => (track.kind === 'audio' ? play(sound, track, soundBlocked) : play(picture, track))
+  connection.ontrack = ({ track, transceiver }) => {
+    const way = WAYS[connection.getTransceivers().indexOf(transceiver)]
+    if (way === 'audio') play(sound, track, soundBlocked)
+    else play(way === 'screen' ? screen : picture, track)
+  }
   if (offers) {
-    connection.addTransceiver('audio')
-    connection.addTransceiver('video')
+    for (const way of WAYS) connection.addTransceiver(way === 'audio' ? way : 'video')
     inTurn(describe)
   }
 
   return {
     sound,
     picture,
+    screen,
     grade: createGrader(connection),
     /** From 0 to 100; none while no sound arrives. */
     level() {
@@ -85,6 +93,7 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
       connection.close()
       play(sound, null)
       picture.remove()
+      screen.remove()
     },
   }
 }

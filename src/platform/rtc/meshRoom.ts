@@ -6,7 +6,7 @@ import { place } from './playback'
 import { type Entry, type FromService, type Presence, type Role, type Seat, SEAT_KEPT } from './protocol'
 import { createSender } from './sender'
 import { openSignalling } from './signalling'
-import type { RtcEvents, RtcRoom, Scene } from './types'
+import type { RtcEvents, RtcRoom, Scene, Stream } from './types'
 
 const VOLUME_EVERY = 500
 const QUALITY_EVERY = 2000
@@ -35,7 +35,7 @@ const hasLeft = () => new PlatformError('left', '已离开房间')
 export function createMeshRoom(scene: Scene): RtcRoom {
   const { on, emit } = emitter<RtcEvents>()
   const sender = createSender(sendingChanged)
-  const views = new Map<string, HTMLElement | null>()
+  const views = { camera: new Map<string, HTMLElement | null>(), screen: new Map<string, HTMLElement | null>() }
   /** One connection to each other person, by their seat in the room. */
   const links = new Map<number, Link & { userId: string; sounded?: boolean }>()
   const silenced = new Set<string>()
@@ -46,7 +46,12 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   let stay: Stay | undefined
 
   const sends = (member: { role: Role }) => scene === 'meeting' || member.role === 'anchor'
-  const presence = (): Presence => ({ role, audio: sender.isOn('audio'), video: sender.isOn('video') })
+  const presence = (): Presence => ({
+    role,
+    audio: sender.isOn('audio'),
+    video: sender.isOn('video'),
+    screen: !!sender.outgoing('screen'),
+  })
 
   function sendingChanged() {
     links.forEach(link => link.tracksChanged())
@@ -56,13 +61,14 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   function connect(own: Seat, { number, userId, onlySends }: Seat) {
     const link = openLink({
       offers: own.number > number,
-      outgoing: kind => (sends({ role }) && !onlySends ? sender.outgoing(kind) : null),
+      outgoing: way => (sends({ role }) && !onlySends ? sender.outgoing(way) : null),
       signal: signal => stay?.line.say({ say: 'signal', to: number, signal }),
       broken: () => announced.some(seat => seat.number === number) && emit('reconnecting'),
       soundBlocked: () => emit('autoplayBlocked'),
     })
     link.sound.volume = volume
-    place(link.picture, views.get(userId))
+    place(link.picture, views.camera.get(userId))
+    place(link.screen, views.screen.get(userId))
     links.set(number, { ...link, userId })
   }
 
@@ -106,6 +112,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
       const known = before.find(seat => seat.userId === userId)
       if (!known) emit('entered', { userId, roomId })
       for (const kind of ['audio', 'video'] as const) if (now[kind] !== !!known?.[kind]) emit(kind, { userId, on: now[kind] })
+      if (!!now.screen !== !!known?.screen) emit('video', { userId, on: !!now.screen, stream: 'screen' })
     }
     for (const { userId } of before) if (!seats.some(seat => seat.userId === userId)) emit('left', { userId })
   }
@@ -169,6 +176,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
 
   return {
     ...sender.controls,
+    ...sender.additions,
     on,
     enter,
     leave: endsWithScope(leave),
@@ -190,9 +198,9 @@ export function createMeshRoom(scene: Scene): RtcRoom {
       sendingChanged()
     },
 
-    show(userId, view) {
-      views.set(userId, view)
-      for (const link of links.values()) if (link.userId === userId) place(link.picture, view)
+    show(userId, view, stream: Stream = 'camera') {
+      views[stream].set(userId, view)
+      for (const link of links.values()) if (link.userId === userId) place(stream === 'camera' ? link.picture : link.screen, view)
     },
 
     muteRemote(userId, muted) {

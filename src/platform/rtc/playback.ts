@@ -21,9 +21,9 @@ export function play(element: HTMLMediaElement, track: MediaStreamTrack | null, 
 }
 
 /** It fills whichever view it is placed in. */
-export function createPicture() {
+export function createPicture(fit: 'cover' | 'contain' = 'cover') {
   const picture = Object.assign(document.createElement('video'), { muted: true, playsInline: true })
-  picture.style.cssText = 'width:100%;height:100%;object-fit:cover'
+  picture.style.cssText = `width:100%;height:100%;object-fit:${fit}`
   return picture
 }
 

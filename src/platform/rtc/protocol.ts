@@ -14,6 +14,8 @@ export interface Presence {
   role: Role
   audio: boolean
   video: boolean
+  /** A second picture. */
+  screen: boolean
 }
 
 export interface Seat extends Presence {

@@ -1,9 +1,12 @@
 /** The own end of a room or a stream: camera and microphone, what is made of them, and the own picture. */
-import { PlatformError } from '../basics'
+import { type Off, PlatformError } from '../basics'
 import { createCapture, type Kind } from './capture'
+import type { Way } from './link'
+import { createMeter } from './meter'
+import { createMixer, type Mixer, startMusic } from './mixer'
 import { changesPicture, createPainter, largestZoomOf } from './painter'
 import { createPicture, place, play } from './playback'
-import type { CameraOptions, Look, MicrophoneOptions, Sender } from './types'
+import type { CameraOptions, Look, MicrophoneOptions, Music, RtcRoom, Sender } from './types'
 import { changesSound, createVoice } from './voices'
 
 const NEUTRAL: Look = { style: 0, smooth: 0, white: 0, ruddy: 0, sharp: false, filter: null, strength: 0.5, reverb: 0, voice: 0 }
@@ -54,9 +57,34 @@ export function createSender(changed: () => void) {
   const muted = { audio: false, video: false }
   let tracks: Record<Kind, MediaStreamTrack | null> = { audio: null, video: null }
   let told: unknown[] = []
+  /** The second picture, and what goes out with the microphone's sound. */
+  let shared: { picture: MediaStreamTrack; end: Off } | undefined
+  let mixer: Mixer | undefined
+  const mixed = new Set<object>()
+  const pieces = new Set<Music>()
+  let meter: ReturnType<typeof createMeter> | undefined
 
-  const outgoing = (kind: Kind) => (wanted[kind].publish ? tracks[kind] : null)
-  const isOn = (kind: Kind) => !!outgoing(kind) && !muted[kind]
+  const published = (kind: Kind) => (wanted[kind].publish ? tracks[kind] : null)
+  const isOn = (kind: Kind) => !!published(kind) && !muted[kind]
+
+  function outgoing(way: Way) {
+    if (way === 'screen') return shared?.picture ?? null
+    return way === 'audio' && mixer ? mixer.track : published(way)
+  }
+
+  /** The mixer exists only while there is something to mix. */
+  function mix(add: (into: Mixer) => Off): Off {
+    const key = {}
+    const takeOut = add((mixer ??= createMixer()))
+    mixed.add(key)
+    refresh()
+    return () => {
+      if (!mixed.delete(key)) return
+      takeOut()
+      if (!mixed.size) mixer = void mixer?.stop()
+      refresh()
+    }
+  }
 
   function refresh() {
     const shown = tracks.video
@@ -68,11 +96,12 @@ export function createSender(changed: () => void) {
     for (const kind of ['audio', 'video'] as const)
       for (const track of [devices[kind].track(), tracks[kind]]) if (track) track.enabled = !muted[kind]
 
+    mixer?.feed(published('audio'))
     if (tracks.video !== shown) play(ownPicture, tracks.video)
     ownPicture.style.scale = front === mirror ? '' : '-1 1'
     place(ownPicture, tracks.video && view)
 
-    const sending = [outgoing('audio'), outgoing('video'), isOn('audio'), isOn('video')]
+    const sending = [outgoing('audio'), outgoing('video'), outgoing('screen'), isOn('audio'), isOn('video')]
     if (sending.every((fact, index) => fact === told[index])) return
     told = sending
     changed()
@@ -100,6 +129,12 @@ export function createSender(changed: () => void) {
       refresh()
     },
 
+    level() {
+      const microphone = devices.audio.track()
+      if (meter?.of !== microphone) meter = (meter?.stop(), microphone ? createMeter(microphone) : undefined)
+      return meter?.level() ?? 0
+    },
+
     largestZoom() {
       const camera = devices.video.track()
       return camera ? largestZoomOf(camera) : 0
@@ -116,5 +151,35 @@ export function createSender(changed: () => void) {
     },
   }
 
-  return { controls, outgoing, isOn, free: () => Object.values(devices).forEach(device => device.stop()) }
+  const additions: Pick<RtcRoom, 'shareScreen' | 'music'> = {
+    async shareScreen(element: (HTMLVideoElement & { captureStream?(): MediaStream }) | null) {
+      shared = void shared?.end()
+      refresh()
+      if (!element) return
+      if (!element.captureStream) throw new PlatformError('unavailable', '当前浏览器不支持视频分享')
+      const played = element.captureStream().getTracks()
+      const picture = played.find(({ kind }) => kind === 'video')
+      if (!picture) throw new PlatformError('unavailable', '视频尚未播放')
+      const silences = played.filter(({ kind }) => kind === 'audio').map(sound => mix(into => into.add(sound)))
+      shared = { picture, end: () => (played.forEach(track => track.stop()), silences.forEach(off => off())) }
+      refresh()
+    },
+
+    async music(o) {
+      const piece = await startMusic(o, element => mix(into => into.play(element)))
+      const music = { ...piece, stop: () => (pieces.delete(music), piece.stop()) }
+      pieces.add(music)
+      return music
+    },
+  }
+
+  function free() {
+    for (const device of Object.values(devices)) device.stop()
+    for (const piece of pieces) piece.stop()
+    shared = void shared?.end()
+    meter = void meter?.stop()
+    refresh()
+  }
+
+  return { controls, additions, outgoing, isOn, free }
 }

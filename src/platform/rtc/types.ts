@@ -6,7 +6,7 @@ import type { Entry, Role } from './protocol'
 export type Scene = 'live' | 'meeting'
 
 type Device = 'camera' | 'microphone'
-type Stream = 'camera' | 'screen'
+export type Stream = 'camera' | 'screen'
 
 export interface Rtc {
   room(scene: Scene): RtcRoom
@@ -82,6 +82,30 @@ export interface MicrophoneOptions {
   publish?: boolean
 }
 
+export interface MusicOptions {
+  /** A file that this browser can play. */
+  url: string
+  loop?: boolean
+  /** From 0 to 1. */
+  volume?: number
+  /** It has come to its end; never with `loop`. */
+  ended?(): unknown
+}
+
+/** A piece that runs under the microphone's sound. The anchor hears it too. */
+export interface Music {
+  pause(): void
+  /** Rejects when the browser can't go on. */
+  resume(): Promise<void>
+  seek(seconds: number): void
+  volume(volume: number): void
+  loop(on: boolean): void
+  stop(): void
+  seconds(): number
+  /** Its length; NaN while it isn't known. */
+  duration(): number
+}
+
 export interface Sender {
   /**
    * Both work before anything is sent, and reject with words for the person. An option that is left out stays
@@ -91,6 +115,8 @@ export interface Sender {
   microphone(o: MicrophoneOptions | null): Promise<void>
   /** Moves the own picture, whether or not the camera is on. */
   preview(view: HTMLElement | null): void
+  /** How loud the own microphone is at this moment, from 0 to 100, muted or not. 0 while it is off. */
+  level(): number
   /** 0 while the camera is off. */
   largestZoom(): number
   /** The others hear `on: false`. It holds through every change of device. */
@@ -110,6 +136,10 @@ export interface RtcRoom extends Sender {
   setRole(role: Role): void
   /** Puts a member's picture into an element, or there as soon as it comes. */
   show(userId: string, view: HTMLElement | null, stream?: Stream): void
+  /** Sends what an element of the page plays as a second picture, its sound with the microphone's. `null` ends it. */
+  shareScreen(element: HTMLVideoElement | null): Promise<void>
+  /** Rejects where the file can't be played. */
+  music(o: MusicOptions): Promise<Music>
   /** On this side only; it holds when the member comes again. */
   muteRemote(userId: string, on: boolean): void
   /** A browser can't choose the earpiece: it plays softly instead. */

@@ -7,7 +7,7 @@ import type { PusherEvent, StreamPusher } from './types'
 export function createPusher(): StreamPusher {
   const { on, emit } = emitter<Record<PusherEvent, []>>()
   const room = rtc.room('live')
-  const { camera, microphone, preview, largestZoom, look } = room
+  const { camera, microphone, preview, level, largestZoom, look } = room
   const muted = { camera: false, microphone: false }
   let paused = false
   let pushing = false
@@ -34,6 +34,7 @@ export function createPusher(): StreamPusher {
     camera,
     microphone,
     preview,
+    level,
     largestZoom,
     look,
     pushing: () => pushing,

@@ -15,14 +15,17 @@ import {
   type Particulars,
 } from './api'
 
-const particularsOf = (earlier: EarlierApplication = {}): Particulars => ({
+/** A missing one may come as the text "null". */
+const photo = (address?: string) => (address && address !== 'null' ? address : '')
+
+export const particularsOf = (earlier: EarlierApplication = {}): Particulars => ({
   head_img: earlier.head_img ?? '',
   name: earlier.name ?? '',
   sex: String(Number(earlier.sex) || ''),
   birthday: earlier.birthday ?? '',
-  id_card_front: earlier.id_card_front ?? '',
-  id_card_obverse: earlier.id_card_obverse ?? '',
-  holding_idcard_pic: earlier.holding_idcard_pic ?? '',
+  id_card_front: photo(earlier.id_card_front),
+  id_card_obverse: photo(earlier.id_card_obverse),
+  holding_idcard_pic: photo(earlier.holding_idcard_pic),
   t_content: earlier.t_content ?? '',
 })
 

@@ -92,7 +92,8 @@ test('each state of a row has its own way on', async () => {
   ]) {
     await app.wait(2000)
     await app.tap(title)
-    outcomes[title] = app.route() === CENTRE ? app.toast() : `${app.route()}?${new URLSearchParams({ ...app.query() } as Record<string, string>)}`
+    outcomes[title] =
+      app.route() === CENTRE ? app.toast() : `${app.route()}?${new URLSearchParams({ ...app.query() } as Record<string, string>)}`
     if (app.route() !== CENTRE) await app.back()
   }
   expect(outcomes).toEqual({
@@ -134,7 +135,11 @@ test('a relative applies with one tap, and hears why it was refused', async () =
   expect(app.toast()).toMatch(/^驳回原因:未查询到/)
   await app.tap('立即申请')
   expect(app.toast()).toBe('提交成功')
-  const again = await startApp('/pages/min/authentication/my_relatives', {}, { as: CLIENT, replies: { applyForBelvStatus: 'offline' } })
+  const again = await startApp(
+    '/pages/min/authentication/my_relatives',
+    {},
+    { as: CLIENT, replies: { applyForBelvStatus: 'offline' } },
+  )
   expect(again.text()).toMatch(/网络连接失败.*重试/)
 })
 

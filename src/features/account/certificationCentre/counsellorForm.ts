@@ -5,6 +5,7 @@ import { knownMember } from '@/core/memberRecord'
 import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
 import { applyForCertification, type MemberTag, memberTags } from '@/features/account/certification/api'
+import { particularsOf } from '@/features/account/certification/application'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
@@ -12,17 +13,6 @@ import { usePage } from '@/platform/pages'
 import type { CertificationApplication } from './api'
 import { faultOf } from './identityNumber'
 import { kindOf, SHORTEST_INTRODUCTION } from './kinds'
-
-const fieldsOf = (earlier: CertificationApplication) => ({
-  name: earlier.name ?? '',
-  sex: String(Number(earlier.sex) || ''),
-  birthday: earlier.birthday ?? '',
-  id_card_num: earlier.id_card_num ?? '',
-  id_card_front: earlier.id_card_front ?? '',
-  id_card_obverse: earlier.id_card_obverse ?? '',
-  holding_idcard_pic: earlier.holding_idcard_pic ?? '',
-  t_content: earlier.t_content ?? '',
-})
 
 /** The application for one kind. It starts from the member's latest, whatever that was for. */
 export function useCounsellorForm() {
@@ -33,7 +23,8 @@ export function useCounsellorForm() {
   const { head_img, senior_certificate, number } = earlier
 
   const form = reactive({
-    ...fieldsOf(earlier),
+    ...particularsOf(earlier),
+    id_card_num: earlier.id_card_num ?? '',
     code: '',
     certificate: '',
     inauguration: '',

@@ -5,16 +5,23 @@ import type { CameraOptions, Look, Sender } from '@/platform/rtc'
 
 const CLARITIES = ['标清画质', '高清画质', '超清画质', '蓝光画质']
 
+export type Device = 'camera' | 'microphone'
+
 interface Kind {
   /** What is in effect at first. Only one that names `sharp` offers the switch for it. */
   look: Partial<Look>
   /** The styles that can be chosen, by their value. */
   styles: string[]
+  /** A computer's camera looks neither way: the own picture is no mirror's. */
+  front?: boolean
+  /** Of the microphone, in per cent. */
+  volume?: number
 }
 
 const KINDS = {
   pusher: { look: { style: 0, smooth: 9, white: 9, ruddy: 6, sharp: true }, styles: ['光滑', '自然', '磨皮'] },
   room: { look: { style: 1, smooth: 9, white: 9, ruddy: 5 }, styles: ['光滑', '自然'] },
+  computer: { look: {}, styles: [], front: false, volume: 80 },
 } satisfies Record<string, Kind>
 
 type Settings = Required<Pick<CameraOptions, 'front' | 'mirror' | 'zoom' | 'clarity'>>
@@ -28,18 +35,25 @@ const failureOf = (attempt: Promise<unknown>) =>
 
 /** The own camera and microphone in a live room, as the controls show them: what is marked here is in effect. */
 export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities = 0 } = {}) {
-  const { look, styles }: Kind = KINDS[kind]
+  const { look, styles, front = true, volume = 100 }: Kind = KINDS[kind]
   const camera = reactive({
     /** The first opening is over, whatever came of it. */
     tried: false,
     /** Why the last one failed. */
     failure: '',
-    front: true,
+    front,
     mirror: false,
     zoom: 0,
     clarity: 0,
     torch: false,
     muted: false,
+    /** The camera alone is turned off. */
+    off: false,
+    volume,
+    /** By their ids. None: the browser's first. */
+    chosen: {} as Partial<Record<Device, string>>,
+    /** The microphone has been opened. */
+    hears: false,
     largestZoom: 0,
     look: { filter: null, strength: 0.5, reverb: 0, voice: 0, ...look } as Partial<Look>,
     styles,
@@ -47,13 +61,14 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     clarities: CLARITIES.slice(0, clarities),
   })
   const settings = ({ front, mirror, zoom, clarity }: Settings = camera) => ({ front, mirror, zoom, clarity })
+  const sound = () => ({ deviceId: camera.chosen.microphone, volume: camera.volume })
   /** From the first opening to `close`. At other times no control may turn a device on. */
   let wanted = false
   sender.look(camera.look)
 
   async function apply() {
     if (!wanted) return
-    await sender.camera(settings())
+    await sender.camera(camera.off ? null : { ...settings(), deviceId: camera.chosen.camera })
     camera.largestZoom = sender.largestZoom()
   }
 
@@ -72,10 +87,16 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     return change({ ...next, zoom: 0 })
   }
 
+  async function listen() {
+    if (!wanted) return
+    await sender.microphone(sound())
+    camera.hears = wanted
+  }
+
   /** False: the person has been told why not, or it was closed meanwhile. Devices that are open stay so. */
   async function open({ withSound }: { withSound: boolean }) {
     wanted = true
-    camera.failure = await failureOf(apply().then(() => (wanted && withSound ? sender.microphone({}) : undefined)))
+    camera.failure = await failureOf(apply().then(() => (withSound ? listen() : undefined)))
     camera.tried = true
     return wanted && !camera.failure
   }
@@ -86,7 +107,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     open: () => open({ withSound: true }),
 
     close() {
-      wanted = camera.torch = false
+      wanted = camera.torch = camera.hears = false
       void sender.camera(null)
       void sender.microphone(null)
     },
@@ -105,6 +126,28 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     setMuted(muted: boolean) {
       camera.muted = muted
       sender.mute('microphone', muted)
+    },
+
+    /** Opens the microphone alone, for a test of it. */
+    listen: () => failureOf(listen()),
+
+    /** It is in use at once where one is open. */
+    choose(device: Device, deviceId: string) {
+      camera.chosen[device] = deviceId
+      if (device === 'camera') return failureOf(apply())
+      return camera.hears ? failureOf(listen()) : undefined
+    },
+
+    setVolume(volume: number) {
+      camera.volume = volume
+      return camera.hears ? failureOf(listen()) : undefined
+    },
+
+    async turnOff(off: boolean) {
+      camera.off = off
+      camera.torch = false
+      // A camera that won't open again stays off.
+      if ((await failureOf(apply())) && !off) camera.off = true
     },
 
     restyle(next: Partial<Look>) {

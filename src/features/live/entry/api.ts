@@ -63,11 +63,17 @@ export interface InteractiveRoomEntry extends RoomOffers {
   price: Numeric
 }
 
-/** Into an interactive room. */
-export const inToRoomUserRecord = live<{ groupid: string; cipher: string }, InteractiveRoomEntry>(
+/** Into an interactive room. One that is anchored from a browser goes by its scheduled live, and its `groupid` is 0. */
+export const inToRoomUserRecord = live<{ groupid: Numeric; cipher: string; appointment_id?: Numeric }, InteractiveRoomEntry>(
   '/Lives/TrtcChamber/inToRoomUserRecord',
 )
-export const exitRoomUserRecord = live<{ groupid: string }>('/Lives/TrtcChamber/exitRoomUserRecord')
+export const exitRoomUserRecord = live<{ groupid: string; appointment_id?: Numeric }>('/Lives/TrtcChamber/exitRoomUserRecord')
+
+/** The `data` of `browserLiveState`. Any other: it is over. */
+export const BrowserLiveState = { onAir: 1, waiting: 2 } as const
+
+/** Whether a live that is anchored from a browser has begun. */
+export const browserLiveState = live<{ type: 2; group_id: string }, { data: Numeric }>('/Lives/Courseware/abc8')
 export const addTrtcOrder = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', ERROR_CODED)
 export const payTrtcLive = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', { ...ERROR_CODED, once: true })
 

@@ -25,7 +25,7 @@ const tellFault = (reason: string) => toast(`错误：${reason}`, { at: 'top' })
 
 /** A viewer's way into a room: the server alone judges the password and the payment. */
 export class Entry extends RoomPart<Events> {
-  /** `pay`: the price is asked. `pin`: it has been ordered. */
+  /** `waiting`: the live has yet to begin. `pay`: the price is asked. `pin`: it has been ordered. */
   state: Verdict | 'entering' | 'pin' = 'entering'
   /** Why it has `failed`. */
   failure = ''
@@ -53,7 +53,7 @@ export class Entry extends RoomPart<Events> {
   /** Each entry decides anew. */
   enter = oneAtATime(async (password: string = '') => {
     if (this.state === 'failed') this.state = 'entering'
-    const admission = await quietly(this.road.enter(this.group.id, password))
+    const admission = await quietly(this.road.enter(this.visit, password))
     if (this.group.isOver) return
     if (!admission) return this.fail(NO_CONNECTION)
     const { verdict, reason, answer } = admission
@@ -110,14 +110,15 @@ export class Entry extends RoomPart<Events> {
   }
 
   private get visit(): Visit {
-    return { roomId: this.group.id, recordId: this.group.broadcast.recordId, visitorId: this.visitorId }
+    const { recordId, appointmentId } = this.group.broadcast
+    return { roomId: this.group.id, recordId, visitorId: this.visitorId, appointmentId }
   }
 
   /** A prompt, or a picture that runs, stays for the next try. */
   private fail(reason: string) {
     void tellFault(reason)
     this.failure = reason
-    if (this.state === 'entering') this.state = 'failed'
+    if (this.state === 'entering' || this.state === 'waiting') this.state = 'failed'
   }
 
   private keep(admission: Admission) {

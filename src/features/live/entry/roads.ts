@@ -1,10 +1,13 @@
-/** The two kinds of room let a viewer in over different endpoints, with different codes. */
-import { listOf, reasonOf, saysLoggedOut } from '@/core/answers'
+/** The kinds of room let a viewer in over different endpoints, with different codes. */
+import { isOk, listOf, reasonOf, saysLoggedOut } from '@/core/answers'
 import type { Answer, Numeric, Outcome } from '@/core/endpoints'
 import type { LiveCouponCard, LuckyBag } from '@/features/live/commerce/api'
+import { same } from '@/platform/basics'
 import {
   addLiveOrder,
   addTrtcOrder,
+  BrowserLiveState,
+  browserLiveState,
   exitRoom,
   exitRoomUserRecord,
   inRoom,
@@ -17,7 +20,8 @@ import {
   SHOW_CLOSED,
 } from './api'
 
-export type Verdict = 'granted' | 'password' | 'pay' | 'refused' | 'over' | 'signIn' | 'failed'
+/** `waiting`: the live has yet to begin. */
+export type Verdict = 'granted' | 'waiting' | 'password' | 'pay' | 'refused' | 'over' | 'signIn' | 'failed'
 
 /** An entry's answer, whichever road it came by. What it leaves out stays as it was. */
 export interface Admission {
@@ -40,10 +44,11 @@ export interface Visit {
   roomId: string
   recordId: Numeric
   visitorId: Numeric
+  appointmentId?: Numeric
 }
 
 export interface EntryRoad {
-  enter(roomId: string, cipher: string): Promise<Admission>
+  enter(visit: Visit, cipher: string): Promise<Admission>
   order(visit: Visit): ReturnType<typeof addLiveOrder>
   pay: typeof payLive
   exit(visit: Visit): Promise<unknown>
@@ -65,7 +70,7 @@ export const PUSHED_CODES: Verdicts = {
 
 /** An `ErrorCode` that `codes` doesn't name lets the viewer in; an answer without one doesn't. */
 export const pushedRoad = (codes = PUSHED_CODES): EntryRoad => ({
-  async enter(GroupId, cipher) {
+  async enter({ roomId: GroupId }, cipher) {
     const answer = await inRoom({ GroupId, cipher })
     const { ErrorCode, GroupInfo: room, imagelist } = answer
     const unjudged = saysLoggedOut(answer) ? 'signIn' : 'failed'
@@ -97,7 +102,7 @@ const INTERACTIVE_CODES: Verdicts = {
 }
 
 export const interactiveRoad: EntryRoad = {
-  async enter(groupid, cipher) {
+  async enter({ roomId: groupid }, cipher) {
     const answer = await inToRoomUserRecord({ groupid, cipher })
     const otherwise = saysLoggedOut(answer) ? 'signIn' : answer.msg === SHOW_CLOSED ? 'over' : 'failed'
     return {
@@ -113,4 +118,31 @@ export const interactiveRoad: EntryRoad = {
   order: ({ roomId }) => addTrtcOrder({ groupid: roomId }),
   pay: payTrtcLive,
   exit: ({ roomId }) => exitRoomUserRecord({ groupid: roomId }),
+}
+
+/** Into a room that is anchored from a browser. Its password and its price are dealt with before: here they are refusals. */
+export const browserRoad: EntryRoad = {
+  ...interactiveRoad,
+  async enter({ roomId, appointmentId }, cipher) {
+    const [state, answer] = await Promise.all([
+      browserLiveState({ type: 2, group_id: roomId }),
+      inToRoomUserRecord({ groupid: 0, cipher, appointment_id: appointmentId }),
+    ])
+    const verdictOf = (): Verdict => {
+      if (saysLoggedOut(answer)) return 'signIn'
+      if (!isOk(state) || !isOk(answer)) return 'failed'
+      if (same(state.data, BrowserLiveState.onAir)) return 'granted'
+      return same(state.data, BrowserLiveState.waiting) ? 'waiting' : 'over'
+    }
+    const verdict = verdictOf()
+    return {
+      answer,
+      verdict,
+      reason: verdict === 'over' ? SHOW_CLOSED : reasonOf(isOk(state) ? answer : state),
+      recordId: answer.record_id,
+      certification: answer.certification,
+      ...offersIn(answer),
+    }
+  },
+  exit: ({ roomId, appointmentId }) => exitRoomUserRecord({ groupid: roomId, appointment_id: appointmentId }),
 }

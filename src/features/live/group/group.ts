@@ -37,6 +37,10 @@ export interface GroupRules {
   gated: readonly MessageKind[] | 'all'
   /** Everything is dropped until `listen`. */
   deafAtFirst?: boolean
+  /** An anchor's page doesn't go on in a group that belongs to somebody else. */
+  ownOnly?: boolean
+  /** What means nothing to this page. */
+  ignores?: readonly MessageKind[]
   /** While away, the member is out of the group. */
   quitsWhenAway?: boolean
 }
@@ -69,7 +73,6 @@ interface Moments {
 
 /** Only who is in front hears how the group itself changes. */
 const ABOUT_THE_GROUP: MessageKind[] = ['entered', 'left', 'fields', 'dismissed']
-const EXISTS: unknown[] = [ImCode.groupIdTaken, ImCode.groupIdYours]
 
 /** A member's stay in a room's group, from creating or joining it to leaving it. */
 export class RoomGroup extends Observable {
@@ -151,13 +154,14 @@ export class RoomGroup extends Observable {
   }
 
   /** The anchor's way in. It tells whether the group was there before, and rejects with words for the person. */
-  async create(name: string) {
+  async create(name: string, more: Partial<Pick<GroupChange, 'avatar' | 'fields'>> = {}) {
     await this.setting.login?.()
     let existed = false
     try {
-      this.profile = await this.im.groups.create({ groupID: this.id, name, live: true })
+      this.profile = await this.im.groups.create({ groupID: this.id, name, live: true, ...more })
     } catch (error) {
-      if (!EXISTS.includes((error as PlatformError).code)) throw error
+      const { code } = error as PlatformError
+      if (code !== ImCode.groupIdYours && (code !== ImCode.groupIdTaken || this.rules.ownOnly)) throw error
       existed = true
       await this.im.groups.join(this.id)
       this.profile = await this.im.groups.profile(this.id)
@@ -172,6 +176,12 @@ export class RoomGroup extends Observable {
     const profile = await this.im.groups.profile(this.id)
     if (this.isOver) return
     this.profile = profile
+    if (this.state !== 'inside') this.moveIn(profile)
+  }
+
+  /** The anchor is in the room, and hears it: at the latest when they go on air. */
+  moveIn(profile: GroupProfile) {
+    if (this.isOver) return
     this.listen()
     this.settleIn()
     this.moments.emit('joined', profile)
@@ -202,9 +212,9 @@ export class RoomGroup extends Observable {
   }
 
   /** To the room, or to one member alone. Nobody waits for it: a lost signal is made up for by the timers of its sender. */
-  tell({ data, high }: Outgoing, to?: Pick<Person, 'userId'>) {
+  tell({ data, high, extension }: Outgoing, to?: Pick<Person, 'userId'>) {
     const target = to ? ({ type: 'C2C', id: to.userId } as const) : ({ type: 'GROUP', id: this.id } as const)
-    void quietly(this.im.send(this.im.custom(target, { data }, { high, fleeting: true })))
+    void quietly(this.im.send(this.im.custom(target, { data, extension }, { high, fleeting: true })))
   }
 
   write(fields: Fields) {
@@ -280,7 +290,8 @@ export class RoomGroup extends Observable {
 
   private deliver(message: LiveRoomMessage | undefined) {
     if (!message || !this.listening || this.isOver) return
-    const { gated } = this.rules
+    const { gated, ignores } = this.rules
+    if (ignores?.includes(message.kind)) return
     if (!this.ready && (gated === 'all' || gated.includes(message.kind))) return
     if (this.state === 'away' && ABOUT_THE_GROUP.includes(message.kind)) return
     this.messages.emit(message.kind, message)

@@ -155,7 +155,7 @@ function contentOf(event: RoomEvent, { systemAccount, ownerId }: Authorities): C
     case 'notice':
       return { kind: 'official', id: event.id, text: event.data }
     case 'custom':
-      if (event.extension === WHITEBOARD) return { kind: 'whiteboard', data: event.data }
+      if (event.extension === WHITEBOARD) return by.owner ? { kind: 'whiteboard', data: event.data } : undefined
       return readCustom(readJson<Written>(event.data) ?? {}, by)
     case 'entered':
     case 'left':
@@ -195,6 +195,7 @@ export function decodeInvite(message: ImMessage): LiveRoomMessage<'AnchorInvite'
 export interface Outgoing {
   data: string
   high: boolean
+  extension?: string
 }
 
 const outgoing = (said: object, high = true): Outgoing => ({ data: JSON.stringify(said), high })
@@ -211,7 +212,13 @@ export const encode = {
   couponGone: (name: Numeric) => outgoing({ type: 'coupon', name }),
   seckill: (item_type: Numeric, id: Numeric, shelves: Numeric) => outgoing({ type: 'seckill', item_type, id, shelves }),
   signal: (role: number, userId?: string) => outgoing({ type: 'UserLianmai', role, userId }),
+  whiteboard: (data: string): Outgoing => ({ data, high: true, extension: WHITEBOARD }),
   switched: (type: keyof typeof SWITCHES, on: boolean) => outgoing({ type, role: SWITCHES[type][on ? 0 : 1] }),
+
+  /** These two the server puts into the room. `e` tells the way that the anchor has turned. */
+  slide: (e: 'prevppt' | 'nextppt', courseware: number, slide: number) =>
+    JSON.stringify({ type: 'Previewppt', e, more_lex: courseware, currentSlide: slide }),
+  presented: (istype: Numeric, id: Numeric) => JSON.stringify({ type: 'Prexain', id, istype }),
 
   /** The first of the `seats` is the sender's own. On the wire, `isVoiceAvailable` is true while the sound is off. */
   invite: (callType: number, roomId: string, seats: CoHostSeat[] = []) =>

@@ -1,6 +1,6 @@
 /** The anchor's grid and the viewer's menu. Each offers what the room has, and marks what is in effect. */
 import type { Component } from 'vue'
-import { INTERACTIVE, PUSHED } from '@/features/live/group/group'
+import { PUSHED } from '@/features/live/group/group'
 import type { LiveRoom } from '@/features/live/room/room'
 import IconClear from '~icons/mingcute/broom-line'
 import IconFlip from '~icons/mingcute/camera-rotate-line'
@@ -40,10 +40,10 @@ export function anchorsGrid({ camera, gifts, kind, luckyBag, popups }: LiveRoom)
 }
 
 export function viewersMenu(room: LiveRoom) {
-  const { gifts, group, kind, popups } = room
+  const { gifts, group, popups, sharing } = room
   const share = () => group.clock.later(SHARE_SHEET_AFTER, () => popups.open('shareSheet'))
   return offered([
-    kind === INTERACTIVE && { name: '分享', icon: IconShare, tap: share },
+    sharing.inMenu && { name: '分享', icon: IconShare, tap: share },
     { name: '清屏', icon: IconClear, tap: () => (room.cleared = true) },
     gifts && { name: '特效开关', icon: IconEffects, tap: () => gifts.switchEffects(!gifts.showsEffects), on: gifts.showsEffects },
   ])

@@ -1,12 +1,13 @@
 /** The two kinds of live that one page sells: a class, which plays in a frame, and a show that an anchor has scheduled. */
 import { isOk, quietly } from '@/core/answers'
 import type { Numeric, Outcome } from '@/core/endpoints'
-import { liveClass, pushedLive, type ReservationRoad } from '@/features/live/scheduled/reservations'
+import { pushedLive, type ReservationRoad } from '@/features/live/scheduled/reservations'
 import { CheckoutKind } from '@/features/money/checkout/purchase'
 import { same } from '@/platform/basics'
 import { hasToken } from '@/platform/storage'
 import {
   agreementCheck,
+  cancelClassReservation,
   guestState,
   type LiveDetail,
   liveDetail,
@@ -15,6 +16,7 @@ import {
   orderClass,
   orderScheduledLive,
   reservationState,
+  reserveClass,
 } from './api'
 import { freeTypeOf } from './states'
 
@@ -53,7 +55,10 @@ const liveClassKind: LiveKind = {
   checkout: CheckoutKind.live,
   order: orderClass,
   payapi: '/Live/live_pay',
-  reservations: liveClass,
+  reservations: {
+    reserve: ({ id }) => reserveClass({ live_id: id }),
+    cancel: ({ id }) => cancelClassReservation({ live_id: id }),
+  },
   agree: (live_id, status) => agreementCheck({ live_id, status, type: 1 }),
 }
 

@@ -106,12 +106,9 @@ test('a seat is reserved and given up', async () => {
   expect([app.toast(), app.find('预约直播')]).toEqual(['取消成功', expect.anything()])
 })
 
-test.for([
-  [{}, '直播不存在或已下架'],
-  [{ istype: 4 }, '直播不存在或已下架'],
-])('a live with %o that is refused shows why, and no button', async ([more, reason]) => {
-  const app = await startApp(DETAIL, { open_id: 1234, ...more }, { as: CLIENT })
-  expect(app.text()).toContain(reason)
+test.for([0, 4])('a live of kind %i that is refused shows why, and no button', async istype => {
+  const app = await startApp(DETAIL, { open_id: 1234, istype }, { as: CLIENT })
+  expect(app.text()).toContain('直播不存在或已下架')
   expect(app.text()).not.toMatch(/观看直播|登录/)
   await app.wait(1000)
   expect(app.routes()).toEqual([DETAIL])

@@ -1,11 +1,13 @@
 /** All that differs between the pages that host a live room. */
+import { listOf } from '@/core/answers'
 import { CART_CERTIFICATION, type GoodsRules } from '@/features/live/commerce/goods'
 import type { LuckyBagRules } from '@/features/live/commerce/luckyBags'
-import { type EntryRoad, interactiveRoad, pushedRoad } from '@/features/live/entry/roads'
+import { browserRoad, type EntryRoad, interactiveRoad, pushedRoad } from '@/features/live/entry/roads'
 import { type Broadcast, type GroupRules, INTERACTIVE, PUSHED } from '@/features/live/group/group'
-import { interactiveShow, pushedShow } from '@/features/live/show/roads'
+import type { CoursewareRules } from '@/features/live/show/courseware'
+import { browserShow, interactiveShow, pushedShow } from '@/features/live/show/roads'
 import type { ShowRules } from '@/features/live/show/show'
-import { getQnliveMessageList } from '@/features/live/talk/api'
+import { getQnliveMessageList, getQnliveMessageLists } from '@/features/live/talk/api'
 import type { AudienceRules } from '@/features/live/talk/audience'
 import type { ChatRules } from '@/features/live/talk/chat'
 import type { LikeRules } from '@/features/live/talk/likes'
@@ -14,6 +16,12 @@ import type { LikeRules } from '@/features/live/talk/likes'
 export interface Host {
   role: 'anchor' | 'viewer'
   kind: Broadcast['kind']
+  sharing: {
+    /** What a share leads to. */
+    of: 'stream' | 'interactiveShow' | 'browserShow'
+    /** The viewers' menu offers it. */
+    inMenu?: boolean
+  }
   group: GroupRules
   chat: ChatRules
   likes: LikeRules
@@ -24,7 +32,7 @@ export interface Host {
   gifts?: boolean
   luckyBag?: LuckyBagRules
   announcements?: boolean
-  courseware?: boolean
+  courseware?: CoursewareRules
   fanGroups?: { is_group?: 1 }
   /** From the word that the member has signed in elsewhere to their leaving. */
   leavesAfterKickOut: number
@@ -55,6 +63,7 @@ const pushedChat: ChatRules = {
 export const PLAYER: ViewerHost = {
   role: 'viewer',
   kind: PUSHED,
+  sharing: { of: 'stream' },
   group: {
     timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 4000, ready: 6000 },
     gated: ['close', 'luckybag', 'luckybag_draw', 'coupons', 'gift', 'AudienceEffectsChecked'],
@@ -72,7 +81,7 @@ export const PLAYER: ViewerHost = {
   gifts: true,
   luckyBag: { takesPart: true },
   announcements: true,
-  courseware: true,
+  courseware: {},
   fanGroups: {},
   leavesAfterKickOut: 100,
   tellsOnline: true,
@@ -82,6 +91,7 @@ export const PLAYER: ViewerHost = {
 export const PUSHER: AnchorHost = {
   role: 'anchor',
   kind: PUSHED,
+  sharing: { of: 'stream' },
   group: {
     timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 12_000 },
     gated: ['close', 'coupons'],
@@ -95,7 +105,7 @@ export const PUSHER: AnchorHost = {
   gifts: true,
   luckyBag: { draws: true, tellsRefusedDraw: true },
   announcements: true,
-  courseware: true,
+  courseware: {},
   fanGroups: { is_group: 1 },
   leavesAfterKickOut: 1000,
   vouchersAfter: 5000,
@@ -104,6 +114,7 @@ export const PUSHER: AnchorHost = {
 
 const interactive = {
   kind: INTERACTIVE,
+  sharing: { of: 'interactiveShow', inMenu: true },
   chat: { lookup: ({ origin, text }, { recordId }) => ({ record_id: recordId, content: origin === 'own' ? text : undefined }) },
   gifts: true,
   leavesAfterKickOut: 1000,
@@ -137,4 +148,65 @@ export const INTERACTIVE_ANCHOR: AnchorHost = {
   audience: { ...interactiveGreeting, countsVisits: true },
   goods: { seller: { qualifyAt: CART_CERTIFICATION, namesRoom: true } },
   luckyBag: { draws: true },
+}
+
+/** What the pages of a room have in common whose anchor sits at a computer. */
+const browserRoom = {
+  kind: INTERACTIVE,
+  sharing: { of: 'browserShow' },
+  chat: {
+    lookup({ origin, text }, { recordId }) {
+      if (origin === 'received') return { isHost: false, type_type: 'user' }
+      if (origin === 'system') return { content: text, cmd: '2', type_type: 'system' }
+      return { content: text, record_id: recordId, isHost: true, type_type: 'user' }
+    },
+    async history(page, GroupId, { kind, recordId, appointmentId }) {
+      const asked = { type: kind, GroupId, record_id: recordId, page, num: 20, appointment_id: appointmentId }
+      const answer = await getQnliveMessageLists(asked)
+      return { ...answer, data: listOf(answer.data).map(({ type = 'user', ...row }) => ({ ...row, msg_type: type })) }
+    },
+    hidesOfficialTexts: true,
+    hidesIntroduction: true,
+    tellsMuteAll: true,
+  },
+  courseware: { several: true },
+  leavesAfterKickOut: 600,
+} satisfies Partial<Host>
+
+export const WEB_VIEWER: ViewerHost = {
+  ...browserRoom,
+  role: 'viewer',
+  webView: true,
+  group: { timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready: 200 }, gated: 'all' },
+  entry: browserRoad,
+  likes: { atFirst: 1, showsEach: true, heartsForOthers: true },
+  audience: { keepsUp: true, greetings: [] },
+  goods: {},
+}
+
+export const APP_VIEWER: ViewerHost = {
+  ...WEB_VIEWER,
+  webView: false,
+  group: { timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready: 6000 }, gated: 'all' },
+}
+
+/** The anchor at the computer. */
+export const CONSOLE: AnchorHost = {
+  ...browserRoom,
+  role: 'anchor',
+  group: {
+    timetable: { firstLook: 800, pollFrom: 5000, pollEvery: 6000, ready: 1000 },
+    gated: 'all',
+    ignores: ['close', 'coupons', 'barrage'],
+    ownOnly: true,
+  },
+  show: {
+    road: browserShow,
+    beginAfter: 0,
+    asksFirst: true,
+    fields: { LianmaiChecked: 'true', LiveRoomLikes: '1', personTime: '1' },
+  },
+  likes: { atFirst: 1, keepsCount: true, showsEach: true },
+  audience: { countsVisits: true, keepsUp: true, greetings: [] },
+  goods: {},
 }

@@ -29,13 +29,13 @@ import { Popups } from './popups'
 
 const PRIZE_SHOWN_AFTER = 300
 const GONE_TOLD_FOR = 300
-/** In place of an online count, it tells the lists of rooms that this one has ended. */
 
 /** A live room as one of its people has it: the parts that its host offers, tied to each other and to the popups. */
 export abstract class LiveRoom extends RoomPart {
   declare readonly group: RoomGroup
   readonly role: Host['role']
   readonly webView: boolean
+  readonly sharing: Host['sharing']
   readonly popups = new Popups()
   /** The screen shows the picture alone. */
   cleared = false
@@ -72,6 +72,7 @@ export abstract class LiveRoom extends RoomPart {
     super(group)
     this.role = host.role
     this.webView = !!host.webView
+    this.sharing = host.sharing
     const chat = (this.chat = new Chat(group, host.chat))
     this.likes = new Likes(group, host.likes, chat)
     this.audience = new Audience(group, host.audience, chat)
@@ -83,7 +84,7 @@ export abstract class LiveRoom extends RoomPart {
     if (host.gifts) this.gifts = new Gifts(group, host.role, chat)
     if (host.luckyBag) this.luckyBag = new LuckyBags(group, host.luckyBag)
     if (host.announcements) this.announcements = new Announcements(group)
-    if (host.courseware) this.courseware = new Courseware(group, host.role)
+    if (host.courseware) this.courseware = new Courseware(group, host.role, host.courseware)
     if (host.fanGroups) this.fanGroups = new FanGroups(group, host.fanGroups)
 
     this.steerPopups()

@@ -1,7 +1,6 @@
 /** A live is reserved, and given up again, over other endpoints for each kind. */
 import { stepOn } from '@/core/current'
 import type { Numeric, Outcome } from '@/core/endpoints'
-import { cancelClassReservation, reserveClass } from '@/features/live/products/api'
 import { toast } from '@/platform/feedback'
 import { cancelReservation, destroyAppointment, makeAppointment, reserveLive } from './api'
 
@@ -25,11 +24,6 @@ export const interactiveLive: ReservationRoad = {
 export const pushedLive: ReservationRoad = {
   reserve: ({ id, roomnumber }, calendar_id_yh) => reserveLive({ roomnumber, calendar_id_yh, appointment_id: id }),
   cancel: ({ id, roomnumber, reservation }) => cancelReservation({ roomnumber, appointment_id: id, log_id: reservation }),
-}
-
-export const liveClass: ReservationRoad = {
-  reserve: ({ id }) => reserveClass({ live_id: id }),
-  cancel: ({ id }) => cancelClassReservation({ live_id: id }),
 }
 
 /** Reads the page's record again with `load`. True: it is reserved, and the member knows. */

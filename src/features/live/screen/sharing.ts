@@ -17,19 +17,29 @@ const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
 
 const isPusher = (room: LiveRoom) => room.kind === PUSHED && room.role === 'anchor'
 
+type Links = Record<'web' | 'inApp', string>
+
 /** Where a share leads people outside the app, and inside it. */
-function linksOf(room: LiveRoom) {
-  const { id: roomId, ownerId: member_id } = room
-  const from_member_id = currentMember()?.id
-  if (room.kind === PUSHED)
-    return {
-      web: shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId, is_live: 0, from_member_id }),
-      inApp: shareLink(NEWS, { roomId, member_id, from_member_id: isPusher(room) ? undefined : from_member_id }),
-    }
-  return {
+const LINKS: Record<LiveRoom['sharing']['of'], (room: LiveRoom, from_member_id?: number) => Links> = {
+  stream: (room, from_member_id) => ({
+    web: shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id, is_live: 0, from_member_id }),
+    inApp: shareLink(NEWS, {
+      roomId: room.id,
+      member_id: room.ownerId,
+      from_member_id: isPusher(room) ? undefined : from_member_id,
+    }),
+  }),
+  interactiveShow: ({ id: group_id, ownerId: member_id }, from_member_id) => ({
     web: shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id, is_live: 0 }),
-    inApp: shareLink('/pages/live_broadcast/meeting_detail/meeting_detail', { group_id: roomId, live_status: 1, from_member_id }),
-  }
+    inApp: shareLink('/pages/live_broadcast/meeting_detail/meeting_detail', { group_id, live_status: 1, from_member_id }),
+  }),
+  browserShow({ id: roomId, ownerId: HostID, group }, member_id = 0) {
+    const query = { roomId, member_id, appointment_id: group.broadcast.appointmentId, HostID, share_id: member_id }
+    return {
+      web: shareLink('/pages/live_broadcast/pc_livePlayer/h5_livePlayer', query),
+      inApp: shareLink('/pages/live_broadcast/pc_livePlayer/app_beginshow', query),
+    }
+  },
 }
 
 /** Of the show, or of one of the anchor's appointments, whose `content` is its time. */
@@ -41,7 +51,7 @@ function contentOf(room: LiveRoom, appointment?: { title: string; content: strin
     label: `正在直播中：${name}`,
     title: `${name}邀请你观看直播`,
     img_src: head_img || (isPusher(room) ? settings.liveSharePicture : LOGO),
-    ...linksOf(room),
+    ...LINKS[room.sharing.of](room, me?.id),
   }
   if (!appointment || room.role !== 'anchor') return show
   const web = shareLink(NEWS, { roomId: room.id, member_id: me?.id })

@@ -73,6 +73,31 @@ export const normalCloseLive = live<{ GroupId: string; record_id: Numeric }>('/L
 /** The anchor has turned a page of the courseware. */
 export const pageTurning = live<{ roomnumber: string }>('/Lives/LiveOrder/pageTurning')
 
+/** Puts a custom message of the anchor's into the room. */
+export const pageTurningnew = live<{ roomnumber: string; data: string }>('/Lives/LiveOrder/pageTurningnew')
+
+/** Of a file with slides. */
+export const FileStatus = { converting: 1, ready: 2, inUse: 3 } as const
+
+/** A live that is anchored from a browser has several. */
+export interface SlideFile {
+  id: Numeric
+  title?: string
+  /** A `FileStatus`. */
+  status: Numeric
+  /** Pictures, one for each slide. */
+  imagelist?: string[]
+}
+
+/** `status`: 0 all of the live's files, 3 those in use. */
+export const slideFiles = live<
+  { status: 0 | 3; appointment_id?: Numeric; roomnumber?: string },
+  { data: SlideFile[]; count: number }
+>('/Lives/Courseware/abc3')
+
+/** `status`: 3 uses the file, 2 no longer, 9 deletes it. */
+export const changeSlideFile = live<{ id: Numeric; status: 2 | 3 | 9 }>('/Lives/Courseware/abc4')
+
 export const RoomAccessType = { free: 1, paid: 2, password: 3, groups: 4, passwordAndGroups: 5 } as const
 
 /** The `code` of `setRoomBeginToShow` for a show that runs already. */

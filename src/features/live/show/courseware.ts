@@ -1,33 +1,90 @@
-import { quietly } from '@/core/answers'
+import { isOk, listOf, quietly } from '@/core/answers'
 import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
+import { encode } from '@/features/live/group/protocol'
+import { same } from '@/platform/basics'
 import type { Fields } from '@/platform/im/types'
-import { pageTurning } from './api'
+import { FileStatus, pageTurning, pageTurningnew, type SlideFile, slideFiles } from './api'
+
+export interface CoursewareRules {
+  /** The live has several files with slides, of which some are in use. */
+  several?: boolean
+}
+
+const within = (index: number, { length }: readonly unknown[]) => Math.max(0, Math.min(index, length - 1))
 
 /** A show's slides. The viewers' page follows the anchor's; where they turn it themselves, only they see that. */
 export class Courseware extends RoomPart {
-  pages: string[] = []
-  index = 0
+  files: SlideFile[] = []
+  /** As it was chosen: the files may have changed since. */
+  private place = 0
+  private slide = 0
 
   constructor(
     group: RoomGroup,
     private side: 'anchor' | 'viewer',
+    private rules: CoursewareRules = {},
   ) {
     super(group)
     if (side === 'anchor') return
+    group.hear('Previewppt', ({ courseware, slide }) => {
+      // The anchor may have taken another file into use.
+      if (!this.inUse[courseware]?.imagelist?.[slide]) void this.load()
+      Object.assign(this, { place: courseware, slide })
+    })
+    if (rules.several) return
     group.when('joined', ({ fields }) => this.follow(fields))
     group.hear('fields', ({ fields }) => this.follow(fields))
   }
 
-  turn(index: number) {
-    if (index === this.index) return
-    this.index = index
-    if (this.side === 'viewer') return
-    this.group.write({ file_index: String(index) })
-    void quietly(pageTurning({ roomnumber: this.group.id }))
+  get inUse() {
+    return this.files.filter(({ status }) => same(status, FileStatus.inUse))
+  }
+
+  /** Which of the files in use is shown. */
+  get current() {
+    return within(this.place, this.inUse)
+  }
+
+  /** Pictures, one for each slide. */
+  get pages(): string[] {
+    return listOf(this.inUse[this.current]?.imagelist)
+  }
+
+  set pages(imagelist) {
+    this.files = [{ id: 0, status: FileStatus.inUse, imagelist }]
+  }
+
+  get index() {
+    return within(this.slide, this.pages)
+  }
+
+  /** Where the live has several. Gives the answer, for who wants to tell a refusal. */
+  async load() {
+    if (!this.rules.several) return
+    const { appointmentId } = this.group.broadcast
+    const status = this.side === 'anchor' ? 0 : FileStatus.inUse
+    const answer = await quietly(slideFiles({ status, appointment_id: appointmentId, roomnumber: this.group.id }))
+    if (answer && isOk(answer) && !this.group.isOver) this.files = listOf(answer.data)
+    return answer
+  }
+
+  turn(index: number, file = this.current) {
+    const { current, index: before } = this
+    if (index === before && file === current) return
+    Object.assign(this, { place: file, slide: index })
+    if (this.side === 'anchor') this.show(file === current && index < before ? 'prevppt' : 'nextppt')
+  }
+
+  /** Tells the viewers what the anchor sees. */
+  show(e: 'prevppt' | 'nextppt' = 'nextppt') {
+    const { id: roomnumber } = this.group
+    if (this.rules.several) return quietly(pageTurningnew({ roomnumber, data: encode.slide(e, this.current, this.index) }))
+    this.group.write({ file_index: String(this.index) })
+    return quietly(pageTurning({ roomnumber }))
   }
 
   private follow({ file_index }: Fields) {
-    if (file_index !== undefined) this.index = Number(file_index) || 0
+    if (file_index !== undefined) this.slide = Number(file_index) || 0
   }
 }

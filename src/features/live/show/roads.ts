@@ -1,4 +1,4 @@
-/** The two kinds of show are begun, reported and closed over different endpoints. */
+/** The kinds of show are begun, reported and closed over different endpoints. */
 import { listOf, quietly, reasonOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import type { LiveCouponCard } from '@/features/live/commerce/api'
@@ -29,6 +29,8 @@ export interface ShowSettings extends RoomKind {
   password: string
   /** Who may enter: codes of groups, joined by ",". */
   identity: string
+  /** The time of the scheduled live, as text. */
+  time: string
 }
 
 /** A show as it stands at the moment of a request. */
@@ -62,8 +64,8 @@ export interface ShowRoad {
   prepare?(show: ShowFacts): Promise<boolean>
   /** Nothing when the server hasn't begun it; the anchor has been told why. */
   begin(show: ShowFacts): Promise<Begun | undefined>
-  report(show: ShowFacts): Promise<unknown>
-  /** The page stays until this has settled. */
+  report?(show: ShowFacts): Promise<unknown>
+  /** The page stays until this has settled. False: the show goes on, and the anchor knows why. */
   close(show: ShowFacts): Promise<unknown> | void
   schedule?(show: ShowFacts, schedule: Schedule): Promise<boolean>
 }
@@ -134,7 +136,7 @@ const beginOrSchedule = (show: ShowFacts, schedule?: Schedule) =>
     backcloth: show.cover,
     description: show.introduction,
     price: show.price,
-    ptime: schedule?.time ?? '',
+    ptime: schedule?.time ?? show.time,
     calendar_id_yh: schedule?.calendarId ?? '',
     cipher: show.password,
     identify: show.identity,
@@ -161,4 +163,10 @@ export const interactiveShow: ShowRoad = {
   close({ roomId, likes }) {
     setRoomCloseToShow({ roomnumber: roomId, praise: likes, visitors: 0 }).then(succeeded, report)
   },
+}
+
+/** Of a live that is anchored from a browser. */
+export const browserShow: ShowRoad = {
+  begin: interactiveShow.begin,
+  close: async ({ roomId, likes }) => succeeded(await setRoomCloseToShow({ roomnumber: roomId, praise: likes, visitors: 0 })),
 }

@@ -18,6 +18,8 @@ export interface ShowRules {
   beginAfter: number
   /** The group's fields that a show starts with. */
   fields?: Fields
+  /** Nothing goes out before the server has begun the show, and the room is left only once the server has ended it. */
+  asksFirst?: boolean
   /** The texts of a group that has only just been created count too: so its introduction is empty. */
   adoptsNewGroup?: boolean
 }
@@ -26,6 +28,8 @@ export interface ShowRules {
 export interface Transmitter {
   /** Camera and microphone are on; else the anchor has been told. */
   isReady(): Promise<boolean>
+  /** Where the server is asked first: into the room, unseen and unheard. */
+  enter?(): Promise<unknown>
   /** Rejects with words for the person. */
   send(): Promise<unknown>
   /** The own picture stays. */
@@ -61,6 +65,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   price = ''
   password = ''
   identity = ''
+  time = ''
   roomtype: Numeric = 0
   roomtypegroup: Numeric = 0
   /** A kind of show was chosen beforehand. */
@@ -77,7 +82,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     super(group)
     Object.assign(this, Object.fromEntries(Object.entries(setup).filter(([, value]) => value != null)))
     this.ofKind = !!setup.roomtype
-    group.when('poll', () => quietly(rules.road.report(this.facts)))
+    group.when('poll', () => quietly(Promise.resolve(rules.road.report?.(this.facts))))
   }
 
   /** Creates the room's group, or takes over the texts of the one that is there. A failure is made up for at the start. */
@@ -118,17 +123,23 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     const onAir = (await this.parts.transmitter.isReady()) && (await withLoading('加载中', this.getOnAir()))
     if (this.group.isOver) return
     this.state = onAir ? 'live' : 'setup'
-    if (onAir) await this.run()
+    if (onAir) await this.run(onAir.begun)
   }
 
   async schedule(schedule: Schedule) {
     return !!(await this.rules.road.schedule?.(this.facts, schedule))
   }
 
-  /** The room is left at once; it settles when the page may go. */
+  /** The room is left at once, or when the server has agreed; it settles when the page may go. */
   async end() {
     if (this.state !== 'live') return
     this.state = 'ending'
+    if (this.rules.asksFirst) {
+      const ended = await withLoading('关闭中', Promise.resolve(this.rules.road.close(this.facts))).catch(report)
+      if (ended) this.group.leave()
+      this.state = ended ? 'over' : 'live'
+      return
+    }
     const closing = this.rules.road.close(this.facts)
     this.group.leave({ dismiss: true })
     if (closing) await withLoading('关闭中', closing).catch(report)
@@ -136,8 +147,9 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   }
 
   private get facts(): ShowFacts {
-    const { title, cover, introduction, topic, price, password, identity, roomtype, roomtypegroup, group, parts } = this
-    const settings = { title, cover, introduction, topic, price, password, identity, roomtype, roomtypegroup }
+    const { title, cover, introduction, topic, price, password, identity, time, group, parts } = this
+    const { roomtype, roomtypegroup } = this
+    const settings = { title, cover, introduction, topic, price, password, identity, time, roomtype, roomtypegroup }
     const figures = { likes: parts.likes.count, visits: parts.audience.visits, online: group.online || 1 }
     const { flowNumber = '', appointmentId = 0, recordId } = group.broadcast
     return { ...settings, ...figures, roomId: group.id, flowNumber, appointmentId, recordId }
@@ -151,35 +163,38 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (thumb && same(is_thumb, 1)) this.cover = thumb
   }
 
-  /** Nothing is sent unless a show runs. */
-  private async getOnAir() {
+  /** Nothing is sent unless a show runs. Gives what the server has begun, where it was asked first. */
+  private async getOnAir(): Promise<{ begun?: Begun } | undefined> {
     const { group, rules, title: name, cover: avatar, introduction } = this
     const { transmitter } = this.parts
     let sending = false
     try {
-      await transmitter.send()
+      await (rules.asksFirst ? transmitter.enter?.() : transmitter.send())
       sending = true
-      if (group.isOver) return false
+      if (group.isOver) return
       if (!group.profile) await group.create(name)
       await group.open({ name, avatar, introduction, notification: NOTIFICATION, fields: rules.fields })
-      return true
+      if (!rules.asksFirst) return {}
+      const begun = await this.begin()
+      if (!begun) return void transmitter.stopSending()
+      await transmitter.send()
+      return { begun }
     } catch (error) {
       transmitter.stopSending()
       if (!(error instanceof PlatformError)) throw error
       if (!group.isOver) tellOnTop(error.code === ImCode.noRight ? '你没有权限' : error.message)
       if (!sending) this.emit('sendingFailed')
-      return false
     }
   }
 
-  private async run() {
+  private async run(alreadyBegun?: Begun) {
     const { likes, audience } = this.parts
     tellOnTop('开始直播')
     audience.greet()
     this.timers.every('counts', COUNTS_WRITTEN_EVERY, () =>
       this.group.write({ LiveRoomLikes: String(likes.count), personTime: String(audience.visits) }),
     )
-    const begun = await this.begin().catch(report)
+    const begun = alreadyBegun ?? (await this.begin().catch(report))
     if (this.group.isOver) return
     if (!begun) return this.backToSetup()
     this.group.broadcast.recordId = begun.recordId ?? this.group.broadcast.recordId

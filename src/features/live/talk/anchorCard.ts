@@ -72,8 +72,7 @@ export class AnchorCard extends RoomPart<{ introduced: [card: RoomUserCard] }> {
   private async introduce(content: string) {
     const card = await this.load()
     if (!card) return
-    const userID = this.group.ownerId
-    if (content) this.chat?.append({ id: 'introduction', userID, userName: '温馨提示', content, cmd: 'anchor', msg_type: 'user' })
+    if (content) this.chat?.introduce(content, this.group.ownerId)
     this.timers.later('nudge', NUDGE_AFTER, () => this.chat?.nudge())
     this.emit('introduced', card)
   }

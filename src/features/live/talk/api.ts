@@ -1,4 +1,4 @@
-import { live, type Numeric } from '@/core/endpoints'
+import { live, mirror, type Numeric } from '@/core/endpoints'
 
 export interface RoomChatRow {
   /** The message's id in messaging. */
@@ -29,6 +29,10 @@ export interface LineLookup {
   appointment_id?: Numeric
   content?: string
   record_id?: Numeric
+  /** These three are a page's own word on the line. The server knows the writer's part by itself. */
+  isHost?: boolean
+  cmd?: string
+  type_type?: 'user' | 'system'
 }
 
 export interface LineWriter extends Pick<RoomChatRow, 'cmd' | 'level' | 'avatar' | 'time'> {
@@ -43,6 +47,18 @@ export const getQnliveMessageList = live<
   { type: number; GroupId: string; record_id: Numeric; page: number; content: number; appointment_id?: Numeric },
   { data: RoomChatRow[] }
 >('/Lives/Room/getQnliveMessageList')
+
+/** As a room that is anchored from a browser keeps them. */
+export type KeptLine = Omit<RoomChatRow, 'msg_type'> & { type?: RoomChatRow['msg_type'] }
+
+/** `num` is the size of a page; they are ordered as those of `getQnliveMessageList`. */
+export const getQnliveMessageLists = live<
+  { type: number; GroupId: string; record_id: Numeric; page: number; num: number; appointment_id?: Numeric },
+  { data: KeptLine[] }
+>('/Lives/Room/getQnliveMessageLists')
+
+/** Mutes everybody but the anchor, "On" or "Off". */
+export const muteRoom = mirror<{ group_id: string; MuteAllMember: 'On' | 'Off' }>('/api/editGroupListDataX')
 
 export interface Announcement {
   title?: string
@@ -59,12 +75,18 @@ export interface RoomAudienceEntry {
   avatar?: string
   /** Badges. */
   level?: Numeric[]
+  /** 1 the asker, 2 an administrator, 3 the anchor. */
+  ro?: Numeric
+  isMuted?: boolean
+  /** 0: no administrator. */
+  service?: Numeric
 }
 
-/** `type`: 1 a pushed-stream room, 2 an interactive one. */
-export const visitorList = live<{ type: number; roomnumber: string; record_id: Numeric }, { list: RoomAudienceEntry[] }>(
-  '/Lives/User/visitorList',
-)
+/** `type`: 1 a pushed-stream room, 2 an interactive one. Without `keywords` it lists everybody. */
+export const visitorList = live<
+  { type: number; roomnumber: string; record_id: Numeric; appointment_id?: Numeric; keywords?: string },
+  { list: RoomAudienceEntry[] }
+>('/Lives/User/visitorList')
 
 export interface RoomUserCard {
   id: Numeric

@@ -32,6 +32,8 @@ export class Audience extends RoomPart {
   visits = 1
   /** The first list has been answered: the member counts as in the room. */
   greeted = false
+  /** Only those whose names hold this are listed. */
+  keywords = ''
 
   constructor(
     group: RoomGroup,
@@ -50,8 +52,11 @@ export class Audience extends RoomPart {
   async refresh() {
     const { id, broadcast } = this.group
     void this.group.checkMembers()
-    const answer = await quietly(visitorList({ type: broadcast.kind, roomnumber: id, record_id: broadcast.recordId }))
-    if (this.group.isOver) return
+    const { kind: type, recordId: record_id, appointmentId: appointment_id } = broadcast
+    const { keywords } = this
+    const asked = { type, roomnumber: id, record_id, appointment_id, keywords: keywords || undefined }
+    const answer = await quietly(visitorList(asked))
+    if (this.group.isOver || keywords !== this.keywords) return
     if (answer && succeeded(answer, { loggedOut: SILENT.loggedOut })) this.list = listOf(answer.list)
     this.greet()
   }

@@ -1,12 +1,12 @@
-import { isOk, listOf, quietly } from '@/core/answers'
+import { isOk, listOf, quietly, succeeded } from '@/core/answers'
 import type { Answer, Numeric } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
 import type { Broadcast, RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
 import { PlatformError } from '@/platform/basics'
-import { hideKeyboard, toast } from '@/platform/feedback'
+import { hideKeyboard, toast, withLoading } from '@/platform/feedback'
 import { ImCode } from '@/platform/im/types'
-import { getServices, type LineLookup, type RoomChatRow } from './api'
+import { getServices, type LineLookup, muteRoom, type RoomChatRow } from './api'
 
 export type ChatRow = RoomChatRow & { id: string }
 
@@ -32,6 +32,8 @@ export interface ChatRules {
   /** Page 1 holds the latest lines. */
   history?(page: number, roomId: string, broadcast: Broadcast): Promise<Answer<{ data: RoomChatRow[] }>>
   hidesOfficialTexts?: boolean
+  /** The room's introduction is no line of the chat. */
+  hidesIntroduction?: boolean
   tellsMuteAll?: boolean
 }
 
@@ -60,13 +62,18 @@ export class Chat extends RoomPart {
   focusRequests = 0
   allMuted = false
   hasOlder = true
+  /** The last page of the history that was asked for. */
+  private oldestPage = 1
 
   constructor(
     group: RoomGroup,
     private rules: ChatRules,
   ) {
     super(group)
-    group.when('returning', () => (this.rows = [HOUSE_RULES]))
+    group.when('returning', () => {
+      this.rows = [HOUSE_RULES]
+      this.oldestPage = 1
+    })
     group.when('joined', profile => (this.allMuted = profile.muteAllMembers))
     group.hear('line', ({ id, text, from }) => this.lookUp({ origin: 'received', id, text, writerId: from.userId }))
     group.hear('comment_del', ({ id }) => (this.rows = this.rows.filter(row => row.id !== id)))
@@ -114,21 +121,39 @@ export class Chat extends RoomPart {
     if (!this.has(row)) this.rows = [...this.rows, row]
   }
 
+  /** The anchor mutes the room. A refusal is told. */
+  async muteAll(on: boolean) {
+    const muting = muteRoom({ group_id: this.group.id, MuteAllMember: on ? 'On' : 'Off' })
+    if (succeeded(await withLoading('加载中', muting)) && !this.group.isOver) this.setAllMuted(on)
+  }
+
   setAllMuted(on: boolean) {
+    // The anchor's own page hears of it too.
+    if (on === this.allMuted) return
     this.allMuted = on
     const text = on ? '本群已开启群成员禁言' : '本群已关闭群成员禁言'
     if (this.rules.tellsMuteAll) void this.lookUp({ origin: 'system', id: '0', text, writerId: this.group.myId })
   }
 
-  /** The latest lines go below what is shown, older pages above it. */
+  introduce(content: string, userID: Numeric) {
+    if (this.rules.hidesIntroduction) return
+    this.append({ id: 'introduction', userID, userName: '温馨提示', content, cmd: 'anchor', msg_type: 'user' })
+  }
+
+  loadOlder = oneAtATime(async () => {
+    if (await this.loadHistory(this.oldestPage + 1)) this.oldestPage++
+  })
+
+  /** The latest lines go below what is shown, older pages above it. True when they have come. */
   async loadHistory(page = 1) {
     const asking = this.rules.history?.(page, this.group.id, this.group.broadcast)
     const answer = asking && (await quietly(asking))
-    if (!answer || !isOk(answer)) return
+    if (!answer || !isOk(answer)) return false
     const sent = listOf(answer.data).map((row, place) => ({ ...row, id: String(row?.id || `history ${page} ${place}`) }))
     const fresh = sent.filter(row => !this.has(row))
     this.hasOlder = sent.length > 0
     this.rows = page === 1 ? [...this.rows, ...fresh] : [...fresh, ...this.rows]
+    return true
   }
 
   private has({ id }: ChatRow) {

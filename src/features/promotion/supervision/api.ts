@@ -38,10 +38,9 @@ export interface SupervisionGroup {
 
 /** `from_id`: who has shared it. */
 export const supervisionGroup = main<{ id: Numeric; from_id: Numeric }, { data: SupervisionGroup }>('/SuperviseGroup/GroupInfo')
-export const groupEnrolments = main<
-  PageFields & { sid: Numeric },
-  { data: SupervisionEnrolmentRecord[]; count: Numeric }
->('/SuperviseGroup/GroupHaveList')
+export const groupEnrolments = main<PageFields & { sid: Numeric }, { data: SupervisionEnrolmentRecord[]; count: Numeric }>(
+  '/SuperviseGroup/GroupHaveList',
+)
 
 /** What the member with that phone can pick. */
 export const recipientChoices = main<{ id: Numeric; mobile: string }, { data: SupervisionCourseChoice[] }>(

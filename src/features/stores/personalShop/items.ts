@@ -1,6 +1,7 @@
 /** Where the things of a shop lead, and in whose name they are bought and shared. */
 import type { Numeric } from '@/core/endpoints'
 import { currentMember, signedIn } from '@/core/session'
+import { watchRoom } from '@/features/kit/liveEntry/liveEntry'
 import { MEMBERSHIP } from '@/features/kit/routes/openers'
 import { PACKAGE, SERVICE } from '@/features/kit/routes/openProfile'
 import { shareLink } from '@/features/kit/sharing/links'
@@ -8,7 +9,6 @@ import type { ShareData } from '@/features/kit/sharing/share'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
-import { routeText } from '@/platform/routes'
 import { type ShopItemRow, SmallShopItemType as Type } from './api'
 
 export const MEMBERSHIP_CARD = '/static/memberships/grade-1.svg'
@@ -66,7 +66,9 @@ export function openerOf(row: ShopItemRow, kind: number, visited?: Numeric) {
   const me = currentMember()?.id
   if (!visited && (kind === Type.live || kind === Type.membership || (kind === Type.rights && same(row.id, me)))) return undefined
   const through = kind === Type.rights ? inNameOf(row.id) : { small_shop_id: visited ?? me }
-  return () => pages.go(routeText(route, { ...query(row), ...through }))
+  const target = { ...query(row), ...through }
+  // The viewer for browsers may be missing: the app's own player shows the room too.
+  return () => pages.open(route, target) || (kind === Type.live && watchRoom(row))
 }
 
 /** Shared, it sells for the sharer's own shop. */

@@ -1,0 +1,38 @@
+import { enrolmentsOf, places } from '@server/world/courses/enrolments'
+import { memberById } from '@server/world/account/members'
+import { CLIENT, startApp } from '@test/app'
+import { checkOut } from '@test/paying'
+import { expect, test } from 'vitest'
+
+const CAMP = '/pages/min/Du/online_healing_camp/online_healing_camp'
+const ENROL = 'addOrderDataV1'
+
+test('a camp is found, and a place pays for it; its sharer is named', async () => {
+  const app = await startApp('/pages/min/Du/healingCamp/healingCamp', {}, { as: CLIENT })
+  expect(app.text()).not.toContain('情绪急救营')
+  await app.tap('查看详情')
+  expect([app.route(), app.query()]).toEqual([CAMP, { open_id: '1' }])
+
+  await app.open(CAMP, { open_id: 1, from_member_id: 2 })
+  await app.tap('立即报课')
+  expect(app.text()).toMatch(/使用名额\s*X1 初阶名额/)
+  expect(app.text()).not.toContain('共计')
+  await checkOut(app)
+  expect(app.requests(ENROL)).toMatchObject([{ fields: { id: '7140', from_id: '2', type: '0', minge_222: '1' } }])
+  // What costs nothing goes through the payment box too.
+  for (const text of ['立即付款', '确认支付']) await app.tap(text)
+  await app.wait(1500)
+  expect(app.route()).toBe('/pages/min/Organizer/order_m/order_m')
+  expect(enrolmentsOf(memberById(1)!)[0]!.detail.course.title).toBe('21天疗愈成长营')
+  expect(places().find(({ owner }) => owner === 1)!.left).toBe(0)
+})
+
+test('"nothing to pay" is no success here, and blank lines are no paragraphs', async () => {
+  const info = { project_id: 7142, title: '亲子和解营', about: '第一段\n\n  \r\n第二段', minge: 0 }
+  const replies = { liaoyuyingInfo: { code: 1, info }, [ENROL]: { code: 3, msg: '请联系主办方' } }
+  const app = await startApp(CAMP, { open_id: 3 }, { as: CLIENT, replies })
+  expect(app.all('section p').map(line => line.textContent)).toEqual(['开课时间：', '第一段', '第二段'])
+  await app.tap('立即报课')
+  await checkOut(app)
+  expect([app.toast(), app.route()]).toEqual(['请联系主办方', CAMP])
+})

@@ -1,0 +1,110 @@
+import { memberById } from '@server/world/account/members'
+import { placesOf, supervisionGroups } from '@server/world/promotion/supervision'
+import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { checkOut } from '@test/paying'
+import { expect, test } from 'vitest'
+import { markAttended, transferPlace } from './api'
+
+const GROUP = '/pages/min/Du/Supervision'
+const LIST = '/pages/min/Du/dlist/dlist'
+const RECORDS = '/pages/min/Du/userxu/userxu'
+const PURCHASES = '/pages/min/poster/DiscountZone/it-hd'
+const ORDER = 'GroupBuy'
+
+const [RUNNING, OVER, TOPICAL] = [8600, 8601, 8606]
+const placesOfClient = () => placesOf(memberById(1)!).map(({ detail }) => detail.group.id)
+
+test('an own place costs the group price, and its buyer then invites others', async () => {
+  const app = await startApp(GROUP, { open_id: RUNNING, from_member_id: 2 }, { as: CLIENT })
+  app.standIn(PURCHASES)
+  await app.tap('立即报课')
+  await checkOut(app)
+  expect(app.requests(ORDER)).toMatchObject([{ fields: { sid: '8600', from_id: '2', mobile: '', log_id: '0' } }])
+  for (const text of ['立即付款', '确认支付']) await app.tap(text)
+  expect(app.text()).toMatch(/我的拼团.*邀请好友.*报课记录\s*用户：林晓/)
+  await app.wait(1500)
+  expect([app.routes(), app.query()]).toEqual([[PURCHASES], { istype: '12' }])
+})
+
+test('a gift needs a whole phone number, costs the list price, and offers what its receiver can choose', async () => {
+  const app = await startApp(GROUP, { open_id: TOPICAL }, { as: CLIENT })
+  await app.tap('赠送好友')
+  expect(app.text()).toContain('389.00')
+  await app.type('赠送人手机号', '13800')
+  await checkOut(app)
+  expect([app.toast(), app.requests(ORDER)]).toEqual(['请输入正确的手机号', []])
+
+  await app.type('赠送人手机号', '13800000002')
+  for (const text of ['选择课程', '确定']) await app.tap(text)
+  await app.tap('立即下单')
+  expect(app.requests(ORDER)).toMatchObject([{ fields: { mobile: '13800000002', log_id: '1' } }])
+  for (const text of ['立即付款', '确认支付']) await app.tap(text)
+  expect(placesOf(memberById(2)!)).toMatchObject([{ fen: 38_900, member: 1 }])
+
+  // The client has brought the first two to other groups already.
+  await app.tap('立即报课')
+  await app.tap('选择课程')
+  expect(app.all('[role=option]').map(option => option.textContent!.trim())).toEqual(['青少年个案', '哀伤个案'])
+})
+
+test.for([
+  ['13800000001', '不能赠送给自己'],
+  ['13912345678', '该手机号尚未注册，请先邀请对方注册'],
+] as const)('a gift to %s: %s', async ([mobile, told]) => {
+  const app = await startApp(GROUP, { open_id: RUNNING }, { as: CLIENT })
+  await app.tap('赠送好友')
+  await app.type('赠送人手机号', mobile)
+  await checkOut(app)
+  expect(app.toast()).toBe(told)
+})
+
+test('an ended group sells nothing and is not shared', async () => {
+  const app = await startApp(GROUP, { open_id: OVER }, { as: CLIENT })
+  expect(app.text()).toMatch(/已结束.*拼团已结束/)
+  expect(app.text()).not.toMatch(/剩余时间|立即报课/)
+  await app.tap('分享')
+  expect(app.toast()).toBe('活动已结束')
+})
+
+test('only the organiser says who has come', async () => {
+  const client = await startApp(RECORDS, { open_id: RUNNING }, { as: CLIENT })
+  expect(client.text()).toMatch(/未上课.*发信息/)
+  expect(client.all('button').map(one => one.textContent!.trim())).not.toContain('已上课')
+  expect((await markAttended({ id: 8702 })).code).toBe(0)
+
+  const app = await startApp(RECORDS, { open_id: RUNNING }, { as: ANCHOR })
+  const open = () => app.all('button').filter(one => one.textContent!.trim() === '已上课').length
+  await app.tap('已上课')
+  expect([open(), app.toast()]).toEqual([2, '已上课'])
+  await app.pullDown()
+  expect(open()).toBe(2)
+})
+
+test.for([
+  [{ istype: 17, ids: 8701, type: 3 }, '立即改签', '改签成功', [8606, 8601]],
+  [{ istype: 18, ids: 8700, fxtype: 1 }, '立即报课', '报课成功', [8600, 8602, 8601]],
+] as const)('with %o a place goes on to another group, once', async ([query, button, told, places]) => {
+  const app = await startApp(LIST, query, { as: CLIENT })
+  await app.tap(button, 'fxtype' in query ? 0 : 1)
+  expect(app.toast()).toBe(told)
+  expect(placesOfClient().toSorted()).toEqual([...places].toSorted())
+  const [further] = supervisionGroups().filter(({ id }) => id === 8604)
+  if ('fxtype' in query) expect((await transferPlace({ id: query.ids, new_id: further!.id, fxtype: 1 })).code).toBe(0)
+})
+
+test('the catalogue has its kinds and its search; without a mode it is the own list', async () => {
+  const app = await startApp(LIST, { istype: 15 }, { as: COUNSELLOR })
+  const rows = () => app.all('li').length
+  expect(rows()).toBe(20)
+  await app.scrollToEnd()
+  expect(rows()).toBe(25)
+  await app.tap('高阶课')
+  expect(rows()).toBe(6)
+  await app.type('搜索...', '青少年')
+  await app.tap('搜索')
+  expect(app.requests('allGroupList').at(-1)!.fields).toMatchObject({ keywords: '青少年', type: '2', page: '1' })
+  expect(app.text()).not.toContain('催眠技术')
+
+  await app.open(LIST)
+  expect(app.text()).toMatch(/个案督导课程/)
+})
