@@ -11,7 +11,8 @@ test('a ticket for a morning meeting goes from one phone to another', async () =
   await anchor.tap('创建晨会')
   await anchor.type('晨会标题', '周一晨会')
   await anchor.type('晨会价格', '12')
-  for (const text of ['开播时间', '确认', '创建晨会']) await anchor.tap(text)
+  for (const text of ['开播时间', '确认']) await anchor.tap(text)
+  await anchor.tap('创建晨会', 1)
   await anchor.sees('￥12')
 
   await anchor.tap('返回')

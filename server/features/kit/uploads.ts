@@ -6,7 +6,9 @@ import { fileAt, hasRoomFor, keepFile } from '@server/world/files'
 import { nextId, state } from '@server/world/state'
 
 const MB = 2 ** 20
-const LARGEST = 200 * MB
+const LARGEST = 300 * MB
+/** What a form adds to its file. */
+const FORM = 0.01 * MB
 /** Everything else is a download: a stranger's page or drawing must never run at the app's address. */
 const SHOWN = /^(image\/(?!svg)|audio\/|video\/|application\/pdf)/
 
@@ -14,7 +16,7 @@ const SHOWN = /^(image\/(?!svg)|audio\/|video\/|application\/pdf)/
 const tickets = state(() => new Map<string, string>())
 
 const refusal = (error_msg: string) => Response.json({ error_code: 1, error_msg })
-const notTooLarge = bodyLimit({ maxSize: LARGEST, onError: () => refusal('文件不能超过200M') })
+const notTooLarge = bodyLimit({ maxSize: LARGEST + FORM, onError: () => refusal('文件不能超过300M') })
 
 async function store(context: Context, key?: string) {
   const file = (await context.req.raw.formData().catch(() => undefined))?.get('file')

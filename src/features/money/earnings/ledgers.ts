@@ -1,4 +1,5 @@
 import type { Numeric, Outcome } from '@/core/endpoints'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
 import { walletSummary, type WalletSummary } from '@/features/money/wallet/api'
@@ -14,7 +15,7 @@ export const useLedger = <A extends Outcome>(ask: (fields: LedgerFields) => Prom
 /** As the server has it whenever the page shows. */
 export function useWalletFigure(name: keyof WalletSummary) {
   const figure = useLoading(walletSummary, answer => answer.data?.[name])
-  usePage().onShow(figure.again)
+  keepCurrent(figure.again)
   return figure
 }
 
