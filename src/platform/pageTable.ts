@@ -11,6 +11,8 @@ export interface WindowStyle {
   /** The body doesn't scroll as a whole. */
   disableScroll?: true
   lightText?: true
+  /** For a computer's screen: it takes the whole window, and is drawn in px. */
+  wide?: true
   barColor?: string
   background?: string
   noArrow?: true
@@ -159,8 +161,8 @@ const table = {
   '/pages/live_broadcast/meeting_detail/meeting_detail': { title: '会议详情', ownBar: true },
   '/pages/live_broadcast/pc_livePlayer/pc_livePlayer': { ownBar: true, native: true, lightText: true },
   '/pages/live_broadcast/pc_livePlayer/h5_livePlayer': { ownBar: true },
-  '/pages/live_broadcast/pc_livePlayer/pc_beginshow': { ownBar: true, lightText: true },
-  '/pages/live_broadcast/pc_livePlayer/pc_beginshow2': { ownBar: true, lightText: true },
+  '/pages/live_broadcast/pc_livePlayer/pc_beginshow': { ownBar: true, lightText: true, wide: true, startsMedia: true },
+  '/pages/live_broadcast/pc_livePlayer/pc_beginshow2': { ownBar: true, lightText: true, wide: true, startsMedia: true },
   '/pages/live_broadcast/pc_livePlayer/app_beginshow': { title: '直播间', native: true, disableScroll: true },
   '/pages/live_broadcast/pc_livePlayer/order_settlement': { ownBar: true },
   '/pages/live_broadcast/Shutdown-feedback/Shutdown-feedback': { barColor: '#111111', lightText: true, anim: 'fade-in' },

@@ -14,7 +14,9 @@ export function enrol(own: Partial<Member>) {
   return member
 }
 
-export const signedIn = (member: Member) => ({ response_data: { access_token: tokenOf(member) } })
+export const signedIn = (member: Member) => ({
+  response_data: { access_token: tokenOf(member), member_id: member.id, head_img: member.head_img, nickname: member.nickname },
+})
 
 /** Why a number can't become a member's own, if it can't. */
 export function numberRefusal(mobile: string, code: string) {

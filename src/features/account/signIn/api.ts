@@ -33,7 +33,7 @@ export interface Credentials {
   password: string
 }
 
-export type Token = { response_data: { access_token: string } }
+export type Token = { response_data: { access_token: string; member_id?: Numeric; head_img?: string; nickname?: string } }
 export const login = rest<Credentials & Partial<FaceRecord>, Token>('/user/user/login')
 
 export interface WeChatAccount {

@@ -56,6 +56,8 @@ export interface RoomGoodsItem extends RoomGoods {
   /** It may be given a flash sale. */
   set_seckill?: Numeric
   seckill_id?: Numeric
+  /** Whose it is. */
+  nickname?: string
 }
 
 export const Shelves = { on: 1, off: 2 } as const
@@ -97,6 +99,9 @@ export interface FlashSaleItem extends RoomGoods {
   /** In fen. */
   old_price?: Numeric
 }
+
+/** One thing that a room sells, wherever it is shown by itself. */
+export const getShopCarInfo = live<{ type: Numeric; id: Numeric }, { data: FlashSaleItem }>('/api/SmallShop/getShopCarInfo')
 
 /** `shelves`: 1 on the shelf, 2 off it. */
 export const getShopCarInfoBySecKill = live<{ type: Numeric; id: Numeric; shelves: Numeric }, { data: FlashSaleItem }>(

@@ -12,6 +12,7 @@ import { settings } from '@/platform/settings'
 import {
   CartCondition,
   type FlashSaleItem,
+  getShopCarInfo,
   getShopCarInfoBySecKill,
   lookCondition,
   type PushedGoods,
@@ -23,6 +24,8 @@ export const CART_CERTIFICATION: Route = '/pages/min/authentication/Certificatio
 
 export interface GoodsRules {
   carousel?: boolean
+  /** What the anchor explains is shown. */
+  explained?: boolean
   /** Only on an anchor's page. */
   seller?: {
     /** Where an anchor who doesn't qualify for a cart is sent. */
@@ -48,6 +51,7 @@ export class Goods extends RoomPart<Events> {
   pushed: PushedGoods[] = []
   /** The sale whose card is shown. */
   flashSale?: FlashSaleItem = undefined
+  explained?: FlashSaleItem = undefined
   certification: Numeric = 0
 
   constructor(
@@ -55,6 +59,7 @@ export class Goods extends RoomPart<Events> {
     private rules: GoodsRules,
   ) {
     super(group)
+    if (rules.explained) group.hear('Prexain', ({ type, id }) => this.explain(type, id))
     if (!rules.seller) group.hear('seckill', message => this.saleChanged(message))
     else
       group.when('joined', () => {
@@ -94,6 +99,15 @@ export class Goods extends RoomPart<Events> {
 
   closeFlashSale() {
     this.flashSale = undefined
+  }
+
+  closeExplained() {
+    this.explained = undefined
+  }
+
+  private async explain(type: Numeric, id: Numeric) {
+    const answer = await quietly(getShopCarInfo({ type, id }))
+    if (answer?.data && isOk(answer)) this.explained = answer.data
   }
 
   private get alwaysSells() {

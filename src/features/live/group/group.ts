@@ -35,6 +35,8 @@ export interface GroupRules {
   timetable: Timetable
   /** These are dropped until the group is `ready`. */
   gated: readonly MessageKind[] | 'all'
+  /** The gate opens only once: after its first opening, a return finds it open. */
+  opensOnce?: boolean
   /** Everything is dropped until `listen`. */
   deafAtFirst?: boolean
   /** An anchor's page doesn't go on in a group that belongs to somebody else. */
@@ -95,6 +97,7 @@ export class RoomGroup extends Observable {
   /** Counts the joins: the answer to an earlier one is dropped. */
   private turn = 0
   private isMember = false
+  private hasOpened = false
 
   constructor(private setting: GroupSetting) {
     super()
@@ -141,6 +144,7 @@ export class RoomGroup extends Observable {
 
   openGate() {
     this.ready = this.state === 'inside'
+    this.hasOpened ||= this.ready
   }
 
   /** A viewer carries on whatever comes of it: a join that failed is tried again with each poll. */
@@ -257,7 +261,8 @@ export class RoomGroup extends Observable {
       this.moments.emit('firstLook')
     })
     this.timers.later('poll', pollFrom, () => this.timers.every('poll', pollEvery, () => this.poll()))
-    this.timers.later('gate', ready, () => this.openGate())
+    if (this.rules.opensOnce && this.hasOpened) this.openGate()
+    else this.timers.later('gate', ready, () => this.openGate())
   }
 
   private pause(state: 'away' | 'left') {

@@ -7,8 +7,8 @@ import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { counsellorProfile } from '@/features/counselling/counsellors/api'
 import { reserve } from '@/features/live/scheduled/reservations'
-import { sponsorState } from '@/features/money/checkout/api'
 import type { CheckoutChoice } from '@/features/money/checkout/purchase'
+import { useSponsor } from '@/features/money/checkout/sponsor'
 import { useCouponChoice } from '@/features/money/coupons/choice'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
@@ -34,7 +34,7 @@ export function useLiveOnSale(checkout: () => Checkout | null) {
   const payment = usePayment()
   const coupon = useCouponChoice()
   const agreed = ref(true)
-  const isSponsor = ref(false)
+  const isSponsor = useSponsor()
 
   const live = useLoading(
     () => kind.load(id),
@@ -50,7 +50,6 @@ export function useLiveOnSale(checkout: () => Checkout | null) {
     () => live.value?.member_id,
     member_id => member_id && anchor.again(),
   )
-  void quietly(sponsorState()).then(answer => (isSponsor.value = !!answer && isOk(answer)))
   noticeLater()
 
   const href = linkTo(id, istype)

@@ -1,15 +1,12 @@
-import type { UserInfo } from '@/core/member'
 import { currentMember } from '@/core/session'
 import { shareLink } from '@/features/kit/sharing/links'
 import { type Board, inRpx } from '@/features/kit/sharing/poster'
 import { LOGO, type ShareData } from '@/features/kit/sharing/share'
+import { hasAllCodes } from '@/features/money/checkout/sponsor'
 import { modal } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { settings } from '@/platform/settings'
 import type { LiveOnSale } from './kinds'
-
-const hasAllCodes = ({ xcx_qrcode, weixin_zhifu, zhifubao_zhifu }: Partial<UserInfo> = {}) =>
-  !!xcx_qrcode && !!weixin_zhifu && !!zhifubao_zhifu
 
 async function askForCodes() {
   const text = '您的二维码缺失,请到 QuarniAPP 去上传您的二维码'
@@ -19,7 +16,6 @@ async function askForCodes() {
 export const linkTo = (id: string, istype: string, more?: object) =>
   shareLink('/pages/live/liveDetail/index', { open_id: id, istype, from_member_id: currentMember()?.id, ...more })
 
-/** Who comes through a sponsor's link to a browser-anchored room pays that sponsor, so their codes must be there. */
 export function shareDataOf({ title, contents, thumb }: LiveOnSale, href: string, asSponsor: boolean): ShareData | undefined {
   const me = currentMember()
   if (asSponsor && !hasAllCodes(me)) return void askForCodes()

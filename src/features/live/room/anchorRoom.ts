@@ -12,6 +12,8 @@ import { type RoomAddress, useRoomPage } from './roomPage'
 export interface Studio {
   camera: Camera
   sender: Pick<Sender, 'stopSending'>
+  /** Where the server is asked first: into the room, unseen and unheard. */
+  enter?(): Promise<unknown>
   /** Begins to send; rejects with words for the person. */
   send(): Promise<unknown>
   setup?: ShowSetup & {
@@ -27,12 +29,12 @@ export class AnchorRoom extends LiveRoom {
   constructor(
     group: RoomGroup,
     private host: AnchorHost,
-    { camera, sender, send, setup: { kindCover, ...setup } = {} }: Studio,
-    private leavePage: () => unknown,
+    { camera, sender, enter, send, setup: { kindCover, ...setup } = {} }: Studio,
+    protected leavePage: () => unknown,
   ) {
     super(group, host)
     this.camera = camera
-    const transmitter = { isReady: camera.open, send, stopSending: () => sender.stopSending() }
+    const transmitter = { isReady: camera.open, enter, send, stopSending: () => sender.stopSending() }
     const { likes, audience } = this
     const cover = (setup.roomtype && kindCover) || setup.cover
     const show = (this.show = new Show(group, host.show, { likes, audience, transmitter }, { ...setup, cover }))

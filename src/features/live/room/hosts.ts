@@ -45,6 +45,10 @@ export interface ViewerHost extends Host {
   entry: EntryRoad
   /** The lists of rooms are told how many were online when the viewer left. */
   tellsOnline?: boolean
+  /** A viewer whose page comes back passes the entry again. */
+  entersAnew?: boolean
+  /** The end of the show leads back to where the viewer has come from. */
+  endsByGoingBack?: boolean
 }
 
 export interface AnchorHost extends Host {
@@ -173,22 +177,26 @@ const browserRoom = {
   leavesAfterKickOut: 600,
 } satisfies Partial<Host>
 
+const browserViewers = (ready: number): GroupRules => ({
+  timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready },
+  gated: 'all',
+  opensOnce: true,
+})
+
 export const WEB_VIEWER: ViewerHost = {
   ...browserRoom,
   role: 'viewer',
   webView: true,
-  group: { timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready: 200 }, gated: 'all' },
+  group: browserViewers(200),
   entry: browserRoad,
   likes: { atFirst: 1, showsEach: true, heartsForOthers: true },
   audience: { keepsUp: true, greetings: [] },
-  goods: {},
+  goods: { explained: true },
+  entersAnew: true,
+  endsByGoingBack: true,
 }
 
-export const APP_VIEWER: ViewerHost = {
-  ...WEB_VIEWER,
-  webView: false,
-  group: { timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready: 6000 }, gated: 'all' },
-}
+export const APP_VIEWER: ViewerHost = { ...WEB_VIEWER, webView: false, group: browserViewers(6000) }
 
 /** The anchor at the computer. */
 export const CONSOLE: AnchorHost = {
@@ -204,7 +212,7 @@ export const CONSOLE: AnchorHost = {
     road: browserShow,
     beginAfter: 0,
     asksFirst: true,
-    fields: { LianmaiChecked: 'true', LiveRoomLikes: '1', personTime: '1' },
+    fields: { LianmaiChecked: 'true' },
   },
   likes: { atFirst: 1, keepsCount: true, showsEach: true },
   audience: { countsVisits: true, keepsUp: true, greetings: [] },

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import type { Numeric } from '@/core/endpoints'
-import type { LuckyBagWinners, RoomGoods } from '@/features/live/commerce/api'
+import type { LuckyBagWinners, RoomGoods, RoomGoodsItem } from '@/features/live/commerce/api'
 import { Observable } from '@/features/live/group/observable'
 
 /** The popups that are opened with something to show. */
@@ -21,8 +21,8 @@ export interface PopupPayloads {
   dd_lq: Numeric
   /** Who has won the last lucky bag. */
   chak_jiang: LuckyBagWinners
-  /** Sharing an appointment; without one, the show itself. */
-  shareSheet: { title: string; content: string } | undefined
+  /** Sharing an appointment, or something that the room sells; without either, the show itself. */
+  shareSheet: { title: string; content: string } | { product: RoomGoodsItem } | undefined
 }
 
 /** Those that need nothing but their name. */

@@ -42,6 +42,8 @@ export abstract class LiveRoom extends RoomPart {
   /** Who shared the room, and who is credited for what is bought through it. */
   fromMemberId: Numeric = 0
   shareId: Numeric = 0
+  /** The member's own id where they are a sponsor: they are paid for what is bought through their shares. */
+  sponsorId: Numeric = 0
 
   readonly chat: Chat
   readonly likes: Likes

@@ -18,6 +18,10 @@ export interface RoomAddress {
   flowNumber?: string
   /** A guest's own client, logged in by its page. */
   im?: Im
+  /** Logs the app's client in, where the page does that itself. */
+  login?: () => Promise<unknown>
+  /** The page is more than the room, and outlives it. */
+  staysWithoutRoom?: boolean
 }
 
 /** What every page with a live room does: the screen stays on, and the room ends with the page or with the login. */
@@ -28,7 +32,7 @@ export function useRoomPage(host: Host, address: RoomAddress) {
   const group = new RoomGroup({
     id: roomId,
     im: address.im ?? im,
-    login: address.im ? undefined : () => handleLogin(currentMember()),
+    login: address.im ? undefined : (address.login ?? (() => handleLogin(currentMember()))),
     clock: page,
     rules: host.group,
     broadcast: { kind: host.kind, appointmentId, flowNumber },
@@ -49,7 +53,7 @@ export function useRoomPage(host: Host, address: RoomAddress) {
       events.on('login_ended', () => {
         if (address.im || group.isOver) return
         group.leave()
-        page.onShow(() => leave())
+        if (!address.staysWithoutRoom) page.onShow(() => leave())
       })
       room.open()
       return room

@@ -13,14 +13,17 @@ import type { ViewerHost } from './hosts'
 import { LiveRoom } from './room'
 import { type RoomAddress, useRoomPage } from './roomPage'
 
+const END = '/pages/live_broadcast/End-of-live/End-of-live'
+
 /** How a viewer's page is left. */
 export interface ViewerExits {
-  back(): unknown
+  back(o: { hasEnded: boolean }): unknown
   toEndOfLive(anchor?: RoomUserCard): unknown
 }
 
 export class ViewerRoom extends LiveRoom {
   override readonly entry: Entry
+  private anchorHasLeft = false
 
   constructor(
     group: RoomGroup,
@@ -57,6 +60,7 @@ export class ViewerRoom extends LiveRoom {
     const { group } = this
     if (group.isOver) return
     if (group.ready) return
+    if (this.host.entersAnew) return void (group.state === 'away' && this.comeIn())
     void quietly(reportVisit({ GroupId: this.id, type: this.kind }))
     if (group.state === 'away') void group.join()
   }
@@ -69,7 +73,8 @@ export class ViewerRoom extends LiveRoom {
   }
 
   leave() {
-    if (this.close({ online: this.group.online || undefined })) this.exits.back()
+    const hasEnded = this.anchorHasLeft || this.ban.text !== undefined || this.entry.state === 'over'
+    if (this.close({ online: this.group.online || undefined })) this.exits.back({ hasEnded })
   }
 
   /** The page has gone by itself. */
@@ -79,6 +84,8 @@ export class ViewerRoom extends LiveRoom {
 
   /** The anchor has ended the show before the viewer's eyes. */
   showEnded() {
+    this.anchorHasLeft = true
+    if (this.host.endsByGoingBack) return this.leave()
     const reports = this.host.endsWhen === 'dismissed'
     if (this.close({ online: this.group.online || undefined, reports })) this.exits.toEndOfLive(this.anchor.card)
   }
@@ -107,9 +114,11 @@ export function useViewerRoom(host: ViewerHost, address: RoomAddress & { fromMem
   const roomPage = useRoomPage(host, address)
   const { page, group, leavePage } = roomPage
   const room = new ViewerRoom(group, host, {
-    back: leavePage,
-    toEndOfLive: info =>
-      leavePage(() => pages.replace('/pages/live_broadcast/End-of-live/End-of-live', {}, { note: { info } }) || page.close()),
+    back({ hasEnded }) {
+      const staysAlone = host.endsByGoingBack && hasEnded && pages.stack().length === 1
+      return leavePage(staysAlone ? () => pages.replace(END, { type: 3 }) : undefined)
+    },
+    toEndOfLive: info => leavePage(() => pages.replace(END, {}, { note: { info } }) || page.close()),
   })
   room.fromMemberId = address.fromMemberId || 0
   room.shareId = address.shareId || 0

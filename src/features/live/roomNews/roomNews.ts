@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
-import { isOk, quietly } from '@/core/answers'
 import { currentMember } from '@/core/session'
-import { sponsorState } from '@/features/money/checkout/api'
+import { useSponsor } from '@/features/money/checkout/sponsor'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
@@ -20,7 +19,7 @@ export function useRoomNews() {
     ownerId: member_id,
     isOwner: computed(() => !!member_id && same(currentMember()?.id, member_id)),
     /** Whether whoever looks at it is a sponsor: it shows in the links that they share. */
-    isSponsor: false,
+    isSponsor: useSponsor(),
     /** The running show, from the first time that one was found; it stays while the page is open. */
     live: undefined as MemberLiveStatus | undefined,
 
@@ -34,7 +33,6 @@ export function useRoomNews() {
     const live = await runningShow(member_id)
     if (live) Object.assign(room, { live, id: roomIdOf(live) })
   })
-  void quietly(sponsorState()).then(answer => (room.isSponsor = !!answer && isOk(answer)))
 
   return room
 }

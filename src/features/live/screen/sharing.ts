@@ -4,7 +4,9 @@ import { oneAtATime } from '@/core/taps'
 import { shareLink } from '@/features/kit/sharing/links'
 import { LOGO, shareInApp, shareOutside } from '@/features/kit/sharing/share'
 import type { ShareTarget } from '@/features/kit/sharing/targets'
+import type { RoomGoodsItem } from '@/features/live/commerce/api'
 import { PUSHED } from '@/features/live/group/group'
+import type { PopupPayloads } from '@/features/live/room/popups'
 import type { LiveRoom } from '@/features/live/room/room'
 import { recordShare } from '@/features/live/talk/api'
 import { feedback, toast } from '@/platform/feedback'
@@ -33,8 +35,8 @@ const LINKS: Record<LiveRoom['sharing']['of'], (room: LiveRoom, from_member_id?:
     web: shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id, is_live: 0 }),
     inApp: shareLink('/pages/live_broadcast/meeting_detail/meeting_detail', { group_id, live_status: 1, from_member_id }),
   }),
-  browserShow({ id: roomId, ownerId: HostID, group }, member_id = 0) {
-    const query = { roomId, member_id, appointment_id: group.broadcast.appointmentId, HostID, share_id: member_id }
+  browserShow({ id: roomId, ownerId: HostID, sponsorId: share_id, group }) {
+    const query = { roomId, member_id: 0, appointment_id: group.broadcast.appointmentId, HostID, share_id }
     return {
       web: shareLink('/pages/live_broadcast/pc_livePlayer/h5_livePlayer', query),
       inApp: shareLink('/pages/live_broadcast/pc_livePlayer/app_beginshow', query),
@@ -42,20 +44,29 @@ const LINKS: Record<LiveRoom['sharing']['of'], (room: LiveRoom, from_member_id?:
   },
 }
 
-/** Of the show, or of one of the anchor's appointments, whose `content` is its time. */
-function contentOf(room: LiveRoom, appointment?: { title: string; content: string }) {
+/** People in the app are led to the room in which it is sold. */
+const productOf = ({ sponsorId: share_id }: LiveRoom, { type, item_id: id, nickname = '', title, head_img }: RoomGoodsItem) => ({
+  label: `${nickname}分享给您一个商品`,
+  title,
+  img_src: head_img || LOGO,
+  web: shareLink('/pages/live_broadcast/pc_livePlayer/order_settlement', { share_id, type, id }),
+})
+
+/** Of the show, of something that it sells, or of one of the anchor's appointments, whose `content` is its time. */
+function contentOf(room: LiveRoom, shared: PopupPayloads['shareSheet']) {
   const me = currentMember()
   const { name = '', head_img } =
     room.role === 'anchor' ? { name: me?.nickname, head_img: me?.head_img } : (room.anchor.card ?? {})
   const show = {
     label: `正在直播中：${name}`,
-    title: `${name}邀请你观看直播`,
+    title: `${room.sharing.of === 'browserShow' ? me?.nickname : name}邀请你观看直播`,
     img_src: head_img || (isPusher(room) ? settings.liveSharePicture : LOGO),
     ...LINKS[room.sharing.of](room, me?.id),
   }
-  if (!appointment || room.role !== 'anchor') return show
+  if (shared && 'product' in shared) return { ...show, ...productOf(room, shared.product) }
+  if (!shared || room.role !== 'anchor') return show
   const web = shareLink(NEWS, { roomId: room.id, member_id: me?.id })
-  return { ...show, label: appointment.title, title: `直播时间：${appointment.content}`, web }
+  return { ...show, label: shared.title, title: `直播时间：${shared.content}`, web }
 }
 
 /** Gives the share sheet's `select`. */

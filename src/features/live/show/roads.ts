@@ -46,6 +46,8 @@ export interface ShowFacts extends ShowSettings {
 
 export interface Begun {
   recordId?: Numeric
+  /** It was running already. */
+  resumed?: boolean
   likes?: Numeric
   visits?: Numeric
   vouchers?: LiveCouponCard[]
@@ -148,7 +150,8 @@ const beginOrSchedule = (show: ShowFacts, schedule?: Schedule) =>
 export const interactiveShow: ShowRoad = {
   async begin(show) {
     const answer = await beginOrSchedule(show)
-    return same(answer.code, BEGUN_BEFORE) || succeeded(answer) ? { recordId: answer.record_id } : undefined
+    const resumed = same(answer.code, BEGUN_BEFORE)
+    return resumed || succeeded(answer) ? { recordId: answer.record_id, resumed } : undefined
   },
 
   async schedule(show, schedule) {
@@ -167,6 +170,10 @@ export const interactiveShow: ShowRoad = {
 
 /** Of a live that is anchored from a browser. */
 export const browserShow: ShowRoad = {
-  begin: interactiveShow.begin,
+  /** Its counts begin anew, unless the anchor has only been away. */
+  async begin(show) {
+    const begun = await interactiveShow.begin(show)
+    return begun && !begun.resumed ? { ...begun, likes: 1, visits: 1 } : begun
+  },
   close: async ({ roomId, likes }) => succeeded(await setRoomCloseToShow({ roomnumber: roomId, praise: likes, visitors: 0 })),
 }

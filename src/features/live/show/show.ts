@@ -212,6 +212,13 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if ((await prepared) && !this.group.isOver) return road.begin(this.facts)
   }
 
+  /** The anchor's line is lost: the show waits for them a while, and the start resumes it. */
+  interrupted() {
+    if (this.state !== 'live') return
+    this.timers.stopAll()
+    this.state = 'setup'
+  }
+
   /** The anchor has been told why; they mustn't speak to a room that nobody can enter. */
   private backToSetup() {
     this.timers.stopAll()

@@ -74,7 +74,7 @@ export class Stage extends RoomPart<Events> {
     this.state = 'entering'
     try {
       const signature = await this.signature()
-      if (this.group.isOver) return
+      if (this.group.isOver || this.state !== 'entering') return
       await this.media.enter({ roomId: this.group.id, userId: this.group.myId, signature, role })
       this.state = 'inside'
     } finally {

@@ -64,7 +64,7 @@ export class AnchorCard extends RoomPart<{ introduced: [card: RoomUserCard] }> {
     return !following
   }
 
-  private async load() {
+  async load() {
     const card = await cardOf(this.group, this.group.ownerId)
     return card && (this.card = card)
   }

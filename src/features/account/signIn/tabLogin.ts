@@ -1,0 +1,47 @@
+/** The login of a page that a browser opens by itself, such as the anchor's console: it lasts as long as the tab. */
+import { quietly, SILENT } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { refreshMember } from '@/core/memberRecord'
+import { setTokenStorage } from '@/core/session'
+import { withLoading } from '@/platform/feedback'
+import { getTokenStorage, tabStorage } from '@/platform/storage'
+import { type Credentials, login } from './api'
+import { tookToken } from './token'
+
+export interface TabMember {
+  id: Numeric
+  nickname: string
+  head_img: string
+}
+
+const TOKEN = 'access_token'
+const MEMBER = 'userInfo'
+/** Shorter texts are no tokens, but marks. */
+const SHORTEST_TOKEN = 11
+
+/** Requests carry the app's login: the tab's takes its place. */
+export function resumeTabLogin() {
+  const token = String(tabStorage.get(TOKEN) ?? '')
+  const member = tabStorage.get<TabMember>(MEMBER)
+  if (token.length < SHORTEST_TOKEN || !member?.id) return
+  if (getTokenStorage() !== token) setTokenStorage(token)
+  void quietly(refreshMember(SILENT))
+  return member
+}
+
+/** Nothing when it was refused; the person has been told why. */
+export async function signInTab(credentials: Omit<Credentials, 'phonecode'> & { phonecode?: string }) {
+  const answer = await withLoading('登录中', login({ phonecode: '86', ...credentials }))
+  if (!tookToken(answer)) return
+  const { member_id: id = 0, nickname = '', head_img = '' } = answer.response_data ?? {}
+  const member: TabMember = { id, nickname, head_img }
+  tabStorage.set(TOKEN, getTokenStorage())
+  tabStorage.set(MEMBER, member)
+  await quietly(refreshMember(SILENT))
+  return member
+}
+
+export function forgetTabLogin() {
+  tabStorage.remove(TOKEN)
+  tabStorage.remove(MEMBER)
+}

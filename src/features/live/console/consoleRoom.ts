@@ -1,0 +1,103 @@
+/** The room of an anchor at a computer: they are in it, and hear it, before the live begins. */
+import { quietly, succeeded } from '@/core/answers'
+import { loginToMessaging } from '@/core/messaging'
+import { throttle } from '@/core/taps'
+import type { TabMember } from '@/features/account/signIn/tabLogin'
+import { useCamera } from '@/features/live/camera/camera'
+import { inToRoomUserRecord } from '@/features/live/entry/api'
+import type { LivePreview } from '@/features/live/previews/api'
+import { AnchorRoom } from '@/features/live/room/anchorRoom'
+import { CONSOLE } from '@/features/live/room/hosts'
+import { useRoomPage } from '@/features/live/room/roomPage'
+import { setRoomCloseToShow } from '@/features/live/show/api'
+import { useMedia } from '@/features/live/stage/media'
+import { MicHost } from '@/features/live/stage/micHost'
+import { Stage } from '@/features/live/stage/stage'
+import { PlatformError } from '@/platform/basics'
+import { toast, withLoading } from '@/platform/feedback'
+import { ImCode } from '@/platform/im'
+
+const POOR = 4
+const POOR_LINE_TOLD_EVERY = 10_000
+
+export class ConsoleRoom extends AnchorRoom {
+  /** Why the anchor isn't in the room. */
+  failure = ''
+  declare stage: Stage
+  declare micHost: MicHost
+
+  override get isLive() {
+    return this.show.state === 'live' || this.show.state === 'ending'
+  }
+
+  override open() {
+    void this.camera.preview()
+    void this.prepare()
+  }
+
+  async prepare() {
+    const { group, show, chat, courseware } = this
+    this.failure = ''
+    try {
+      const more = { avatar: show.cover, fields: CONSOLE.show.fields }
+      const { profile } = await withLoading('加载中', group.create(show.title, more))
+      group.moveIn(profile)
+      // Of a live that the anchor comes back to.
+      this.likes.count = Number(profile.fields.LiveRoomLikes) || 1
+      this.audience.visits = Number(profile.fields.personTime) || 1
+    } catch (error) {
+      if (!(error instanceof PlatformError)) throw error
+      if (!group.isOver) this.failure = error.code === ImCode.groupIdTaken ? '请重新登陆账号' : error.message
+      return
+    }
+    const { appointmentId } = group.broadcast
+    const entry = await quietly(inToRoomUserRecord({ groupid: 0, cipher: '', appointment_id: appointmentId }))
+    if (entry) succeeded(entry)
+    void chat.loadHistory()
+    await courseware?.load()
+    if (courseware?.inUse.length) void courseware.show()
+  }
+
+  /** The live goes on: within two minutes its anchor can come back to it. */
+  override abandon() {
+    this.group.leave()
+  }
+
+  /** Off the air at once. The live is closed in the name of the login that is about to end. */
+  giveUp() {
+    if (this.isLive) void quietly(setRoomCloseToShow({ roomnumber: this.id, praise: this.likes.count, visitors: 0 }))
+    this.abandon()
+  }
+}
+
+export function useConsoleRoom(live: LivePreview, member: TabMember, leave: () => unknown) {
+  const { roomnumber, appointment_id: appointmentId, timing_day = '', timing_his = '' } = live
+  const media = useMedia()
+  const login = () => loginToMessaging(member.id).done
+  const address = { roomId: roomnumber, anchorId: member.id, appointmentId, login, staysWithoutRoom: true }
+  const roomPage = useRoomPage(CONSOLE, address)
+  const { group } = roomPage
+  const stage = new Stage(group, media)
+  const studio = {
+    camera: useCamera(media, 'computer'),
+    sender: { stopSending: () => stage.stepDown() },
+    enter: () => stage.enter('audience'),
+    send: async () => media.setRole('anchor'),
+    setup: {
+      title: live.appointment_title,
+      cover: live.thumb,
+      time: timing_day + timing_his,
+      roomtype: live.roomtype,
+      roomtypegroup: live.roomtypegroup,
+    },
+  }
+  const room = Object.assign(new ConsoleRoom(group, CONSOLE, studio, leave), { stage, micHost: new MicHost(group, stage) })
+
+  const tellPoorLine = throttle(() => toast('当前网络状态不佳'), POOR_LINE_TOLD_EVERY)
+  media.on('quality', ({ up, down }) => room.isLive && Math.max(up, down) >= POOR && tellPoorLine())
+  stage.on('putOut', how => {
+    void toast(how === 'kickedOut' ? '你在别的地方已登录' : '当前无法连接网络')
+    room.show.interrupted()
+  })
+  return roomPage.host(room, () => room.abandon())
+}

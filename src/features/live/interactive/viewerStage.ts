@@ -1,0 +1,49 @@
+import { ref, watch, type WatchSource } from 'vue'
+import { NO_CONNECTION } from '@/core/loading'
+import type { PopupName } from '@/features/live/room/popups'
+import type { LiveRoom } from '@/features/live/room/room'
+import type { ViewerRoom } from '@/features/live/room/viewerRoom'
+import { type GuestRules, MicGuest } from '@/features/live/stage/micGuest'
+import { Stage } from '@/features/live/stage/stage'
+import { PlatformError } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
+import type { RtcRoom } from '@/platform/rtc'
+
+/** The code of an entry that the viewer has called off. */
+const LEFT = 'left'
+export const ELSEWHERE = '你在别的地方已登录'
+
+export const showWhile = ({ popups }: LiveRoom, name: PopupName, holds: WatchSource<boolean>) =>
+  watch(holds, open => popups.toggle(name, open))
+
+/** A viewer before a room's stage: the pictures that they get, and the way to a seat of their own. */
+export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: GuestRules & { ended: () => unknown }) {
+  const stage = (room.stage = new Stage(room.group, media))
+  const guest = (room.micGuest = new MicGuest(room.group, stage, rules))
+  /** Why there is no picture. */
+  const failure = ref('')
+
+  async function watchShow() {
+    // Entering would take the place of the page that sends the show.
+    if (room.ownerId === room.group.myId) return void (failure.value = '不能观看自己的直播')
+    failure.value = ''
+    try {
+      await stage.enter('audience')
+    } catch (error) {
+      if (!(error instanceof PlatformError)) throw error
+      if (!room.group.isOver && error.code !== LEFT) void toast((failure.value = error.message))
+    }
+  }
+
+  stage.on('went', ({ userId }) => userId === room.ownerId && rules.ended())
+  stage.on('putOut', how => (how === 'closed' ? rules.ended() : (failure.value = how === 'lost' ? NO_CONNECTION : ELSEWHERE)))
+
+  guest.on('waiting', () => room.popups.open('Modal_use_wo_Lianmai'))
+  watch(
+    () => guest.state === 'applied' && !guest.invitation,
+    waits => waits || room.popups.close('Modal_use_wo_Lianmai'),
+  )
+  showWhile(room, 'Modal_user_Lianmai', () => !!guest.invitation)
+
+  return { stage, guest, failure, watchShow }
+}

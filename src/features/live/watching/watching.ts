@@ -1,0 +1,53 @@
+import { reactive, shallowRef } from 'vue'
+import { quietly, succeeded } from '@/core/answers'
+import { throttle } from '@/core/taps'
+import { useViewerStage } from '@/features/live/interactive/viewerStage'
+import { type LiveDetail, liveDetail } from '@/features/live/products/api'
+import { useViewerRoom } from '@/features/live/room/viewerRoom'
+import { toast } from '@/platform/feedback'
+import { usePage } from '@/platform/pages'
+import { rtc } from '@/platform/rtc'
+import { bindSharer } from './api'
+import type { ViewerForm } from './forms'
+
+const POOR = 4
+const POOR_LINE_TOLD_EVERY = 10_000
+
+/** A viewer's stay in a room that is anchored from a browser, also before the live begins. */
+export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm) {
+  const page = usePage()
+  const { roomId, appointment_id, HostID, share_id } = page.query
+  const room = useViewerRoom(host, { roomId, anchorId: HostID, appointmentId: appointment_id, shareId: share_id })
+  const { anchor, entry, group } = room
+
+  const media = rtc.room('live')
+  const soundBlocked = shallowRef(false)
+  const tellPoorLine = throttle(() => toast('当前网络状态不佳'), POOR_LINE_TOLD_EVERY)
+  media.on('reconnecting', tellPoorLine)
+  media.on('quality', ({ up, down }) => Math.max(up, down) >= POOR && tellPoorLine())
+  media.on('autoplayBlocked', () => (soundBlocked.value = true))
+
+  function ended() {
+    void toast('直播已关闭')
+    page.later(leavesAfterEnd, () => room.showEnded())
+  }
+  const viewing = useViewerStage(room, media, { cameraAtFirst, ended })
+  entry.on('granted', () => group.state !== 'away' && viewing.watchShow())
+  group.when('away', () => viewing.stage.stepDown())
+
+  // Before the live begins its group may not exist yet, which else brings the card.
+  entry.on('answered', () => anchor.card ?? anchor.load())
+  if (Number(share_id)) void quietly(bindSharer({ from_id: share_id! }))
+
+  /** The live as it was announced. */
+  const live = shallowRef<LiveDetail>()
+  async function loadLive() {
+    const answer = await quietly(liveDetail({ appointment_id: appointment_id! }))
+    if (answer && succeeded(answer)) live.value = answer.data
+  }
+  if (appointment_id) void loadLive()
+
+  return reactive({ room, ...viewing, soundBlocked, live })
+}
+
+export type Watching = ReturnType<typeof useWatching>
