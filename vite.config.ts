@@ -15,6 +15,8 @@ const rpx = {
 }
 
 const root = import.meta.dirname
+/** The app, and the pages beside it. */
+const documents = ['index.html', ...['kb', 'mo', 'pc'].map(name => `hybrid/html/live_broadcast/${name}_html/index.html`)]
 
 /** Test runs keep what they transformed, except where the result depends on other files too. */
 const freshWhereNeeded = {
@@ -46,7 +48,7 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx] } },
   // A package that is discovered late reloads the page. One that is no ES module must be named in `include`.
   optimizeDeps: { noDiscovery: true },
-  build: { modulePreload: { polyfill: false }, rolldownOptions: { output: { codeSplitting: { groups } } } },
+  build: { modulePreload: { polyfill: false }, rolldownOptions: { input: documents, output: { codeSplitting: { groups } } } },
   test: {
     projects: [
       {

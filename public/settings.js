@@ -98,5 +98,6 @@ globalThis.settings = {
   androidDownload: '/files/release/quarnivox.apk',
   iosDownload: '',
   testRooms: ['LiveRoom10000102', 'LiveRoom10000103'],
+  testPlayerRoom: 'LiveRoom10000003',
   developerMobiles: [],
 }

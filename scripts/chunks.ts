@@ -26,7 +26,8 @@ const HOUSE = /src\/(ui|core|platform)\/|~icons/
 const RARE = /platform\/(rtc|streams|calls|md5|media\/[A-Z])|RichText|richText|timePicker|Wheel/
 
 export const groups = [
-  { name: 'start', tags: ['$initial' as const] },
+  // Without main.ts, which starts the app: a page beside the app may use what is in here.
+  around('start', ['app/start.ts', 'app/warmUp.ts', 'ui/base.css']),
   around('house', [HOME_TAB, ...HOME_POPUPS], HOUSE),
   around('app', ['app/appObject.ts', 'app/TabBar.vue']),
   around('home', [HOME_TAB]),

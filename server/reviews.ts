@@ -3,9 +3,8 @@ import { html } from 'hono/html'
 import type { Numeric } from '@/core/endpoints'
 import { same } from '@/platform/basics'
 import { app, catchUp } from './frame'
-import { pushTo } from './messaging/pushes'
 import { memberById } from './world/account/members'
-import { sendNotice } from './world/chat/notices'
+import { tellMember } from './world/chat/notices'
 
 interface ReviewKind<Row extends { id: Numeric }> {
   /** As its member reads it: "您的…已通过审核". */
@@ -37,8 +36,7 @@ export function decide(kind: string, id: Numeric, reason = '') {
   if (reason) how.reject(row, reason)
   else how.pass(row)
   const text = reason ? `您的${how.title}未通过审核：${reason}` : `您的${how.title}已通过审核。`
-  sendNotice(member, { title: '审核结果', text })
-  pushTo(member, { content: text, payload: { pages: how.page ?? '' } })
+  tellMember(member, { title: '审核结果', text }, how.page)
   return true
 }
 

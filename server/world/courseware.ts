@@ -1,6 +1,8 @@
 /** Pictures of a document's pages, for whatever shows courseware. */
 import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
+import { PDFiumLibrary } from '@hyzyla/pdfium'
+import { encode } from 'fast-png'
 import { refuse } from '../frame'
 import { fileAt, hasRoomFor, keepFile } from './files'
 
@@ -8,23 +10,20 @@ import { fileAt, hasRoomFor, keepFile } from './files'
 const LONGEST_SIDE = 1600
 const MOST_PAGES = 200
 
-/** Its program is large, and few sessions need it. */
-let library: Promise<import('@hyzyla/pdfium').PDFiumLibrary> | undefined
-const load = () => (library ??= start())
-
 async function start() {
-  const { PDFiumLibrary } = await import('@hyzyla/pdfium')
-  // By itself it looks for the file only where there is no window, and page tests have one.
+  // By itself it looks for its program only where there is no window, and page tests have one.
   const program = await readFile(createRequire(import.meta.url).resolve('@hyzyla/pdfium/pdfium.wasm'))
   return PDFiumLibrary.init({ wasmBinary: new Uint8Array(program).buffer })
 }
+
+/** The program is large, and few sessions need it. */
+let library: Promise<PDFiumLibrary> | undefined
 
 /** `address` is that of an uploaded PDF. Gives the pictures' addresses, or the refusal. */
 export async function pagesOf(address: string) {
   const file = fileAt(address)
   if (!file) return refuse('文件不存在，请重新上传')
-  const [pdfium, { encode }] = await Promise.all([load(), import('fast-png')])
-  const document = await pdfium.loadDocument(new Uint8Array(file.bytes)).catch(() => undefined)
+  const document = await (await (library ??= start())).loadDocument(new Uint8Array(file.bytes)).catch(() => undefined)
   if (!document) return refuse('只支持上传PDF类型文件')
   try {
     if (document.getPageCount() > MOST_PAGES) return refuse(`课件不能超过${MOST_PAGES}页`)

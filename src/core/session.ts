@@ -28,17 +28,26 @@ export function setTokenStorage(token: string) {
 
 export const logout = () => endLogin()
 
+/** The login page, or the sign-in that the page on top has itself. False where neither opens. */
+export function openSignIn(query?: object, route: Route = LOGIN) {
+  const own = pages.stack().at(-1)?.signIn
+  if (!own) return pages.open(route, query)
+  own()
+  return true
+}
+
 /**
  * Says why, and opens the sign-in a moment later: once, however many requests were refused together. Who turns back
  * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left.
  */
 export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object } = {}) {
-  const { text = '未登录', ms = 500, route = LOGIN, query } = o
-  void toast(text)
+  const atHand = !!pages.stack().at(-1)?.signIn
+  const { text = atHand ? '' : '未登录', ms = atHand ? 0 : 500, route, query } = o
+  if (text) void toast(text)
   setTimeout(() => {
     const page = pages.stack().at(-1)
-    if (!page || hasToken() || page.route === route || ledToSignIn.get(page) === page.taps) return
-    if (pages.open(route, query)) ledToSignIn.set(page, page.taps)
+    if (!page || hasToken() || page.route === (route ?? LOGIN) || ledToSignIn.get(page) === page.taps) return
+    if (openSignIn(query, route)) ledToSignIn.set(page, page.taps)
   }, ms)
 }
 

@@ -41,3 +41,6 @@ export const framedBy = {
   post: (data: object) => parent.postMessage(data, location.origin),
   on: (fn: Heard) => listen(({ source, origin }) => source === parent && origin === location.origin, fn),
 }
+
+/** In full, as it was opened. */
+export const ownAddress = () => location.href

@@ -223,6 +223,8 @@ export function usePage() {
     isOnTop: () => top() === page,
     /** For the pages of the sign-in, which begin and end logins themselves. Any other goes with its login. */
     spanLogins: () => void (page.spansLogins = true),
+    /** For a page with a sign-in of its own: it takes the login page's place for as long as this page is on top. */
+    signInHere: (show: () => unknown) => void (page.signIn = show),
 
     /** Runs now. When its promise ends without an answer, the frame offers to run it again. */
     onLoad(fn: () => unknown) {

@@ -149,6 +149,8 @@ export interface Settings {
   iosDownload: string
   /** The two rooms that the developers' menu plays. */
   testRooms: string[]
+  /** The room that the test player page plays. */
+  testPlayerRoom: string
   /** These mobile numbers see the developers' entries on the Mine tab and the live home. */
   developerMobiles: string[]
 }

@@ -16,6 +16,8 @@ export interface PageEntry {
   taps: number
   /** The member whose token ran out under it: it waits, unseen, for their next sign-in. */
   keptFor?: number
+  /** Shows its own sign-in, where it has one. */
+  signIn?: () => unknown
 }
 
 export interface Motion {
@@ -63,6 +65,7 @@ export class Page implements PageEntry {
   /** Rises whenever the page starts anew, which draws its view afresh. */
   readonly run = shallowRef(0)
   keptFor?: number
+  signIn?: () => unknown
   spansLogins = false
   /** It has run under a login. A visitor's page that a refused sign-in merely covered has not. */
   knowsLogin = hasToken()

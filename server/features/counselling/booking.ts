@@ -11,7 +11,7 @@ import {
 } from '@server/world/counselling/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/counselling/consultationTerms'
 import { serviceById } from '@server/world/counselling/counsellors'
-import { storeById } from '@server/world/stores/stores'
+import { workplaceOf } from '@server/world/stores/affiliations'
 
 forMembers(api.orderSlots, (fields, client) => {
   const service = serviceById(fields.subscribe_id)
@@ -19,7 +19,8 @@ forMembers(api.orderSlots, (fields, client) => {
   if (service.counsellorId === client.id) return OWN_OFFER
   const terms = bookedTerms(service, bookingOf(fields))
   if (terms instanceof Refusal) return terms
-  const { sn, fen } = placeConsultation({ ...terms, clientId: client.id, storeId: storeById(fields.store_id)?.id ?? 0 })
+  const storeId = workplaceOf(service.counsellorId, fields.store_id)?.id ?? 0
+  const { sn, fen } = placeConsultation({ ...terms, clientId: client.id, storeId })
   return { response_data: { sn, detail: fields.detail, price: fen } }
 })
 

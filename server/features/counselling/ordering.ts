@@ -94,7 +94,11 @@ forMembers(api.orderService, (fields, client) => {
   const price = tooFew ? refuse(tooFew) : priceOf(service, units, fields, client, { sale, inRoom: !!entry })
   return price instanceof Refusal
     ? price
-    : placed(placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client) }), entry, pieces)
+    : placed(
+        placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client, service) }),
+        entry,
+        pieces,
+      )
 })
 
 forMembers(api.orderPackage, (fields, client) => {
@@ -106,7 +110,7 @@ forMembers(api.orderPackage, (fields, client) => {
   const price = priceOf(bundle, 1, fields, client, { sale: runningSale(entry), inRoom: !!entry })
   if (price instanceof Refusal) return price
   return placed(
-    placeConsultation({ clientId: client.id, packageId: bundle.id, ...price, ...provenanceOf(fields, client) }),
+    placeConsultation({ clientId: client.id, packageId: bundle.id, ...price, ...provenanceOf(fields, client, bundle) }),
     entry,
   )
 })

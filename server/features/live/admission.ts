@@ -1,7 +1,7 @@
 import type { Endpoint, Numeric } from '@/core/endpoints'
 import * as api from '@/features/live/entry/api'
 import { md5 } from '@/platform/md5'
-import { answer, forMembers, Refusal, refuse } from '@server/frame'
+import { answer, forMembers, notLoggedIn, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { streamAddresses } from '@server/world/calls/streams'
@@ -9,10 +9,13 @@ import { coursewareOf } from '@server/world/live/appointments'
 import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/live/admission'
 import {
   isLetIn,
+  isOpenToVisitors,
   letIn,
+  newVisitor,
   type Room,
   roomByNumber,
   roomOf,
+  roomOfFlow,
   roomOfLive,
   roomOfRecord,
   type ShowKind,
@@ -38,11 +41,21 @@ function knock(room: Room, kind: ShowKind, member: Member, cipher: string) {
   return verdict
 }
 
+/** A visitor watches what is free for everybody. */
+function verdictOnVisitor(room: Room): ReturnType<typeof verdictOn> | { is: 'signIn' | 'signInToPay' } {
+  const { show, barred, access } = room
+  if (show?.kind !== 'pushed') return { is: 'over' }
+  if (barred) return { is: 'refused', reason: barred }
+  if (isOpenToVisitors(room)) return { is: 'granted' }
+  if (access.groups.length) return { is: 'signIn' }
+  return { is: access.password ? 'password' : 'signInToPay' }
+}
+
 answer(api.inRoom, ({ GroupId, cipher }, member) => {
+  if (!GroupId) return failed('参数错误', LiveEntryCode.unreadable)
   const room = roomByNumber(GroupId)
   if (!room) return failed(NO_ROOM.text, LiveEntryCode.refused)
-  if (!member) return failed('请先登录', LiveEntryCode.signIn)
-  const verdict = knock(room, 'pushed', member, cipher)
+  const verdict = member ? knock(room, 'pushed', member, cipher) : verdictOnVisitor(room)
   if (verdict.is === 'over') return failed('直播已结束', LiveEntryCode.refused)
   if (verdict.is === 'refused') return failed(verdict.reason, LiveEntryCode.refused)
   const { certification, ...offers } = offersIn(room, member)
@@ -51,7 +64,7 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
     ...offers,
     ErrorCode: LiveEntryCode[verdict.is],
     GroupInfo: {
-      visitor_id: visitOf(show, member.id).id,
+      visitor_id: member && visitOf(show, member.id).id,
       record_id: show.id,
       certification,
       roomtype: show.roomtype,
@@ -59,8 +72,8 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
       roomprice: room.access.price,
       room: { roomnotice1: room.topic },
     },
-    imagelist: coursewareOf(room),
-    ticket_id: ticketOf(member, room)?.id ?? 0,
+    imagelist: member || verdict.is === 'granted' ? coursewareOf(room) : [],
+    ticket_id: (member && ticketOf(member, room)?.id) ?? 0,
   }
 })
 
@@ -110,13 +123,19 @@ forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
   ticket.used = visitOf(room.show, member.id).paid = true
 })
 
-forMembers(api.getLiveAddress, ({ type, roomnumber }, member) => {
-  const room = roomByNumber(roomnumber)
-  if (!room) return NO_ROOM
+answer(api.getLiveAddress, ({ type, roomnumber, flowNumber }, member) => {
   const pushes = type === '2'
-  if (pushes ? room.anchorId !== member.id : !isLetIn(room, member.id))
-    return refuse(pushes ? '只有主播可以开播' : '请先进入直播间')
-  return { data: streamAddresses(room.number, member.id, pushes ? 'push' : 'play') }
+  const room = roomByNumber(roomnumber) ?? roomOfFlow(flowNumber)
+  if (!room) return NO_ROOM
+  if (!member && (pushes || !isOpenToVisitors(room))) return notLoggedIn('live')
+  const userId = member?.id ?? newVisitor()
+  if (pushes ? room.anchorId !== userId : !isLetIn(room, userId)) return refuse(pushes ? '只有主播可以开播' : '请先进入直播间')
+  return { data: streamAddresses(room.number, userId, pushes ? 'push' : 'play') }
+})
+
+answer(api.getRoomInfoByNmuber, ({ GroupId }) => {
+  const room = roomByNumber(GroupId)
+  return { info: room && { roombg: room.cover } }
 })
 
 answer(api.getMemberLiveInfo, ({ member_id }) => {

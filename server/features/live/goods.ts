@@ -38,6 +38,7 @@ function rowOf(entry: ShelfEntry): (api.RoomGoodsItem & api.FlashSaleItem) | und
   return (
     row && {
       ...row,
+      nickname: memberById(entry.anchorId)?.nickname,
       shelves: onShelf ? Shelves.on : Shelves.off,
       set_seckill: Number(allowsSale(entry)),
       seckill_id: sale?.id ?? '',
@@ -72,6 +73,12 @@ answer(api.getShopCarInfoBySecKill, ({ type, id }, member) => {
   const onSale = shelves().filter(entry => entry.type === type && same(entry.id, id) && runningSale(entry))
   const entry = onSale.find(({ anchorId }) => isLetIn(roomOnAir(anchorId)!, member?.id)) ?? onSale[0]
   return { data: (entry && rowOf(entry)) ?? { type, item_id: id, limit_time: 0 } }
+})
+
+answer(api.getShopCarInfo, ({ type, id }) => {
+  const entry = shelves().find(one => one.type === type && same(one.id, id))
+  const row = entry ? rowOf(entry) : goodsRow({ type, id: Number(id) })
+  return row ? { data: row } : NO_GOODS
 })
 
 function ownEntry(anchor: Member, { type, item_id }: { type: string; item_id: string }) {

@@ -82,7 +82,7 @@ forMembers(api.destroyAppointment, ({ log_id }, member) => {
   return appointment ? appointments.unbook(appointment, member) : GONE
 })
 
-forMembers(api.setCourseware, async ({ filepath, appointment_id }, member) => {
+forMembers(api.setCourseware, async ({ filepath, file_name, appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
   if (!room || !appointment) return GONE
   if (room.anchorId !== member.id) return ONLY_THE_ANCHOR
@@ -90,7 +90,8 @@ forMembers(api.setCourseware, async ({ filepath, appointment_id }, member) => {
   if (appointment.kind !== 'pushed' && !documents) return refuse('连麦直播不支持课件')
   const pages = filepath ? await pagesOf(filepath) : []
   if (pages instanceof Refusal) return pages
-  if (documents) return void documents.unshift({ id: nextId(), title: `课件${documents.length + 1}`, slides: pages })
+  const title = file_name.replace(/\.pdf$/i, '') || `课件${(documents?.length ?? 0) + 1}`
+  if (documents) return void documents.unshift({ id: nextId(), title, slides: pages })
   appointment.courseware = pages
 })
 

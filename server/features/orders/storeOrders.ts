@@ -58,7 +58,8 @@ seedConsultations(() =>
 
 /** What the owner has done about an order; its two parties don't see it. By id. */
 const reminded = state(() => new Set<number>())
-const removed = state(() => new Set<number>())
+/** With the status it had: an order that is paid or refunded later is on the list again. */
+const removed = state(() => new Map<number, number>())
 
 /** A store knows four states: an order that its counsellor has yet to accept is paid. */
 const STATES: Record<number, number> = {
@@ -73,7 +74,8 @@ const NO_STORE = refuse('门店不存在')
 
 const ordersOf = (member: Member) =>
   consultations().filter(
-    order => order.status in STATES && !removed().has(order.id) && order.storeId && storeOwnedBy(member, order.storeId),
+    order =>
+      order.status in STATES && removed().get(order.id) !== order.status && order.storeId && storeOwnedBy(member, order.storeId),
   )
 
 function rowOf(order: Consultation): api.StoreOrder {
@@ -141,7 +143,7 @@ forMembers(api.removeFromStore, ({ ids }, member) => {
   const order = ownOrder(member, ids)
   if (!order) return NO_ORDER
   if (STATES[order.status] === Status.paid) return refuse('订单未完成，不可删除')
-  removed().add(order.id)
+  removed().set(order.id, order.status)
 })
 
 const as = '13800000003'

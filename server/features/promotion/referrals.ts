@@ -22,7 +22,9 @@ forMembers(api.saveQrCodes, ({ xcx_qrcode, weixin_zhifu, zhifubao_zhifu }, membe
   return { response_data: recordOf(Object.assign(member, { xcx_qrcode, weixin_zhifu, zhifubao_zhifu })) }
 })
 
-app.get('/local/contact-code.svg', context => {
-  const code = encodeQR('Quarnivox', 'svg').replace('<svg ', '<svg width="600" height="600" style="background:#fff" ')
-  return context.body(code, 200, { 'content-type': 'image/svg+xml' })
-})
+const CODES = { contact: 'Quarnivox', weixin: 'Quarnivox 微信收款', alipay: 'Quarnivox 支付宝收款' }
+for (const [name, text] of Object.entries(CODES))
+  app.get(`/local/${name}-code.svg`, context => {
+    const code = encodeQR(text, 'svg').replace('<svg ', '<svg width="600" height="600" style="background:#fff" ')
+    return context.body(code, 200, { 'content-type': 'image/svg+xml' })
+  })

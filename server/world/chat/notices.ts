@@ -1,6 +1,7 @@
 /** What waits for each member to see it. */
 import type { GiftedMembership, NoticeLink } from '@/features/chat/noticeCounts/api'
 import type { MoneyNotice } from '@/features/kit/notices/boxes'
+import { pushTo } from '../../messaging/pushes'
 import { banner } from '../../samples/addresses'
 import { daysAgo, nextId, state } from '../state'
 
@@ -86,6 +87,12 @@ export function inboxOf(memberId: number) {
 
 export const sendNotice = (memberId: number, wording: Wording) =>
   void inboxOf(memberId).notices.unshift({ ...wording, id: nextId(), time: daysAgo(0), read: false })
+
+/** The same, and at once on their phone, where an open page then reads its records again. `page`: where a tap leads. */
+export function tellMember(memberId: number, wording: Wording, page = '') {
+  sendNotice(memberId, wording)
+  pushTo(memberId, { content: wording.text, payload: { pages: page } })
+}
 
 /** The newest first; `content` is markup. */
 export const announcements = state(() => [

@@ -14,7 +14,7 @@ import { couponOf, fits } from '../money/coupons'
 import type { FlashSale } from '../live/shelves'
 import { type Member, memberById } from '../account/members'
 import { shopIdOf } from '../stores/shops'
-import { storeById } from '../stores/stores'
+import { workplaceOf } from '../stores/affiliations'
 import { submissionById } from '../assessments/submissions'
 
 type Fields = Sent<Provenance>
@@ -42,8 +42,8 @@ function ownReportId(client: Member, id: string) {
   return report?.memberId === client.id ? report.id : 0
 }
 
-export const provenanceOf = (fields: Fields, client: Member) => ({
-  storeId: storeById(fields.store_id)?.id ?? 0,
+export const provenanceOf = (fields: Fields, client: Member, { counsellorId }: Service | Package) => ({
+  storeId: workplaceOf(counsellorId, fields.store_id)?.id ?? 0,
   shopId: shopIdOf(fields.small_shop_id),
   referrerId: (memberById(fields.from_id) ?? memberById(fields.sale_id))?.id ?? 0,
   listenerId: memberById(fields.listener_id)?.id ?? 0,
@@ -77,7 +77,10 @@ export function priceOf(offer: Service | Package, units: number, fields: Fields,
   if (!Number(fields.bargain_id)) return terms
 
   const coupon = couponOf(client, fields.bargain_id)
-  const kinds = [isPackage ? Kind.setMeal : Kind.personal, ...(storeById(fields.store_id) ? [Kind.centre] : [])]
+  const kinds = [
+    isPackage ? Kind.setMeal : Kind.personal,
+    ...(workplaceOf(offer.counsellorId, fields.store_id) ? [Kind.centre] : []),
+  ]
   if (!coupon || !kinds.some(kind => fits(coupon, { kind, fen: total, seller: offer.counsellorId })))
     return refuse('该优惠券不可用')
   const worth = coupon.definition.kind === Kind.trial ? price : coupon.definition.value * 100

@@ -8,6 +8,7 @@ import {
   OrderUseState as Use,
 } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
+import { pushTo } from '../../messaging/pushes'
 import { paidConsultations } from '../money/buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
@@ -16,6 +17,7 @@ import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
 import { createOrder, type OrderKind, orders } from '../orders/orders'
 import { DAY, daysAgo, state } from '../state'
+import { storeById } from '../stores/stores'
 
 export { Advisory, Refund, Status, Use }
 
@@ -156,6 +158,10 @@ export const counselling: OrderKind<Consultation> = {
   paid({ detail: order }) {
     spendCoupon(order)
     Object.assign(order, asPaid(order, !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand, daysAgo(0)))
+    const store = storeById(order.storeId)
+    // The counsellor hears of it from the client's phone.
+    if (store && store.ownerId !== order.counsellorId)
+      pushTo(store.ownerId, { content: `您的门店“${store.name}”有一笔新的咨询订单。` })
   },
 }
 

@@ -2,14 +2,14 @@
 import { formatTime } from '@/core/time'
 import { GoodsType, type RoomGoodsItem } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
-import { icon } from '../../samples/addresses'
+import { cover, icon } from '../../samples/addresses'
 import { offerCard } from '../counselling/counsellorRows'
 import { type Package, packageById, type Service, serviceById } from '../counselling/counsellors'
 import { COUPON_SALES, thresholdText } from '../money/coupons'
 import { courseById } from '../courses/courses'
 import { offlineCourseById } from '../courses/offlineCourses'
 import { liveProducts } from './lives'
-import type { Ware } from './shelves'
+import { SOLD_OUTSIDE, type Ware } from './shelves'
 import { planById } from '../memberships/memberships'
 import { POINTS_MEMBERSHIP } from '../orders/seats'
 
@@ -53,6 +53,8 @@ const FACES: Record<string, (id: number) => Face | undefined> = {
     const product = liveProducts().find(one => one.id === id)
     return product && { title: product.title, price: product.price, thumb: product.thumb, classtitle: '直播门票' }
   },
+  [GoodsType.sharersGoods]: id =>
+    id === SOLD_OUTSIDE.id ? { title: '助眠香薰礼盒', price: 16_800, thumb: cover(14), classtitle: '实物商品' } : undefined,
   [GoodsType.membership](id) {
     const plan = planById(id)
     if (!plan) return

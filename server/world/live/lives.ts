@@ -175,6 +175,7 @@ const browserRooms = state<Room[]>(() =>
 export const allRooms = () => [...rooms(), ...browserRooms()]
 export const roomOfLive = (appointmentId: unknown) => browserRooms().find(({ liveId }) => same(liveId, appointmentId))
 export const roomByNumber = (number: string) => allRooms().find(room => room.number === number)
+export const roomOfFlow = (flowNumber: string) => rooms().find(room => room.flowNumber === flowNumber)
 /** The room in which that show runs. */
 export const roomOfRecord = (recordId: unknown) => allRooms().find(room => room.show && same(room.show.id, recordId))
 /** The room from which the anchor sends, if they do. */
@@ -237,9 +238,19 @@ export function letIn(room: Room, memberId: number) {
   return Object.assign(visit, { letIn: true, leftAt: undefined })
 }
 
+/** Somebody who watches without a login. No member's id begins so. */
+const VISITOR = 'visitor'
+export const newVisitor = () => `${VISITOR}${nextId()}`
+
+/** Its stream may be watched by anybody. */
+export const isOpenToVisitors = ({ show, barred, access }: Room) =>
+  show?.kind === 'pushed' && !barred && !access.price && !access.password && !access.groups.length
+
 /** The anchor always is. */
 export const isLetIn = (room: Room, userId: unknown) =>
-  same(room.anchorId, userId) || !!room.show?.visits.get(Number(userId))?.letIn
+  same(room.anchorId, userId) ||
+  !!room.show?.visits.get(Number(userId))?.letIn ||
+  (String(userId).startsWith(VISITOR) && isOpenToVisitors(room))
 
 export const isMuted = (room: Room | undefined, userId: unknown) => (room?.mutes.get(Number(userId)) ?? 0) > daysAgo(0)
 

@@ -19,7 +19,7 @@ export const freeCarts = state(() => new Set<number>())
 export const hasCart = (anchor: Member) => freeCarts().has(anchor.id) || !!holdingsOf(anchor).cartDeposit
 
 /** What an entry tells a viewer about all this. */
-export function offersIn(room: Room, viewer: Member): Partial<RoomOffers> & { certification: number } {
+export function offersIn(room: Room, viewer?: Member): Partial<RoomOffers> & { certification: number } {
   const bag = runningBag(room)
   return {
     certification: hasCart(memberById(room.anchorId)!) ? 2 : 0,

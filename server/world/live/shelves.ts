@@ -7,7 +7,7 @@ import { Def } from '../money/coupons'
 import { courses } from '../courses/courses'
 import { roomOnAir } from './lives'
 import type { Order } from '../orders/orders'
-import { daysAgo, state } from '../state'
+import { daysAgo, SEEDS_FROM, state } from '../state'
 
 /** One thing from any of the catalogues. */
 export interface Ware {
@@ -33,6 +33,8 @@ export interface FlashSale {
 }
 
 const PLATFORM_COURSE: Ware = { type: GoodsType.platformCourse, id: 7 }
+/** Its buyer pays whoever shared the room, outside the app. */
+export const SOLD_OUTSIDE: Ware = { type: GoodsType.sharersGoods, id: SEEDS_FROM.live + 140 }
 const GOLD_MONTH: Ware = { type: GoodsType.membership, id: 13 }
 
 /** The platform's own choice, the same in every room. */
@@ -52,7 +54,11 @@ const oneOfEveryKind = (anchorId: number, place: number): Ware[] => [
 
 export const shelves = state(() =>
   [3, 102].flatMap((anchorId, place) =>
-    oneOfEveryKind(anchorId, place).map((ware): ShelfEntry => ({ ...ware, anchorId, onShelf: true })),
+    [...oneOfEveryKind(anchorId, place), ...(anchorId === 3 ? [SOLD_OUTSIDE] : [])].map((ware): ShelfEntry => ({
+      ...ware,
+      anchorId,
+      onShelf: true,
+    })),
   ),
 )
 

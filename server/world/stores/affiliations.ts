@@ -2,12 +2,14 @@
 import { AffiliationState as State } from '@/features/stores/affiliation/api'
 import { StoreType } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { refuse } from '../../frame'
-import type { Member } from '../account/members'
+import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
+import { tellMember } from '../chat/notices'
 import { counsellorById } from '../counselling/counsellors'
 import { DAY, daysAgo, nextId, SEEDS_FROM, state } from '../state'
-import { type Store, storeById, storeOwnedBy, stores } from './stores'
+import { publicStores, type Store, storeById, storeOwnedBy, stores } from './stores'
 
 export interface Affiliation {
   id: number
@@ -77,8 +79,27 @@ export function obstacleToJoining(member: Member, store: Store | undefined) {
   if (store.ownerId === member.id) return refuse('不能挂靠自己的门店')
 }
 
-export const applyTo = (store: Store, { id: counsellorId }: Pick<Member, 'id'>) =>
-  void affiliations().unshift({
+/** Each side hears of what the other has done. */
+function tellOwner(store: Store, counsellorId: number, done: string) {
+  const page = costsFee(store) ? '/pages/min/Store-management/attached' : '/pages/min/studio/guakao/guakao'
+  const text = `${memberById(counsellorId)!.nickname}${done}您的门店“${store.name}”。`
+  tellMember(store.ownerId, { text }, routeText(page, { id: store.id }))
+}
+
+const DECISIONS: Record<string, string> = {
+  [State.affiliated]: '已同意您的挂靠申请',
+  [State.refused]: '未通过您的挂靠申请',
+  [State.ended]: '已取消与您的挂靠',
+}
+/** Where a counsellor sees how they stand with a store. */
+const STANDINGS: Record<number, string> = {
+  [StoreType.hypnosisCentre]: '/pages/min/Store-management/goMain',
+  [StoreType.listeningGroup]: '/pages/min/subordinate/subordinate',
+  [StoreType.offline]: '/pages/min/newPage/guakaomendian',
+}
+
+export function applyTo(store: Store, { id: counsellorId }: Pick<Member, 'id'>) {
+  affiliations().unshift({
     id: nextId(),
     storeId: store.id,
     counsellorId,
@@ -86,23 +107,41 @@ export const applyTo = (store: Store, { id: counsellorId }: Pick<Member, 'id'>) 
     applied: daysAgo(0),
     decided: 0,
   })
+  tellOwner(store, counsellorId, '申请挂靠')
+}
 
 const remove = (one: Affiliation) => void affiliations().splice(affiliations().indexOf(one), 1)
 
 export function leave(store: Store | undefined, member: Member) {
   const own = store && standingOf(member, store)
-  return own ? remove(own) : refuse('尚未挂靠该门店')
+  if (!own) return refuse('尚未挂靠该门店')
+  remove(own)
+  tellOwner(store, member.id, '不再挂靠')
 }
 
 /** The owner agrees or refuses while an application is open, and may end an affiliation later. */
 export function decideOn({ aff_id, status }: { aff_id: string; status: string }, owner: Member) {
   const one = affiliations().find(({ id }) => same(id, aff_id))
-  if (!one || !storeOwnedBy(owner, one.storeId)) return refuse('申请不存在')
-  if (same(status, State.ended)) return one.status === State.affiliated ? remove(one) : refuse('该咨询师未挂靠')
-  if (one.decided) return refuse('该申请已处理')
-  if (![State.affiliated, State.refused].some(decision => same(decision, status))) return refuse('参数错误')
-  Object.assign(one, { status: +status, decided: daysAgo(0) })
+  const store = one && storeOwnedBy(owner, one.storeId)
+  if (!store) return refuse('申请不存在')
+  if (!DECISIONS[status]) return refuse('参数错误')
+  if (same(status, State.ended)) {
+    if (one.status !== State.affiliated) return refuse('该咨询师未挂靠')
+    remove(one)
+  } else {
+    if (one.decided) return refuse('该申请已处理')
+    Object.assign(one, { status: +status, decided: daysAgo(0) })
+  }
+  tellMember(one.counsellorId, { text: `“${store.name}”${DECISIONS[status]}。` }, STANDINGS[store.kind])
 }
+
+/** The store through which an order for this counsellor may come: one in which they really work. */
+export const workplaceOf = (counsellorId: number, storeId: unknown) =>
+  publicStores().find(
+    store =>
+      same(store.id, storeId) &&
+      (store.ownerId === counsellorId || staffOf(store).some(one => one.counsellorId === counsellorId)),
+  )
 
 /** Of the owner and all counsellors. */
 export const hoursOf = (store: Store) =>

@@ -50,8 +50,11 @@ export async function cropImage(file: LocalFile, width: number, height: number) 
   return area && toJpeg(image, area, { width, height }, file.name, 0.9)
 }
 
-/** A long press offers `menu`: the answer is the entry chosen, or null when the person just leaves. */
-export async function previewImages(urls: string[], start = 0, menu: string[] = []) {
+/**
+ * A long press offers `menu`: the answer is the entry chosen, or null when the person just leaves. With `wraps` its
+ * buttons lead from the last picture to the first.
+ */
+export async function previewImages(urls: string[], start = 0, menu: string[] = [], { wraps = false } = {}) {
   if (!urls.length) return null
-  return overlay<number>((await import('./Preview.vue')).default, { urls, start: urls[start] ? start : 0, menu })
+  return overlay<number>((await import('./Preview.vue')).default, { urls, start: urls[start] ? start : 0, menu, wraps })
 }

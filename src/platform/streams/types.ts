@@ -5,6 +5,8 @@ import type { Sender } from '../rtc'
 export interface Streams {
   pusher(): StreamPusher
   player(): StreamPlayer
+  /** For a page in a browser: it plays on the local player page, in a frame. */
+  framedPlayer(): StreamPlayer
 }
 
 /**

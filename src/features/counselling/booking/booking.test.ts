@@ -3,6 +3,7 @@ import { consultations, paymentOf, placeConsultation, slotFieldsOf, Status } fro
 import { serviceById } from '@server/world/counselling/counsellors'
 import { couponOf } from '@server/world/money/coupons'
 import { settle } from '@server/world/orders/orders'
+import { SEEDS_FROM } from '@server/world/state'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { HOURLY_SERVICE, payInCoins, pick, pickedSlots, priceAt99, slotReads } from '@test/booking'
 import { expect, test, vi } from 'vitest'
@@ -15,6 +16,8 @@ import { storage } from '@/platform/storage'
 
 const BELOW: Route[] = ['/pages/min/shield/shield', '/pages/min/setting/securityManage']
 const ORDERS = '/pages/min/order/index'
+/** The counsellor's. */
+const OWN_GROUP = SEEDS_FROM.stores
 const WEDNESDAY = '2026-03-11'
 const EVENING = ['19:00-20:00', '20:00-21:00']
 const offer = { member_id: 2, subscribe_id: HOURLY_SERVICE }
@@ -66,7 +69,7 @@ test('the booking form takes exactly its number of slots, spends the coupon and 
 })
 
 test('a first order goes on to the order list, with all that it came through', async () => {
-  const through = { store_id: 1, small_shop_id: 2, is_share: 1, zone: 0 }
+  const through = { store_id: OWN_GROUP, small_shop_id: 2, is_share: 1, zone: 0 }
   const replies = { '/one_order': { code: 1, count: 1 } }
   const app = await open(SLOT_PAGE, { ...offer, ...through, relatives: 1, article_details_id: 7 }, { replies })
   await pick(app, '03-10', '19:00-20:00')
@@ -77,7 +80,13 @@ test('a first order goes on to the order list, with all that it came through', a
   await app.wait(1200)
   expect(app.routes()).toEqual([...BELOW, ORDERS])
   expect(app.requests('/create_order')).toHaveLength(1)
-  expect(consultations()[0]).toMatchObject({ status: Status.paid, storeId: 1, shopId: 2, articleId: 7, secondsLeft: 3600 })
+  expect(consultations()[0]).toMatchObject({
+    status: Status.paid,
+    storeId: OWN_GROUP,
+    shopId: 2,
+    articleId: 7,
+    secondsLeft: 3600,
+  })
 })
 
 test('who is second pays nothing, and then sees the slot taken', async () => {
@@ -243,25 +252,31 @@ test("where the reply names no price the stored record's counts, and no record o
   expect(storage.get('offline_counsel_detail')).toBeUndefined()
 })
 
-test('the offline page by route sends its store and goes back two pages', async () => {
-  const app = await open('/pages/counsel/offlineCounsel/selectCounselTime-new', {
-    member_id: 2,
-    subscribe_id: 1003,
-    type: 2,
-    store_id: 1,
-  })
-  await pick(app, '03-10', '10:00-11:00')
-  await pick(app, '03-11', '14:00-15:00', '去支付')
-  await payInCoins(app)
-  await app.wait(2100)
-  expect(app.routes()).toEqual([BELOW[0]])
-  expect(consultations()[0]).toMatchObject({
-    storeId: 1,
-    mode: 2,
-    fen: 9900,
-    booking: { date: WEDNESDAY, slots: ['14:00-15:00'] },
-  })
-})
+test.for([
+  [OWN_GROUP, OWN_GROUP],
+  [1, 0],
+])(
+  'the offline page goes back two pages; store %i of its address counts only where the counsellor works there',
+  async ([store_id, storeId]) => {
+    const app = await open('/pages/counsel/offlineCounsel/selectCounselTime-new', {
+      member_id: 2,
+      subscribe_id: 1003,
+      type: 2,
+      store_id,
+    })
+    await pick(app, '03-10', '10:00-11:00')
+    await pick(app, '03-11', '14:00-15:00', '去支付')
+    await payInCoins(app)
+    await app.wait(2100)
+    expect(app.routes()).toEqual([BELOW[0]])
+    expect(consultations()[0]).toMatchObject({
+      storeId,
+      mode: 2,
+      fen: 9900,
+      booking: { date: WEDNESDAY, slots: ['14:00-15:00'] },
+    })
+  },
+)
 
 test('the older online page tells the counsellor over one line', async () => {
   const app = await open(

@@ -4,6 +4,7 @@ import { consultations, Status } from '@server/world/counselling/consultations'
 import { offerCard } from '@server/world/counselling/counsellorRows'
 import { packageById, serviceById } from '@server/world/counselling/counsellors'
 import { habitsOf } from '@server/world/counselling/openSettings'
+import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, showPart, type Start } from '@test/app'
 import { HOURLY_SERVICE, payInCoins, pick, priceAt99 } from '@test/booking'
 import { typePin } from '@test/paying'
@@ -18,6 +19,8 @@ import OrderingRoad from './OrderingRoad.vue'
 import { BOOKING_FORM, type Origin, type RoadName, SLOT_PAGE } from './road'
 
 const ORDERS = '/pages/min/order/index'
+/** The counsellor's. */
+const OWN_GROUP = SEEDS_FROM.stores
 const COUPONS = '/pages/new_counsel/consult/c-page'
 const sent = (app: App) => app.requests('/create_order').at(-1)?.fields
 
@@ -48,7 +51,7 @@ async function chooseCoupon(app: App, title: string) {
 }
 
 test('an instant order of two hours with a coupon leads into the room', async () => {
-  const origin = { from_id: 3, small_shop_id: 2, article_details_id: 7, store_id: 1 }
+  const origin = { from_id: 3, small_shop_id: 2, article_details_id: 7, store_id: OWN_GROUP }
   const app = await begin('detail', HOURLY_SERVICE, { origin, stored: { coupon_num: 50, bargain_id: 2 } })
   expect(storage.get('bargain_id')).toBe(0)
   await app.tap('增加时长')
@@ -71,7 +74,7 @@ test('an instant order of two hours with a coupon leads into the room', async ()
     referrerId: 3,
     shopId: 2,
     articleId: 7,
-    storeId: 1,
+    storeId: OWN_GROUP,
   })
   await app.wait(1200)
   expect(app.text()).toContain('稍后联系')

@@ -112,6 +112,12 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
       void sender.microphone(null)
     },
 
+    /** Takes devices that are stuck anew. What is off or muted stays so. */
+    async reopen() {
+      await Promise.all([sender.camera(null), sender.microphone(null)])
+      return open({ withSound: camera.hears })
+    },
+
     flip: () => reopen({ front: !camera.front }),
     setClarity: (clarity: number) => (clarity === camera.clarity ? undefined : reopen({ clarity })),
     toggleMirror: () => change({ mirror: !camera.mirror }),

@@ -13,6 +13,7 @@ import { setRoomCloseToShow } from '@/features/live/show/api'
 import { useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
 import { Stage } from '@/features/live/stage/stage'
+import type { ConsoleSession } from './session'
 import { PlatformError } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { ImCode } from '@/platform/im'
@@ -70,7 +71,7 @@ export class ConsoleRoom extends AnchorRoom {
   }
 }
 
-export function useConsoleRoom(live: LivePreview, member: TabMember, leave: () => unknown) {
+export function useConsoleRoom(live: LivePreview, member: TabMember, session: ConsoleSession) {
   const { roomnumber, appointment_id: appointmentId, timing_day = '', timing_his = '' } = live
   const media = useMedia()
   const login = () => loginToMessaging(member.id).done
@@ -91,7 +92,7 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, leave: () =
       roomtypegroup: live.roomtypegroup,
     },
   }
-  const room = Object.assign(new ConsoleRoom(group, CONSOLE, studio, leave), { stage, micHost: new MicHost(group, stage) })
+  const room = Object.assign(new ConsoleRoom(group, CONSOLE, studio, session.signOut), { stage, micHost: new MicHost(group, stage) })
 
   const tellPoorLine = throttle(() => toast('当前网络状态不佳'), POOR_LINE_TOLD_EVERY)
   media.on('quality', ({ up, down }) => room.isLive && Math.max(up, down) >= POOR && tellPoorLine())
@@ -99,5 +100,6 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, leave: () =
     void toast(how === 'kickedOut' ? '你在别的地方已登录' : '当前无法连接网络')
     room.show.interrupted()
   })
+  session.runs(room)
   return roomPage.host(room, () => room.abandon())
 }

@@ -13,8 +13,8 @@ export interface RoomOffers {
   coupon: LiveCouponCard[]
 }
 
-/** The `ErrorCode` of `inRoom`. */
-export const LiveEntryCode = { granted: 0, pay: 2, password: 3, refused: 5, signIn: 6 } as const
+/** The `ErrorCode` of `inRoom`. The last is for a visitor, who has to sign in before they can pay. */
+export const LiveEntryCode = { granted: 0, unreadable: 1, pay: 2, password: 3, refused: 5, signIn: 6, signInToPay: -1 } as const
 
 export interface LiveRoomEntry extends RoomOutcome, RoomOffers {
   GroupInfo: {
@@ -77,11 +77,19 @@ export const browserLiveState = live<{ type: 2; group_id: string }, { data: Nume
 export const addTrtcOrder = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', ERROR_CODED)
 export const payTrtcLive = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', { ...ERROR_CODED, once: true })
 
-/** `type` 1 gives those who were let in the addresses to play; `type` 2 gives the anchor those to push to. */
+/**
+ * `type` 1 gives whoever may watch the addresses to play; `type` 2 gives the anchor those to push to, for a room or for a
+ * flow.
+ */
 export const getLiveAddress = live<
-  { type: 1 | 2; roomnumber: string; flowNumber?: string },
+  { type: 1 | 2; roomnumber?: string; flowNumber?: string },
   { data: { flv?: string; rtmp?: string; webrtc?: string } }
 >('/Lives/Room/getLiveAddress')
+
+/** `info` is empty for a room that has no record. */
+export const getRoomInfoByNmuber = live<{ GroupId: string }, { info: { roombg?: string } | '' | null }>(
+  '/Lives/Room/getRoomInfoByNmuber',
+)
 
 export const MemberLiveState = { over: 1, onAir: 2 } as const
 

@@ -3,6 +3,7 @@ import { isOk, listOf, reasonOf, saysLoggedOut } from '@/core/answers'
 import type { Answer, Numeric, Outcome } from '@/core/endpoints'
 import type { LiveCouponCard, LuckyBag } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
+import { hasToken } from '@/platform/storage'
 import {
   addLiveOrder,
   addTrtcOrder,
@@ -68,15 +69,22 @@ export const PUSHED_CODES: Verdicts = {
   [LiveEntryCode.signIn]: 'signIn',
 }
 
-/** An `ErrorCode` that `codes` doesn't name lets the viewer in; an answer without one doesn't. */
-export const pushedRoad = (codes = PUSHED_CODES): EntryRoad => ({
+const FOR_MEMBERS: Verdict[] = ['password', 'pay']
+
+/**
+ * An `ErrorCode` that `codes` doesn't name lets the viewer in; an answer without one doesn't. Without a login nobody pays or
+ * gives a password, and only `visitors` may watch.
+ */
+export const pushedRoad = (codes = PUSHED_CODES, { visitors = false } = {}): EntryRoad => ({
   async enter({ roomId: GroupId }, cipher) {
     const answer = await inRoom({ GroupId, cipher })
     const { ErrorCode, GroupInfo: room, imagelist } = answer
     const unjudged = saysLoggedOut(answer) ? 'signIn' : 'failed'
+    const judged = ErrorCode == null ? unjudged : (codes[ErrorCode] ?? 'granted')
+    const isForMembers = FOR_MEMBERS.includes(judged) || (judged === 'granted' && !visitors)
     return {
       answer,
-      verdict: ErrorCode == null ? unjudged : (codes[ErrorCode] ?? 'granted'),
+      verdict: isForMembers && !hasToken() ? 'signIn' : judged,
       reason: answer.ErrorInfo || reasonOf(answer),
       recordId: room?.record_id,
       visitorId: room?.visitor_id,

@@ -1,30 +1,22 @@
 /** The interactive room's two sides: a live room with a stage, and the popups that follow its linking. */
-import { TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
 import { useCamera } from '@/features/live/camera/camera'
 import { useAnchorRoom } from '@/features/live/room/anchorRoom'
 import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
 import { CoHosting } from '@/features/live/stage/coHosting'
 import { WatchedCoHosts } from '@/features/live/stage/coHosts'
+import { useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
 import { Stage } from '@/features/live/stage/stage'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { readJson } from '@/platform/routes'
-import { rtc } from '@/platform/rtc'
 import { ELSEWHERE, showWhile, useViewerStage } from './viewerStage'
 
 /** Behind the pictures. */
 export const GROUND = 'linear-gradient(90deg, #231838, #191e3b)'
 
 const AUDIENCE_AFTER_CARD = 100
-
-function useMedia() {
-  const media = rtc.room('live')
-  media.on('reconnecting', () => toast('请检查网络连接是否正常'))
-  media.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
-  return media
-}
 
 export function useInteractiveViewer() {
   const page = usePage()

@@ -8,16 +8,35 @@ import type { ViewerRoom } from '@/features/live/room/viewerRoom'
 import { PlatformError } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import { streams } from '@/platform/streams'
+import { type StreamPlayer, streams } from '@/platform/streams'
 
 const RESTART_EVERY = 3000
 const RESTART_AFTER = 1000
 
-/** Plays the room's stream once the entry is granted. A page that `waits` does so only after the room's "Preview". */
-export function usePlayback(room: ViewerRoom, { waits }: { waits: boolean }) {
+interface Playback {
+  /** Only the room's "Preview" begins it. */
+  waits?: boolean
+  player?: StreamPlayer
+  /** Which of a stream's addresses the player takes. */
+  plays?: 'flv' | 'webrtc'
+  /** The stream has gone for good. */
+  lost?: () => unknown
+}
+
+/** Plays the room's stream for as long as the entry lets the viewer watch. */
+export function usePlayback(
+  room: ViewerRoom,
+  { waits, player = streams.player(), plays = 'flv', lost = () => room.leave() }: Playback = {},
+) {
   const page = usePage()
-  const player = streams.player()
-  const playback = reactive({ playing: false, failure: '', start, show: (view: HTMLElement | null) => player.show(view) })
+  const playback = reactive({
+    connected: false,
+    playing: false,
+    failure: '',
+    start,
+    stop,
+    show: (view: HTMLElement | null) => player.show(view),
+  })
   let wanted = !waits
 
   async function start() {
@@ -25,21 +44,30 @@ export function usePlayback(room: ViewerRoom, { waits }: { waits: boolean }) {
     const answer = await quietly(getLiveAddress({ type: 1, roomnumber: room.id }))
     if (room.group.isOver) return
     if (!answer) return void (playback.failure = NO_CONNECTION)
-    if (!succeeded(answer) || !answer.data?.flv) return void (playback.failure = reasonOf(answer))
+    const address = succeeded(answer) && answer.data?.[plays]
+    if (!address) return void (playback.failure = reasonOf(answer))
     try {
-      await player.play(answer.data.flv)
+      await player.play(address)
+      playback.connected = true
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
       playback.failure = error.message
     }
   }
 
+  function stop() {
+    player.stop()
+    playback.connected = playback.playing = false
+  }
+
   const restart = throttle(() => {
     wanted = true
+    playback.connected = false
     page.later(RESTART_AFTER, () => room.entry.enter())
   }, RESTART_EVERY)
 
-  room.entry.on('granted', () => wanted && start())
+  room.entry.on('granted', () => wanted && !playback.connected && start())
+  room.entry.on('answered', ({ verdict }) => verdict !== 'granted' && stop())
   if (waits) room.group.hear('Preview', restart)
   room.group.when('over', () => player.stop())
 
@@ -47,6 +75,6 @@ export function usePlayback(room: ViewerRoom, { waits }: { waits: boolean }) {
   player.on('lag', () => toast('请检查网络连接是否正常'))
   player.on('noData', () => toast('主播当前网络不佳'))
   player.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
-  player.on('disconnected', () => room.leave())
+  player.on('disconnected', lost)
   return playback
 }

@@ -2,7 +2,8 @@
 import { listOf } from '@/core/answers'
 import { CART_CERTIFICATION, type GoodsRules } from '@/features/live/commerce/goods'
 import type { LuckyBagRules } from '@/features/live/commerce/luckyBags'
-import { browserRoad, type EntryRoad, interactiveRoad, pushedRoad } from '@/features/live/entry/roads'
+import { LiveEntryCode } from '@/features/live/entry/api'
+import { browserRoad, type EntryRoad, interactiveRoad, PUSHED_CODES, pushedRoad } from '@/features/live/entry/roads'
 import { type Broadcast, type GroupRules, INTERACTIVE, PUSHED } from '@/features/live/group/group'
 import type { CoursewareRules } from '@/features/live/show/courseware'
 import { browserShow, interactiveShow, pushedShow } from '@/features/live/show/roads'
@@ -34,8 +35,8 @@ export interface Host {
   announcements?: boolean
   courseware?: CoursewareRules
   fanGroups?: { is_group?: 1 }
-  /** From the word that the member has signed in elsewhere to their leaving. */
-  leavesAfterKickOut: number
+  /** From the word that the member has signed in elsewhere to their leaving. Left out, they stay as a visitor. */
+  leavesAfterKickOut?: number
   /** What ends the show for this member: the group's dismissal, or the service knowing the room no longer. */
   endsWhen?: 'dismissed' | 'gone'
 }
@@ -47,6 +48,8 @@ export interface ViewerHost extends Host {
   tellsOnline?: boolean
   /** A viewer whose page comes back passes the entry again. */
   entersAnew?: boolean
+  /** Somebody who hasn't signed in may watch. Whoever signs in, or is signed out, begins their stay anew. */
+  visitors?: boolean
   /** The end of the show leads back to where the viewer has come from. */
   endsByGoingBack?: boolean
 }
@@ -90,6 +93,26 @@ export const PLAYER: ViewerHost = {
   leavesAfterKickOut: 100,
   tellsOnline: true,
   endsWhen: 'dismissed',
+}
+
+/** The same room in a browser, where share links lead. */
+export const WEB_PLAYER: ViewerHost = {
+  ...PLAYER,
+  webView: true,
+  visitors: true,
+  group: {
+    timetable: { firstLook: 2000, pollFrom: 5000, pollEvery: 6000, ready: 4000 },
+    gated: ['close', 'luckybag', 'luckybag_draw', 'coupons'],
+    quitsWhenAway: true,
+  },
+  entry: pushedRoad(
+    { ...PUSHED_CODES, [LiveEntryCode.unreadable]: 'refused', [LiveEntryCode.signInToPay]: 'signIn', [-2]: 'signIn' },
+    { visitors: true },
+  ),
+  chat: pushedChat,
+  gifts: false,
+  leavesAfterKickOut: undefined,
+  tellsOnline: false,
 }
 
 export const PUSHER: AnchorHost = {

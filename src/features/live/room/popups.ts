@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
 import type { Numeric } from '@/core/endpoints'
+import { signedIn } from '@/core/session'
 import type { LuckyBagWinners, RoomGoods, RoomGoodsItem } from '@/features/live/commerce/api'
 import { Observable } from '@/features/live/group/observable'
 
@@ -86,6 +87,9 @@ type PayloadOf<Name extends PopupName> = Name extends keyof PopupPayloads ? Popu
 type Opening<Name extends PopupName> =
   undefined extends PayloadOf<Name> ? [payload?: PayloadOf<Name>] : [payload: PayloadOf<Name>]
 
+/** All others are for members. */
+const OPEN_TO_VISITORS: PopupName[] = ['Modal_all', 'courseware']
+
 /** Which of a room's popups are open. Whoever wants one names it; who draws it is somebody else. */
 export class Popups extends Observable {
   names: PopupName[] = []
@@ -93,6 +97,7 @@ export class Popups extends Observable {
   private payloads: Partial<Record<PopupName, unknown>> = {}
 
   open<Name extends PopupName>(name: Name, ...[payload]: Opening<Name>) {
+    if (!OPEN_TO_VISITORS.includes(name) && !signedIn()) return
     this.payloads = { ...this.payloads, [name]: payload }
     this.toggle(name, true)
   }

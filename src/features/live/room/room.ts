@@ -94,10 +94,12 @@ export abstract class LiveRoom extends RoomPart {
     this.goods.on('changed', () => this.shelf.reload())
     this.goods.on('showOpened', () => this.shelf.announceSale())
     this.ban.on('timeUp', () => this.leave())
-    group.when('signedInElsewhere', () => {
-      void toast('你在别的地方已登录', { at: 'top' })
-      this.timers.later('kick-out', host.leavesAfterKickOut, () => this.leave())
-    })
+    const { leavesAfterKickOut } = host
+    if (leavesAfterKickOut !== undefined)
+      group.when('signedInElsewhere', () => {
+        void toast('你在别的地方已登录', { at: 'top' })
+        this.timers.later('kick-out', leavesAfterKickOut, () => this.leave())
+      })
     if (host.endsWhen === 'gone')
       group.when('gone', () => {
         void toast('直播已结束', { at: 'top' })

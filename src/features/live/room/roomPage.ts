@@ -16,9 +16,9 @@ export interface RoomAddress {
   anchorId?: Numeric
   appointmentId?: Numeric
   flowNumber?: string
-  /** A guest's own client, logged in by its page. */
+  /** The page's own client, in place of the app's. */
   im?: Im
-  /** Logs the app's client in, where the page does that itself. */
+  /** Logs the client in, where the page does that itself. */
   login?: () => Promise<unknown>
   /** The page is more than the room, and outlives it. */
   staysWithoutRoom?: boolean
@@ -32,7 +32,7 @@ export function useRoomPage(host: Host, address: RoomAddress) {
   const group = new RoomGroup({
     id: roomId,
     im: address.im ?? im,
-    login: address.im ? undefined : (address.login ?? (() => handleLogin(currentMember()))),
+    login: address.login ?? (address.im ? undefined : () => handleLogin(currentMember())),
     clock: page,
     rules: host.group,
     broadcast: { kind: host.kind, appointmentId, flowNumber },

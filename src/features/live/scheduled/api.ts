@@ -43,7 +43,9 @@ export const cancelReservation = live<{ roomnumber?: string; appointment_id: Num
 )
 
 /** Makes pictures of a PDF's pages, for a live of a pushed stream. Without a `filepath` it takes them away. */
-export const setCourseware = live<{ filepath: string; appointment_id: Numeric }>('/Lives/Courseware/courseware')
+export const setCourseware = live<{ filepath: string; file_name?: string; appointment_id: Numeric }>(
+  '/Lives/Courseware/courseware',
+)
 
 export interface MeetingRecord {
   title?: string

@@ -1,5 +1,6 @@
 import { quietly, reasonOf, saysLoggedOut, SILENT, signInAgain, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
+import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
@@ -59,7 +60,7 @@ export class AnchorCard extends RoomPart<{ introduced: [card: RoomUserCard] }> {
   /** True when the viewer has begun to follow. */
   async toggleFollow() {
     const { card, following } = this
-    if (!card || (await setFollowing(card.id, !following)) !== 'changed') return false
+    if (!signedIn() || !card || (await setFollowing(card.id, !following)) !== 'changed') return false
     this.card = { ...card, is_follow: following ? 0 : 1 }
     return !following
   }

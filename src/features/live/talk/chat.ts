@@ -1,5 +1,6 @@
 import { isOk, listOf, quietly, succeeded } from '@/core/answers'
 import type { Answer, Numeric } from '@/core/endpoints'
+import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import type { Broadcast, RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
@@ -45,11 +46,14 @@ const systemRow = (id: string, userName: string, content: string): ChatRow => ({
   msg_type: 'system',
 })
 
-const HOUSE_RULES = systemRow(
-  'house rules',
-  '小Quarni',
-  'Quarnivox禁止未成年直播或打赏，严禁主播诱导未成年人消费。如直播间出现违法、色情低俗、抽烟喝酒、诱导欺诈等行为，请及时举报。如主播在推广商品或服务中引导私下交易，以交友相亲等方式诱导打赏、私下转账或推广此类服务，请谨慎判断，以防财产或人身损失。行车过程中直播存在安全风险，请勿分散主播注意力。',
-)
+const HOUSE_RULES: ChatRow = {
+  ...systemRow(
+    'house rules',
+    '小Quarni',
+    'Quarnivox禁止未成年直播或打赏，严禁主播诱导未成年人消费。如直播间出现违法、色情低俗、抽烟喝酒、诱导欺诈等行为，请及时举报。如主播在推广商品或服务中引导私下交易，以交友相亲等方式诱导打赏、私下转账或推广此类服务，请谨慎判断，以防财产或人身损失。行车过程中直播存在安全风险，请勿分散主播注意力。',
+  ),
+  cmd: 'prompt',
+}
 
 /** What is said in a room. A line shows once the server has told who its writer is. */
 export class Chat extends RoomPart {
@@ -90,7 +94,7 @@ export class Chat extends RoomPart {
       this.draft = ''
       return false
     }
-    if (!(await this.say(text))) return false
+    if (!signedIn() || !(await this.say(text))) return false
     if (this.draft.startsWith(text)) this.draft = this.draft.slice(text.length)
     hideKeyboard()
     return true

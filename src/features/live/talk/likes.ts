@@ -1,3 +1,4 @@
+import { signedIn } from '@/core/session'
 import { throttle } from '@/core/taps'
 import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
@@ -38,7 +39,7 @@ export class Likes extends RoomPart {
   }
 
   like() {
-    if (this.rules.keepsCount && this.group.state !== 'inside') return
+    if (!signedIn() || (this.rules.keepsCount && this.group.state !== 'inside')) return
     this.count++
     this.hearts++
     if (!this.rules.keepsCount) this.group.tell(encode.praise())

@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { quietly, succeeded } from '@/core/answers'
 import { throttle } from '@/core/taps'
 import { useViewerStage } from '@/features/live/interactive/viewerStage'
@@ -47,7 +47,5 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   }
   if (appointment_id) void loadLive()
 
-  return reactive({ room, ...viewing, soundBlocked, live })
+  return { room, ...viewing, soundBlocked, live }
 }
-
-export type Watching = ReturnType<typeof useWatching>

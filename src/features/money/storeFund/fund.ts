@@ -1,13 +1,13 @@
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
-import { usePage } from '@/platform/pages'
 import { storeAccount } from './api'
 
-/** What can be taken out of a store's fund, in fen. */
+/** What can be taken out of a store's fund, in fen. A refund may have left less than nothing in it. */
 export function useFund(store_id: string) {
   const balance = useLoading(
     () => storeAccount({ store_id }),
-    answer => Number(answer.response_data?.store_amount) || 0,
+    answer => Math.max(0, Number(answer.response_data?.store_amount) || 0),
   )
-  usePage().onShow(balance.again)
+  keepCurrent(balance.again)
   return balance
 }

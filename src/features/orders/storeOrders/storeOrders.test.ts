@@ -1,10 +1,12 @@
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
-import { type Consultation, consultations } from '@server/world/counselling/consultations'
+import { type Consultation, consultations, paymentOf } from '@server/world/counselling/consultations'
+import { settle } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
+import { PayType } from '@/features/money/payment/payTypes'
 import type { StoreOrder } from './api'
 
 const LIST = '/pages/min/order-management/index'
@@ -24,6 +26,16 @@ test('the filter chooses among the orders of either tab', async () => {
   expect([app.toast(), states(app), app.text().includes('暂无已完成订单')]).toEqual(['删除成功！', [], true])
   const { clientId, id } = seed(5)
   expect(listedFor(memberById(clientId)!, 'buyer').map(({ row }) => row.id)).toEqual([id])
+})
+
+test('a deleted order that its buyer pays after all is back, without a reload', async () => {
+  const app = await begin()
+  await app.tap('删除')
+  await app.tap('确定')
+  expect(states(app)).toHaveLength(3)
+  settle(paymentOf(seed(0)), PayType.coins)
+  await app.wait()
+  expect(states(app)).toEqual(['已支付 未完成', '已支付 未完成', '已支付 已完成', '已退款'])
 })
 
 test('a buyer is reminded once, and the button stays so', async () => {

@@ -1,7 +1,7 @@
 import { memberById } from '@server/world/account/members'
 import { affiliations } from '@server/world/stores/affiliations'
 import { expect, test } from 'vitest'
-import { AffiliationState, decideInGroup } from '@/features/stores/affiliation/api'
+import { AffiliationState, askAffiliation, decideInGroup } from '@/features/stores/affiliation/api'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { payInCoins } from '@test/booking'
@@ -90,6 +90,23 @@ test('a listening group is joined without a fee, once its owner has agreed', asy
   expect((await ask(2, decideInGroup, decided)).error_msg).toBe('该申请已处理')
   await app.open('/pages/www_md/items', { member_id: GROUP })
   expect(app.text()).toMatch(/小组成员.*陈知远/)
+})
+
+test('both sides see on their open page what the other has done', async () => {
+  const counsellor = await startApp('/pages/min/subordinate/subordinate', {}, { as: ANCHOR })
+  await ask(3, askAffiliation, { store_id: 3600, status: AffiliationState.waiting })
+  await counsellor.tap('审核中')
+  expect(counsellor.text()).toContain('静听小组')
+  await counsellor.tap('已挂靠')
+  await ask(2, decideInGroup, { aff_id: affiliations()[0]!.id, status: AffiliationState.affiliated })
+  await counsellor.wait()
+  expect(counsellor.text()).toContain('静听小组')
+
+  const owner = await startApp('/pages/min/studio/guakao/guakao', { id: 3600 }, { as: COUNSELLOR })
+  await owner.tap('待处理')
+  await ask(3, askAffiliation, { store_id: 3600, status: AffiliationState.waiting })
+  await owner.wait()
+  expect(owner.text()).toContain('陈知远')
 })
 
 test('another province forgets the city and the districts of the one before', async () => {
