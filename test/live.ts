@@ -1,6 +1,6 @@
 /** Other people in a live room, each with the room's own classes over a client and a connection of their own. */
 import { signatureOf } from '@server/messaging/accounts'
-import { beginShow, letIn, roomOf, type ShowKind } from '@server/world/live/lives'
+import { beginShow, letIn, type Room, roomOf, type ShowKind } from '@server/world/live/lives'
 import { sayInRoom } from '@server/world/live/talk'
 import { onTestFinished } from 'vitest'
 import { RoomGroup } from '@/features/live/group/group'
@@ -34,18 +34,23 @@ export const clock: Clock = {
 }
 
 /** A member's end of an anchor's group, not yet in it. Their requests go out under the app's login. */
-export async function groupOf(memberId: number, anchorId: number, { group: rules, kind }: Pick<Host, 'group' | 'kind'>) {
+export async function groupOf(
+  memberId: number,
+  anchorId: number,
+  { group: rules, kind }: Pick<Host, 'group' | 'kind'>,
+  room = roomOf(anchorId)!,
+) {
   const im = await peer(String(memberId))
-  const group = new RoomGroup({ id: roomOf(anchorId)!.number, im, clock, rules, broadcast: { kind } })
+  const group = new RoomGroup({ id: room.number, im, clock, rules, broadcast: { kind } })
   onTestFinished(() => group.leave())
   return group
 }
 
 /** The group of an anchor whose show runs. */
-export async function showOf(anchorId: number, kind: ShowKind = 'pushed', fields = {}) {
-  const group = await groupOf(anchorId, anchorId, kind === 'pushed' ? PUSHER : INTERACTIVE_ANCHOR)
-  group.broadcast.recordId = beginShow(roomOf(anchorId)!, kind).id
-  await group.create(roomOf(anchorId)!.title)
+export async function showOf(anchorId: number, kind: ShowKind = 'pushed', fields = {}, room = roomOf(anchorId)!) {
+  const group = await groupOf(anchorId, anchorId, kind === 'pushed' ? PUSHER : INTERACTIVE_ANCHOR, room)
+  group.broadcast.recordId = beginShow(room, kind).id
+  await group.create(room.title)
   await group.open({ fields })
   return group
 }
@@ -53,8 +58,8 @@ export async function showOf(anchorId: number, kind: ShowKind = 'pushed', fields
 const stageOf = (group: RoomGroup) => new Stage(group, rtc.room('live'), async () => signatureOf(group.myId))
 
 /** The anchor of an interactive room, sending sound and picture. */
-export async function anchorOnAir(anchorId: number) {
-  const group = await showOf(anchorId, 'interactive', INTERACTIVE_ANCHOR.show.fields)
+export async function anchorOnAir(anchorId: number, room?: Room) {
+  const group = await showOf(anchorId, 'interactive', INTERACTIVE_ANCHOR.show.fields, room)
   const stage = stageOf(group)
   const parts = { group, stage, host: new MicHost(group, stage), coHosting: new CoHosting(group, stage) }
   await Promise.all([stage.media.camera({}), stage.media.microphone({})])

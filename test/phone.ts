@@ -1,5 +1,6 @@
 /** The phone of a page test: the browser's side of choosers, permissions, position, clipboard and uploads. */
 import { vi } from 'vitest'
+import { frame } from '@/platform/frame'
 import type { Verdict } from '@/platform/permissions'
 import { capture, stubWebRtc } from './webRtc'
 
@@ -21,6 +22,8 @@ const fresh = () => ({
   opened: [] as string[],
   /** The names of the files saved. */
   saved: [] as string[],
+  /** The addresses that a frame of the page was sent to. */
+  framed: [] as string[],
 })
 
 /** Every start of the app resets it: set it after `startApp`, or in its `world`. */
@@ -43,6 +46,14 @@ const browser = {
     },
   },
   mediaDevices: {
+    /** Two cameras and a microphone. */
+    enumerateDevices: async () =>
+      ['前置摄像头', '外接摄像头', '麦克风'].map((label, place) => ({
+        kind: place < 2 ? 'videoinput' : 'audioinput',
+        deviceId: `device ${place}`,
+        groupId: '',
+        label,
+      })),
     async getUserMedia({ video, audio }: MediaStreamConstraints) {
       const name = video ? 'camera' : 'microphone'
       if (await allows(name)) return capture(video ? 'video' : 'audio', video ?? audio)
@@ -106,6 +117,23 @@ function clicked(event: Event) {
   input.dispatchEvent(new Event(files.length ? 'change' : 'cancel'))
 }
 
+/** No frame loads anything here. In place of the local player page, its frame says that it has connected and plays. */
+function spyOnFrames() {
+  const { open } = frame
+  return vi.spyOn(frame, 'open').mockImplementation((view, url) => {
+    phone.framed.push(url)
+    open(view, url)
+    view.srcdoc = ''
+    for (const type of [false, true]) setTimeout(says, 0, { type })
+  })
+}
+
+/** A page in a frame of ours posts a message. */
+export function says(data: object, origin = location.origin) {
+  const source = document.querySelector('iframe')?.contentWindow
+  dispatchEvent(new MessageEvent('message', { data, origin, source }))
+}
+
 /** Gives the spies, for restoring. Every picture measures 1200 by 900, and a canvas takes any stroke. */
 export function stubPhone() {
   Object.assign(phone, fresh())
@@ -117,8 +145,12 @@ export function stubPhone() {
 
   const stroke = () => ({ width: 0, addColorStop() {} })
   const brush = new Proxy({}, { get: () => stroke }) as never
+  vi.stubGlobal('Path2D', function () {
+    return brush
+  })
   return [
     stubWebRtc(),
+    spyOnFrames(),
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
       if (this.download) phone.saved.push(this.download)
       else HTMLElement.prototype.click.call(this)

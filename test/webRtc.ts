@@ -12,6 +12,7 @@ class Track {
     this.device = device
   }
   stop = () => (this.live = false)
+  clone = () => streamOf(new Track(this.kind, this.device)).getTracks()[0]
   /** Only the back camera has a torch. */
   getSettings = () => ({ ...(this.device?.facingMode === 'environment' && { torch: false }), ...this.device })
   applyConstraints = async ({ advanced = [] }: MediaTrackConstraints) => void Object.assign(this.device!, ...advanced)
@@ -101,6 +102,8 @@ export function stubWebRtc() {
   tracks = []
   connections = []
   vi.stubGlobal('RTCPeerConnection', Connection)
+  for (const end of ['RTCRtpSender', 'RTCRtpReceiver'])
+    vi.stubGlobal(end, { getCapabilities: () => ({ codecs: [{ mimeType: 'video/H264' }] }) })
   vi.stubGlobal('MediaStream', class {})
   vi.stubGlobal('AudioContext', AudioContext)
   vi.stubGlobal('BiquadFilterNode', audioNode)

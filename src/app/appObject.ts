@@ -10,6 +10,7 @@ import { hideToast } from '@/platform/feedback'
 import { im } from '@/platform/im'
 import { launch } from '@/platform/launch'
 import { push } from '@/platform/push'
+import { storage } from '@/platform/storage'
 import { checkArguments, followMiniPlayer, followPushes, followRecommendations } from './arrivals'
 import { followFocus } from './focus'
 import { followImEvents } from './imEvents'
@@ -24,6 +25,8 @@ async function reportDeviceId() {
 
 function onLaunch() {
   dropAbandonedLogin()
+  // An anchor's console that was closed with its tab has left this behind. One that is open takes it back at once.
+  if (same(storage.get('ishasLogin'), 2)) storage.set('ishasLogin', '1')
   void DailyActivity(1)
   launch.lockPortrait()
   checkArguments()

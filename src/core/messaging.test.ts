@@ -6,6 +6,7 @@ import { peer } from '@test/peers'
 import { expect, test } from 'vitest'
 import { feedback } from '@/platform/feedback'
 import { im } from '@/platform/im'
+import { storage } from '@/platform/storage'
 import { useImConversation, useImGlobal, useImUser } from './imStore'
 import { refreshMember } from './memberRecord'
 import { getAdminUserSig, handleLogin } from './messaging'
@@ -39,7 +40,8 @@ test.for([
   [undefined, '1'],
   [{ id: 1 }, 2],
 ] as const)('handleLogin with %o and ishasLogin %s sends nothing', async ([record, ishasLogin]) => {
-  const app = await start({ stored: { ishasLogin } })
+  const app = await start()
+  storage.set('ishasLogin', ishasLogin)
   signInAs(1)
   await handleLogin(record)
   expect([app.requests('/make_user_sig'), app.requests('/SetPhoneType'), im.userId]).toEqual([[], [], ''])

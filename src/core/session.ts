@@ -56,9 +56,12 @@ export function NotLoggedIn(kind?: number, from_member_id?: Numeric) {
   if (!hasToken()) askToSignIn(kind === 2 ? { route: '/pages/login/register', query: { from_member_id } } : {})
 }
 
-/** `callbackUrl` is the JSON text of the page to return to: its `url` and its arguments. */
+/**
+ * For a page that can't do without a login. It waits below the sign-in; `callbackUrl` is the JSON text of its `url` and its
+ * arguments, by which it is found again where it has gone.
+ */
 export function unloggedInCallback(callbackUrl: string) {
-  if (!hasToken()) askToSignIn({ query: { callbackUrl } })
+  if (!hasToken()) askToSignIn({ query: { callbackUrl, goback: 1 } })
 }
 
 /** Before an action that needs a login: true, or the sign-in is on its way. */

@@ -1,13 +1,11 @@
-import { once } from 'node:events'
-import { expect, onTestFinished, test } from 'vitest'
-import { WebSocket } from 'ws'
-import { ANCHOR, CLIENT, COUNSELLOR, type Phone, site } from './site'
+import { expect, test } from 'vitest'
+import { A_SECOND, startCrowd } from './crowd'
+import { ANCHOR, CLIENT, type Phone, site } from './site'
 import { withDevices } from './talking'
 import { FRAME_MS, framesDuring, workDuring } from './work'
 
 const BUSY_ROOM = 'LiveRoom10000102'
 const LOADED = 2000
-const A_SECOND = 20
 const FRAMES = 180
 
 test('the picture of a pushed show comes within 2 s of entering', async () => {
@@ -32,26 +30,6 @@ test('the picture of a pushed show comes within 2 s of entering', async () => {
   expect(took).toBeLessThan(2000 * delay)
 })
 
-/** The counsellor, on a bare line to messaging: a browser of their own would take the machine's time. */
-async function startCrowd() {
-  const { access_token } = await site.loginOf(COUNSELLOR)
-  const { response_data: signature } = await site.post('/rest/2.0/suborder/suborder/make_user_sig', { access_token })
-  const line = new WebSocket(`${site.url.replace('http', 'ws')}/socket/im`)
-  await once(line, 'open')
-  let id = Date.now()
-  const ask = (operation: string, argument: unknown) => line.send(JSON.stringify({ id: ++id, operation, args: [argument] }))
-  const send = (type: string, payload: object) =>
-    ask('send', { ID: `crowd-${id}`, conversationType: 'GROUP', to: BUSY_ROOM, type, payload })
-
-  ask('login', { appId: 1400000001, userId: '2', signature, device: 'crowd' })
-  ask('groups.join', BUSY_ROOM)
-  const beat = setInterval(() => {
-    send('TIMTextElem', { text: `我也在听${'，慢慢来'.repeat(id % 7)}` })
-    send('TIMCustomElem', { data: '{"type":"praise"}' })
-  }, 1000 / A_SECOND)
-  onTestFinished(() => (clearInterval(beat), line.close()))
-}
-
 const watch = ({ page }: Phone) =>
   page.evaluate(async frames => {
     for (let frame = 0; frame < frames; frame++) await new Promise(requestAnimationFrame)
@@ -71,7 +49,7 @@ test('a room with 2,000 rows, and 20 lines and 20 likes a second, drops no frame
   await phone.sees(`第${LOADED - 1}句`)
   await phone.sees('进入直播间')
 
-  await startCrowd()
+  await startCrowd(BUSY_ROOM)
   await phone.sees('我也在听')
   const before = phone.requests('/getServices').length
   const { perFrame, late } = await framesDuring(phone, FRAMES, () => watch(phone))

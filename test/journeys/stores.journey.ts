@@ -11,8 +11,6 @@ test('a consultation booked in a hypnosis centre reaches its owner, with its sha
   for (const text of ['立即下单', '微信支付', '立即付款', '确认支付']) await client.tap(text)
   await client.sees('支付成功')
 
-  await owner.tap('返回')
-  await owner.tap('知远催眠中心')
   await owner.page.locator('.page.top article').first().getByText('已支付 未完成').tap()
   await owner.sees('林晓')
   for (const text of ['返回', '返回', '返回', '门店资金', '知远催眠中心']) await owner.tap(text)

@@ -75,6 +75,7 @@ function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow
     is_belv: Number(takesStudents || kind === 'project'),
     quato_id: takesStudents ? FOR_ANYONE : 0,
     is_quota_id: special ?? 0,
+    pstatus: course.cancelled ? 2 : 1,
     is_minge: Number(places.length > 0),
     quato_info: places,
     iscoupons: Number(price > 0),
@@ -103,9 +104,9 @@ answer(api.offlineCourseList, (fields, viewer) => {
   )
 })
 const isOpenTo = (left: OfflineCourse, course: OfflineCourse) =>
-  course !== left && course.kind === 'class' && course.price <= left.price && !hasBegun(course)
+  course !== left && course.kind === 'class' && course.price <= left.price
 
-const retraining = () => coursesOnSale().filter(course => course.kind === 'class' && course.takesStudents && !hasBegun(course))
+const retraining = () => coursesOnSale().filter(course => course.kind === 'class' && course.takesStudents)
 forMembers(api.retrainCourses, (fields, member) =>
   rightOf(member, fields.rid)
     ? listed(retraining(), fields as Sent<api.OfflineCourseListQuery>, member)
@@ -132,7 +133,7 @@ function referrerOf(seat: Enrolment | undefined): api.Referrer {
   return { id, name: nickname, mobile, head_img, xcx_qrcode }
 }
 
-// Who isn't enrolled gets no phone number and no chat partner.
+// Who isn't enrolled gets no phone number and no way in.
 answer(api.offlineCourseDetail, ({ id }, viewer) => {
   const course = offlineCourseById(id)
   if (!course) return NO_COURSE
@@ -154,7 +155,7 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
       tui: Number(course.price > 0),
       lhead_img: teacher.head_img,
       lname: teacher.nickname,
-      jindunow: hasEnded(course) ? 2 : Number(hasBegun(course)),
+      jindunow: course.cancelled || hasEnded(course) ? 2 : Number(hasBegun(course)),
       address: course.address,
       quarni_info: course.introduction,
       head_img: sponsor.head_img,
@@ -164,8 +165,10 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
       ...(enrolled && {
         mobile: sponsor.mobile,
         tjrinfo: referrerOf(viewer && enrolmentsOf(viewer).find(one => one.detail.course === course)),
-        erurl: `QUARNIVOX-CLASS-${course.id}-${viewer!.id}`,
-        img1: flyer(course.id, '入场凭证', '到场时请出示'),
+        ...(!course.cancelled && {
+          erurl: `QUARNIVOX-CLASS-${course.id}-${viewer!.id}`,
+          img1: flyer(course.id, '入场凭证', '到场时请出示'),
+        }),
       }),
     },
   }
@@ -259,9 +262,11 @@ forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, me
   return { code: 2, msg: '恭喜你，改签成功！' }
 })
 
+/** Of a row. A seat that was left is neither held nor attended, so there is nothing to rate. */
 const stateOf = ({ status, detail }: Enrolment) => {
   if (status === 'refunded') return 9
-  return !detail.moved && hasEnded(detail.course) ? 2 : 1
+  if (detail.moved) return 0
+  return hasEnded(detail.course) ? 2 : 1
 }
 
 function classCard({ id, starts, address, organiser, teacherId, giftCourseId, picture }: OfflineCourse): ClassCard {
@@ -291,7 +296,6 @@ export const enrolmentRow = (one: Enrolment): SignUpRow => ({
   type: 1,
   created_time: formatTime(one.paidAt, 'YYYY-MM-DD HH:MM'),
   status: stateOf(one),
-  pstatus: one.detail.course.cancelled ? 2 : 1,
   rebook: Number(!!one.detail.moved),
   tui: Number(mayCancel(one)),
   change_txt: REBOOKING_NOTE,

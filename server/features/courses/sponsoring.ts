@@ -1,9 +1,9 @@
 import * as api from '@/features/courses/sponsoring/api'
+import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
-import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { memberByMobile, type Member } from '@server/world/account/members'
-import { sendNotice } from '@server/world/chat/notices'
+import { tellMember } from '@server/world/chat/notices'
 import { enrolledIn, type Enrolment, mobileOf } from '@server/world/courses/enrolments'
 import { offlineCourseById } from '@server/world/courses/offlineCourses'
 
@@ -42,8 +42,7 @@ forMembers(api.notifyStudents, ({ id, title, content }, member) => {
   if (!course) return NOT_YOURS
   const text = content.trim()
   if (!text || text.length > LONGEST_NOTICE) return refuse('通知内容须为1至30个字')
-  for (const student of enrolledIn(course).flatMap(one => memberByMobile(mobileOf(one)) ?? [])) {
-    sendNotice(student.id, { title: `${title}《${course.title}》`, text })
-    pushTo(student.id, { content: text, payload: '/pages/min/Organizer/order_m/order_m' })
-  }
+  const page = routeText('/pages/min/Organizer/item', { id: course.id })
+  for (const student of enrolledIn(course).flatMap(one => memberByMobile(mobileOf(one)) ?? []))
+    tellMember(student.id, { title, text: `《${course.title}》${text}` }, page)
 })

@@ -30,6 +30,7 @@ import { daysAgo } from '@server/world/state'
 examples({
   '/pages/live_broadcast/livePlayer/livePlayer': { query: { roomId: 'LiveRoom10000102', is_live: 0, member_id: 102 } },
   '/pages/live_broadcast/End-of-live/End-of-live': { query: { type: 3 }, visitors: true },
+  '/pages/live_broadcast/livePlayer/H5_live': { query: { roomId: 'LiveRoom10000102', is_live: 0 }, visitors: true },
 })
 
 const { LiveEntryCode, InteractiveEntryCode } = api
@@ -56,7 +57,7 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
   const room = roomByNumber(GroupId)
   if (!room) return failed(NO_ROOM.text, LiveEntryCode.refused)
   const verdict = member ? knock(room, 'pushed', member, cipher) : verdictOnVisitor(room)
-  if (verdict.is === 'over') return failed('直播已结束', LiveEntryCode.refused)
+  if (verdict.is === 'over') return failed(api.SHOW_OVER, LiveEntryCode.refused)
   if (verdict.is === 'refused') return failed(verdict.reason, LiveEntryCode.refused)
   const { certification, ...offers } = offersIn(room, member)
   const show = room.show!
@@ -85,6 +86,8 @@ forMembers(api.inToRoomUserRecord, ({ groupid, cipher, appointment_id }, member)
   const verdict = knock(room, 'interactive', member, cipher)
   if (verdict.is === 'over') return refuse(api.SHOW_CLOSED)
   if (verdict.is === 'refused') return refuse(verdict.reason, InteractiveEntryCode.refused)
+  // Such a live is sold on its own page, and not at the door.
+  if (room.liveId && verdict.is !== 'granted') return refuse('请先购买该直播', InteractiveEntryCode[verdict.is])
   return { ...offersIn(room, member), code: InteractiveEntryCode[verdict.is], record_id: room.show!.id, price: room.access.price }
 })
 

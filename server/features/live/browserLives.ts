@@ -4,6 +4,7 @@ import * as slides from '@/features/live/show/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { answer, forMembers, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
 import { custom, sayInGroup, SYSTEM_ACCOUNT } from '@server/messaging/chats'
 import type { Member } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
@@ -11,6 +12,12 @@ import { verdictOn } from '@server/world/live/admission'
 import { allRooms, type Room, roomByNumber, roomOfLive, type SlideDocument } from '@server/world/live/lives'
 import { forAnchor, NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 import { holdsTicket } from '@server/world/orders/seats'
+
+// The consoles ask for a login of their own.
+examples({
+  '/pages/live_broadcast/pc_livePlayer/pc_beginshow': { as: '13800000003', visitors: true },
+  '/pages/live_broadcast/pc_livePlayer/pc_beginshow2': { as: '13800000003', visitors: true },
+})
 
 const OVER = 3
 const { BrowserLiveState } = api

@@ -40,6 +40,7 @@ function rowOf(entry: ShelfEntry): (api.RoomGoodsItem & api.FlashSaleItem) | und
       ...row,
       nickname: memberById(entry.anchorId)?.nickname,
       shelves: onShelf ? Shelves.on : Shelves.off,
+      ffs: Number(onShelf && !!entry.explained),
       set_seckill: Number(allowsSale(entry)),
       seckill_id: sale?.id ?? '',
       limit_time: sale && isOpen(sale) ? sale.minutes : 0,
@@ -95,6 +96,13 @@ forMembers(api.carUpperShop, (fields, anchor) => {
 forMembers(api.carDownShop, (fields, anchor) => {
   const entry = ownEntry(anchor, fields)
   return entry instanceof Refusal ? entry : takeOffShelf(entry)
+})
+
+forAnchor(api.explainGoods, 'group_id', (fields, room) => {
+  const entry = ownEntry(memberById(room.anchorId)!, fields)
+  if (entry instanceof Refusal) return entry
+  const begins = !entry.explained
+  for (const other of shelfOf(room.anchorId)) other.explained = begins && other === entry
 })
 
 forMembers(api.flashSaleSettings, (fields, anchor) => {

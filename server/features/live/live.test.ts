@@ -10,7 +10,7 @@ import { checkMaySpeak } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
 import { memberById, PIN } from '@server/world/account/members'
-import { beginShow, endedShows, roomOf } from '@server/world/live/lives'
+import { beginShow, endedShows, roomByNumber, roomOf } from '@server/world/live/lives'
 import { bills } from '@server/world/money/wallet'
 import { orders } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
@@ -49,6 +49,28 @@ describe('the entry', () => {
     const answer = await enter(room, cipher)
     expect([answer.ErrorCode, await mayPlay(room)]).toEqual([code, code === 0])
     expect(JSON.stringify(answer)).not.toContain('123456')
+  })
+
+  test.for([
+    [FREE, {}, 0, true],
+    [FREE, { groups: ['1'] }, 6, false],
+    [LOCKED, {}, 3, false],
+    [PAID, {}, -1, false],
+    [BARRED, {}, 5, false],
+  ] as const)('to a visitor, %s with %j answers %i, and opens the stream: %s', async ([GroupId, access, code, opens]) => {
+    Object.assign(roomByNumber(GroupId)!.access, access)
+    const { ErrorCode } = await ask(undefined, entry.inRoom, { GroupId, cipher: '123456' })
+    const { data } = await ask(undefined, entry.getLiveAddress, { type: 1, roomnumber: GroupId })
+    expect([ErrorCode, !!data]).toEqual([code, opens])
+  })
+
+  test.for([
+    [ANCHOR, 1],
+    [CLIENT, 0],
+    [undefined, -1],
+  ])('the flow number gives member %s an address to push to with the code %i', async ([memberId, code]) => {
+    const { flowNumber } = roomOf(ANCHOR)!
+    expect(await ask(memberId, entry.getLiveAddress, { type: 2, flowNumber })).toMatchObject({ code })
   })
 
   test("a fans' show lets the fan in, and keeps out who doesn't follow its anchor", async () => {

@@ -90,7 +90,7 @@ answer(api.liveDetail, ({ appointment_id }, member) => {
       thumb: cover,
       price,
       free_type: price ? 2 : 1,
-      is_buy: hasIt ? 1 : member === anchor ? 0 : 2,
+      is_buy: hasIt ? 1 : member === anchor || show?.endedAt ? 0 : 2,
       is_appointment: appointments.bookingOf(appointment, member)?.id ?? 0,
       roomnumber: appointment.roomNumber ?? room.number,
       roomtypegroup,

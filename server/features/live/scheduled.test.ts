@@ -3,6 +3,7 @@ import * as entry from '@/features/live/entry/api'
 import { giveRoomCoupon, makeLiveFree } from '@/features/live/operations/api'
 import { appointmentOff } from '@/features/live/previews/api'
 import * as products from '@/features/live/products/api'
+import { getHistoryRecord, PlaybackAccess } from '@/features/live/roomNews/api'
 import * as api from '@/features/live/scheduled/api'
 import * as show from '@/features/live/show/api'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -10,14 +11,20 @@ import { handout } from '@server/samples/media'
 import { memberById } from '@server/world/account/members'
 import { keepFile } from '@server/world/files'
 import { scheduledLive } from '@server/world/live/appointments'
-import { liveProducts, roomByNumber, roomOf } from '@server/world/live/lives'
+import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
 import { orderOf, settle } from '@server/world/orders/orders'
 import { resetWorld, SEEDS_FROM } from '@server/world/state'
 import { ask } from '@test/asking'
 
 const [CLIENT, ANCHOR, STRANGER] = [1, 3, 4]
-const [PUSHED, , MEETING] = [104, 105, 106].map(nth => SEEDS_FROM.live + nth) as [number, number, number]
+const [PUSHED, INTERACTIVE, MEETING, BROWSER, PAID_BROWSER] = [104, 105, 106, 107, 108].map(nth => SEEDS_FROM.live + nth) as [
+  number,
+  number,
+  number,
+  number,
+  number,
+]
 const GroupId = 'LiveRoom10000003'
 const live = (id = PUSHED) => scheduledLive(id)!.appointment
 
@@ -41,6 +48,29 @@ test("only the anchor makes pictures of a PDF's pages, and their show has them",
   expect((await ask(CLIENT, entry.inRoom, { GroupId })).imagelist).toEqual(live().courseware)
 })
 
+test('the phone takes the documents of a live from a browser for one, which only its anchor reads', async () => {
+  const pages = async (member: number) => {
+    const { data } = await ask(member, api.appointmentList, { member_id: ANCHOR })
+    return data!.find(({ log_id }) => log_id === BROWSER)!.imagelist.length
+  }
+  expect([await pages(CLIENT), await pages(ANCHOR)]).toEqual([0, 5])
+  const filepath = keepFile('slides.pdf', new Uint8Array(handout(1)).buffer)
+  await ask(ANCHOR, api.setCourseware, { filepath, appointment_id: BROWSER })
+  expect(await pages(ANCHOR)).toBe(1)
+  await ask(ANCHOR, api.setCourseware, { filepath: '', appointment_id: BROWSER })
+  expect(await pages(ANCHOR)).toBe(0)
+})
+
+test('of several interactive lives the one that was chosen is reserved', async () => {
+  const room = roomOf(ANCHOR)!
+  const later = { ...live(INTERACTIVE), id: 1, at: live(INTERACTIVE).at + 60 }
+  room.appointments.push(later)
+  await ask(CLIENT, api.makeAppointment, { groupid: GroupId, log_id: later.id })
+  expect([live(INTERACTIVE).bookedBy, later.bookedBy]).toMatchObject([undefined, [{ memberId: CLIENT }]])
+  await ask(CLIENT, api.makeAppointment, { groupid: GroupId })
+  expect(live(INTERACTIVE).bookedBy).toHaveLength(1)
+})
+
 test('whoever has bought a scheduled show enters it free, and it stays out of the next offers', async () => {
   live().price = 990
   await buy(products.orderScheduledLive, PUSHED)
@@ -49,7 +79,13 @@ test('whoever has bought a scheduled show enters it free, and it stays out of th
   await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
   const codes = [CLIENT, STRANGER].map(async member => (await ask(member, entry.inRoom, { GroupId })).ErrorCode)
   expect([await Promise.all(codes), await offered()]).toEqual([[entry.LiveEntryCode.granted, entry.LiveEntryCode.pay], 0])
-  expect((await ask(CLIENT, products.liveDetail, { appointment_id: PUSHED })).data?.is_buy).toBe(1)
+  const offer = async (member: number) => (await ask(member, products.liveDetail, { appointment_id: PUSHED })).data?.is_buy
+  expect([await offer(CLIENT), await offer(STRANGER)]).toEqual([1, 2])
+
+  // Over before the buyer came: it is sold no more, and its recording is theirs.
+  await ask(ANCHOR, show.normalCloseLive, { GroupId })
+  const [past] = (await ask(CLIENT, getHistoryRecord, { member_id: ANCHOR })).data!
+  expect([await offer(CLIENT), await offer(STRANGER), past!.playback_type, past!.is_buy]).toEqual([1, 0, PlaybackAccess.paid, 1])
 })
 
 test('the buyers of a show that is called off get their money back', async () => {
@@ -100,4 +136,6 @@ test('only the operator makes a live free and gives a room coupons', async () =>
   const before = count()
   expect([await act(CLIENT), liveProducts()[1]!.price, count()]).toEqual([[0, 0], 1900, before])
   expect([await act(ANCHOR), liveProducts()[1]!.price, count()]).toEqual([[1, 1], 0, before + 1])
+  await ask(ANCHOR, makeLiveFree, { id: String(PAID_BROWSER), type: '2' })
+  expect([live(PAID_BROWSER).price, roomOfLive(PAID_BROWSER)!.access.price]).toEqual([0, 0])
 })

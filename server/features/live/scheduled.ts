@@ -28,11 +28,15 @@ examples({
 const GONE = refuse('预告不存在')
 const isMeeting = ({ groups = [] }: Appointment) => Number(groups.length > 0)
 
+/** One from a browser has several documents, which the phone takes for one. */
+const pagesFor = (live: Appointment) => roomOfLive(live.id)?.documents?.flatMap(({ slides }) => slides) ?? live.courseware ?? []
+
 answer(api.appointmentList, ({ member_id, ...paging }, member) => {
   const room = roomOf(member_id)
   if (!room) return NO_ROOM
   const known = appointments.upcoming(room).filter(one => appointments.isOpenTo(member, room, one))
   const rows = known.map((one): api.RoomAppointmentItem => {
+    const pages = member?.id === room.anchorId ? pagesFor(one) : []
     const booking = appointments.bookingOf(one, member)
     return {
       log_id: one.id,
@@ -47,7 +51,7 @@ answer(api.appointmentList, ({ member_id, ...paging }, member) => {
       logs_id: booking?.id,
       identify: isMeeting(one),
       thumb: one.cover ?? room.cover,
-      imagelist: one.courseware?.length ? one.courseware : '',
+      imagelist: pages.length ? pages : '',
     }
   })
   return paged(rows, paging)
@@ -65,11 +69,11 @@ forMembers(api.reserveLive, ({ appointment_id, calendar_id_yh }, member) => {
   return room ? reserve(room, appointment, member, calendar_id_yh) : GONE
 })
 
-forMembers(api.makeAppointment, ({ groupid, calendar_id_yh }, member) => {
+forMembers(api.makeAppointment, ({ groupid, calendar_id_yh, log_id }, member) => {
   const room = roomByNumber(groupid)
   if (!room) return NO_ROOM
-  const next = appointments.appointmentsOf(room, '2').find(one => !isMeeting(one))
-  return reserve(room, next, member, calendar_id_yh)
+  const offered = appointments.appointmentsOf(room, '2').filter(one => !isMeeting(one))
+  return reserve(room, log_id ? offered.find(({ id }) => same(id, log_id)) : offered[0], member, calendar_id_yh)
 })
 
 forMembers(api.cancelReservation, ({ appointment_id }, member) => {
@@ -90,9 +94,11 @@ forMembers(api.setCourseware, async ({ filepath, file_name, appointment_id }, me
   if (appointment.kind !== 'pushed' && !documents) return refuse('连麦直播不支持课件')
   const pages = filepath ? await pagesOf(filepath) : []
   if (pages instanceof Refusal) return pages
-  const title = file_name.replace(/\.pdf$/i, '') || `课件${(documents?.length ?? 0) + 1}`
-  if (documents) return void documents.unshift({ id: nextId(), title, slides: pages })
-  appointment.courseware = pages
+  if (!documents) return void (appointment.courseware = pages)
+  // The console names the file that it adds; the phone replaces what is there.
+  if (!file_name) documents.splice(0)
+  const title = file_name.replace(/\.pdf$/i, '') || '课件'
+  if (filepath) documents.unshift({ id: nextId(), title, slides: pages, inUse: !file_name })
 })
 
 const stateOf = (show: Show | undefined) => (!show ? '未开始' : show.endedAt ? '已结束' : '直播中')

@@ -40,10 +40,10 @@ describe('a shelf', () => {
 
   test('is changed by its anchor alone, who alone sees what is off it', async () => {
     for (const stranger of [CLIENT, 102]) expect((await ask(stranger, api.carDownShop, { ...COURSE, ins: 0 })).code).toBe(0)
-    expect(await listed(CLIENT, 2)).toBe(9)
+    expect(await listed(CLIENT, 2)).toBe(10)
     await ask(ANCHOR, api.carDownShop, { ...COURSE, ins: 0 })
     expect([await listed(CLIENT, 2), await listed(CLIENT, 1), await listed(ANCHOR, 1), await listed(ANCHOR, 1, 3)]).toEqual([
-      8, 8, 9, 1,
+      9, 9, 10, 1,
     ])
   })
 })

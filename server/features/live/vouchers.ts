@@ -4,9 +4,9 @@ import * as api from '@/features/live/vouchers/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { type Member, memberByMobile } from '@server/world/account/members'
-import { isLetIn, roomByNumber } from '@server/world/live/lives'
+import { isLetIn, roomByNumber, roomOfLive } from '@server/world/live/lives'
 import { forAnchor } from '@server/world/live/talk'
-import { issue, type RoomVoucher, voucherById, vouchersOf } from '@server/world/live/vouchers'
+import { cardOf, issue, type RoomVoucher, voucherById, vouchersOf } from '@server/world/live/vouchers'
 import { couponRow, grantCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
 
@@ -19,25 +19,40 @@ forAnchor(giveOpeningVouchers, 'GroupId', (_, room) => {
   for (const voucher of vouchersOf(room)) if (voucher.opensShow && voucher.stock) issue(voucher, room)
 })
 
-forMembers(api.issueVoucher, ({ coupo_id }, member) => {
+forMembers(api.liveCoupons, ({ appointment_id }, member) => {
+  const room = roomOfLive(appointment_id)
+  if (room?.anchorId !== member.id) return refuse('只有主播可以进行此操作')
+  const data = vouchersOf(room).map(voucher => {
+    const worth = voucher.definition.value.toFixed(2)
+    return { ...cardOf(voucher), min_price: worth, max_price: worth, num: voucher.stock }
+  })
+  return { data }
+})
+
+forMembers(api.issueVoucher, ({ coupo_id, num }, member) => {
   const voucher = voucherById(coupo_id)
   if (!voucher) return NO_VOUCHER
   const room = roomWith(voucher)
   if (room.anchorId !== member.id) return refuse('只有主播可以进行此操作')
   if (!room.show) return refuse('开播后才能发放代金券')
-  return voucher.stock ? issue(voucher, room) : refuse('这张券已经领完了')
+  if (!voucher.stock) return refuse('这张券已经领完了')
+  const count = Number(num)
+  return Number.isInteger(count) && count >= 0 && count <= voucher.stock
+    ? issue(voucher, room, count)
+    : refuse(`剩余${voucher.stock}张`)
 })
 
 /** Who hears that it is gone tells the room, so later entries list it no more. */
 function whyNotFor(member: Member, voucher: RoomVoucher) {
   if (!isLetIn(roomWith(voucher), member.id)) return refuse('请先进入直播间')
-  if (voucher.stock) return voucher.issued ? undefined : NO_VOUCHER
+  if (voucher.stock && voucher.offered !== 0) return voucher.issued ? undefined : NO_VOUCHER
   voucher.issued = false
   return refuse(NONE_LEFT, api.GONE)
 }
 
 function handOut(voucher: RoomVoucher, receiver: Member, announced: boolean) {
   voucher.stock--
+  if (voucher.offered) voucher.offered--
   return grantCoupon(receiver, voucher.definition, announced)
 }
 

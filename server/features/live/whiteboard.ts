@@ -11,23 +11,26 @@ import { state } from '@server/world/state'
 /** Of all that a class has drawn, in characters. */
 const MOST_KEPT = 2 ** 24
 
-const boards = state(() => new Map<string, Contents>())
+/** `size` may be too large: what was taken away again is counted until the limit is near. */
+const boards = state(() => new Map<string, { contents: Contents; size: number }>())
 
-function respond(sent: Record<string, unknown>): RecordAnswer {
-  const [classId, userId] = [String(sent.class_id), String(sent.user_id)]
-  if (sent.signature !== signatureOf(userId)) return { refusal: 'signature' }
+function respond(sent: Partial<Record<string, string>>): RecordAnswer {
+  const { class_id: classId = '', user_id: userId = '', signature, changes: text } = sent
+  if (signature !== signatureOf(userId)) return { refusal: 'signature' }
   const room = roomByNumber(classId)
   if (!room || !isLetIn(room, userId)) return { refusal: 'permission' }
-  const contents = boards().get(classId) ?? emptyBoard()
-  if (sent.changes === undefined) return { contents }
+  const { contents, size } = boards().get(classId) ?? { contents: emptyBoard(), size: 0 }
+  if (text === undefined) return { contents }
 
   if (String(room.anchorId) !== userId) return { refusal: 'permission' }
-  const text = String(sent.changes)
   const changes = readJson<unknown[]>(text)
   if (!Array.isArray(changes) || !changes.every(isChange)) return { refusal: 'unreadable' }
-  if (JSON.stringify(contents).length + text.length > MOST_KEPT) return { refusal: 'unreadable' }
-  boards().set(classId, changes.reduce(changed, contents))
+  const before = size + text.length > MOST_KEPT ? JSON.stringify(contents).length : size
+  if (before + text.length > MOST_KEPT) return { refusal: 'unreadable' }
+  boards().set(classId, { contents: changes.reduce(changed, contents), size: before + text.length })
   return {}
 }
 
-app.post(settings.whiteboard, async context => context.json(respond(await context.req.parseBody())))
+app.post(settings.whiteboard, async context =>
+  context.json(respond(Object.fromEntries(new URLSearchParams(await context.req.text())))),
+)

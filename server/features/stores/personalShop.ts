@@ -7,7 +7,17 @@ import { icon } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
 import { rooms } from '@server/world/live/lives'
 import { shopRows } from '@server/world/stores/shopRows'
-import { catalogue, distributionOf, isSame, ofShop, shopOf, THEMES, themeOf, without } from '@server/world/stores/shops'
+import {
+  catalogue,
+  distributionOf,
+  isSame,
+  NO_SHOP_OF_ONES_OWN,
+  ofShop,
+  shopOf,
+  THEMES,
+  themeOf,
+  without,
+} from '@server/world/stores/shops'
 
 const { SmallShopItemType: Type } = api
 const NO_ITEM = refuse('商品不存在或已下架')
@@ -26,7 +36,7 @@ forMembers(api.shopStatus, (_, { id }) => ({ is_equity: Number(!!shopOf(id)) }))
 answer(api.shopRecord, ({ member_id }, viewer) => {
   if (!member_id && !viewer) return notLoggedIn('main')
   const shop = shopOf(member_id || viewer?.id)
-  if (!shop) return refuse('该商城不存在')
+  if (!shop) return same(member_id, viewer?.id) ? NO_SHOP_OF_ONES_OWN : refuse('该商城不存在')
   const { thumb, colour } = themeOf(shop)
   return {
     data: {

@@ -66,6 +66,7 @@ const ownerOf = (order: Order) => (order.detail as ThroughShop).shopId!
 
 reviewed<Order>('shopShare', {
   title: '商城收益',
+  page: '/pages/min/make/order',
   waiting: () =>
     shops()
       .flatMap(({ ownerId }) => salesOf(ownerId))

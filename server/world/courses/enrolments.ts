@@ -85,9 +85,12 @@ export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
   enrolledIn(course).some(one => mobileOf(one) === member?.mobile)
 
 export const mayRebook = (one: Enrolment) => stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course)
-/** What its sponsor has called off goes back at any time; what was moved stays where it is. */
+/**
+ * Whatever has paid for the seat goes back: money, a coupon, a place or a right. What its sponsor has called off goes back
+ * at any time; what was moved stays where it is.
+ */
 export const mayCancel = (one: Enrolment) =>
-  stands(one) && one.fen > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayRebook(one))
+  stands(one) && one.detail.course.price > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayRebook(one))
 
 export function whyNotEnrol(course: OfflineCourse, buyer: Member, student?: Seat['student']) {
   if (course.cancelled) return '该课程已取消'

@@ -169,6 +169,6 @@ export const hasBegun = ({ kind, starts }: OfflineCourse) => kind !== 'project' 
 export const endOf = ({ starts, days }: OfflineCourse) => starts + days * DAY
 export const hasEnded = (course: OfflineCourse) => course.kind !== 'project' && endOf(course) <= daysAgo(0)
 
-/** What the public lists hold. */
+/** What the public lists hold: only what one can still enrol in. */
 export const coursesOnSale = () =>
-  offlineCourses().filter(course => course.kind !== 'camp' && !course.cancelled && !course.special && !hasEnded(course))
+  offlineCourses().filter(course => course.kind !== 'camp' && !course.cancelled && !course.special && !hasBegun(course))

@@ -29,9 +29,11 @@ const purchase: OrderKind<PastShow> = {
   paid: order => paySeller(order, memberById(anchorOf(order.detail))!, { title: '直播回放收益' }),
 }
 
-/** Whoever paid for the show needn't pay for its recording. */
+/** Whoever paid for the show needn't pay for its recording, also where they missed it. */
 export const hasBought = (show: PastShow, { id }: Member) =>
-  !!show.visits.get(id)?.paid || paidOrdersOf(purchase).some(({ member, detail }) => member === id && detail === show)
+  !!show.visits.get(id)?.paid ||
+  show.ticketHolders.has(id) ||
+  paidOrdersOf(purchase).some(({ member, detail }) => member === id && detail === show)
 
 function whyUnbuyable(show: PastShow, buyer: Member) {
   if (!isOpenTo(show, buyer)) return '您没有权限观看回放'

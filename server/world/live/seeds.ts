@@ -91,6 +91,9 @@ const scheduled = (nth: number, title: string, inDays: number, own: Partial<Appo
   ...own,
 })
 
+/** The room of a live that is anchored from a browser. */
+export const FREE_LIVE = '60010007'
+
 const fromBrowser = (roomNumber: string) => ({ roomtypegroup: BROWSER_ANCHORED, roomNumber })
 
 /** One that the client may attend, as whoever follows the anchor; and two that no phone can start. */
@@ -98,7 +101,7 @@ const schedule = () => [
   scheduled(4, '睡前十五分钟', 1, { introduction: '<p>灯光调暗，跟着声音慢慢放松。听着睡着了也没关系。</p>' }),
   scheduled(5, '周末连麦答疑', 3, { kind: 'interactive' }),
   scheduled(6, '粉丝见面会', 4, { kind: 'interactive', groups: ['1'], password: '135790' }),
-  scheduled(7, '催眠师公开课', 5, fromBrowser('60010007')),
+  scheduled(7, '催眠师公开课', 5, fromBrowser(FREE_LIVE)),
   scheduled(8, '深度放松工作坊', 7, { ...fromBrowser('60010008'), price: 990 }),
 ]
 

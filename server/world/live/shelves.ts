@@ -18,6 +18,8 @@ export interface Ware {
 export interface ShelfEntry extends Ware {
   anchorId: number
   onShelf: boolean
+  /** Its anchor explains it now. */
+  explained?: boolean
   sale?: FlashSale
 }
 

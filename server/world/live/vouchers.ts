@@ -3,7 +3,7 @@ import type { LiveCouponCard } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { Def, type Definition, thresholdText } from '../money/coupons'
 import type { Room } from './lives'
-import { roomNumberFor } from './seeds'
+import { FREE_LIVE, roomNumberFor } from './seeds'
 import { sayInRoom } from './talk'
 import type { Member } from '../account/members'
 import { state } from '../state'
@@ -18,6 +18,8 @@ export interface RoomVoucher {
   claimedBy: Set<number>
   /** Viewers see it once it is issued. */
   issued?: boolean
+  /** How many of the issued ones are left. Without a count, all that there are. */
+  offered?: number
   /** It is issued when a show begins. */
   opensShow?: boolean
 }
@@ -28,10 +30,12 @@ export const vouchers = state(() =>
     { anchorId: 3, definition: Def.counselling, fen: 0, stock: 1 },
     { anchorId: 102, definition: Def.goodNight, fen: 0, stock: 200, issued: true },
     { anchorId: 102, definition: Def.voucher, fen: 1990, stock: 30, issued: true },
-  ].map(({ anchorId, ...seed }, index): RoomVoucher => ({
+    { anchorId: 3, roomNumber: FREE_LIVE, definition: Def.voucher, fen: 0, stock: 50 },
+    { anchorId: 3, roomNumber: FREE_LIVE, definition: Def.goodNight, fen: 0, stock: 200 },
+  ].map(({ anchorId, roomNumber = roomNumberFor(anchorId), ...seed }, index): RoomVoucher => ({
     ...seed,
     id: index + 1,
-    roomNumber: roomNumberFor(anchorId),
+    roomNumber,
     claimedBy: new Set(),
   })),
 )
@@ -58,7 +62,9 @@ export const cardOf = ({ id, definition, fen, claimedBy }: RoomVoucher, viewer?:
   jiacan: 1,
 })
 
-export function issue(voucher: RoomVoucher, room: Room) {
+/** `count` 0: all that are left. */
+export function issue(voucher: RoomVoucher, room: Room, count = 0) {
   voucher.issued = true
+  voucher.offered = count ? Math.min((voucher.offered ?? 0) + count, voucher.stock) : undefined
   sayInRoom(room, { type: 'coupons', data: cardOf(voucher) })
 }

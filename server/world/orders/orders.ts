@@ -2,9 +2,11 @@ import { PayType } from '@/features/money/payment/payTypes'
 import type { OrderRecord } from '@/features/orders/records/api'
 import type { OrderType, Side } from '@/features/orders/records/codes'
 import { refuse } from '../../frame'
+import { pushTo } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
 import { daysAgo, nextId, state } from '../state'
 import { addBill, type Entry, receive, spend } from '../money/wallet'
+import type { ThroughShop } from '../stores/shops'
 
 /** What one kind of order does about being paid. `Detail` is whatever the kind needs to remember. */
 export interface OrderKind<Detail = unknown> {
@@ -123,6 +125,9 @@ export function settle(order: Order, payType: number) {
 /** Without money moving: also for what costs nothing, or what another order has paid for. */
 export function markPaid(order: Order, payType: number | undefined = PayType.coins) {
   Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
+  const { shopId } = (order.detail ?? {}) as ThroughShop
+  if (shopId && shopId !== order.member)
+    pushTo(shopId, { content: '您的商城有一笔新的销售订单。', payload: { pages: '/pages/min/make/order' } })
   return order.kind.paid(order, buyerOf(order))
 }
 

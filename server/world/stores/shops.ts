@@ -75,7 +75,7 @@ export function shops() {
 
 export const shopOf = (ownerId: unknown) => shops().find(shop => same(shop.ownerId, ownerId))
 
-const NO_SHOP_OF_ONES_OWN = refuse('请先开通高级会员')
+export const NO_SHOP_OF_ONES_OWN = refuse('请先开通高级会员')
 /** For `forMembers`: answers whoever has a shop. */
 export const ofShop =
   <Fields, Result>(run: (fields: Fields, shop: Shop) => Result) =>

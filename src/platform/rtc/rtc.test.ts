@@ -5,8 +5,8 @@ import { beginShow, closeShow, letIn, roomByNumber } from '@server/world/live/li
 import { showPart } from '@test/app'
 import { phone } from '@test/phone'
 import { participant } from '@test/talking'
-import { webRtc } from '@test/webRtc'
-import { expect, test } from 'vitest'
+import { capture, webRtc } from '@test/webRtc'
+import { expect, test, vi } from 'vitest'
 import type { Sender } from '.'
 import { createGrader } from './quality'
 
@@ -62,6 +62,36 @@ test('in a live room only anchors send, enter and leave', async () => {
   guest.setRole('audience')
   await app.wait()
   expect([viewer.heard, webRtc.flows('audio')]).toEqual([['3 entered', '2 entered', '2 left'], 2])
+})
+
+test("a shared video goes out as a second picture, and music under the microphone's sound, muted or not", async () => {
+  const { app } = await start()
+  const [anchor, viewer] = [await onAir(3, 1), participant('1', 'live')]
+  const pictures: unknown[] = []
+  viewer.on('video', ({ on, stream }) => pictures.push([stream, on]))
+  await viewer.join(LIVE, 'audience')
+  await anchor.camera({})
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  const played = [capture('video'), capture('audio')].flatMap(stream => stream.getTracks())
+  await anchor.shareScreen(Object.assign(document.createElement('video'), { captureStream: () => ({ getTracks: () => played }) }))
+  const music = await anchor.music({ url: '/sample/audio/1.wav' })
+  anchor.mute('microphone', true)
+  await app.wait()
+  expect([webRtc.flows('video'), webRtc.changed('audio'), pictures]).toEqual([
+    2,
+    1,
+    [
+      [undefined, true],
+      ['screen', true],
+    ],
+  ])
+
+  music.stop()
+  await anchor.shareScreen(null)
+  await app.wait()
+  expect([webRtc.flows('video'), webRtc.flows('audio'), pictures.at(-1)]).toEqual([1, 0, ['screen', false]])
+  anchor.leave()
+  expect([webRtc.devices(), webRtc.effects()]).toEqual([['audio'], []])
 })
 
 test('nobody gets in without a signature and a right to the room', async () => {

@@ -5,8 +5,8 @@ import type { PlayerEvent, StreamPlayer } from './types'
 /** The address to play follows as it is, last. */
 const PLAYER_PAGE = '/hybrid/html/live_broadcast/mo_html/index.html?webrtc='
 
-/** What that page tells: `false` once it is connected, `true` whenever it plays, and these two events of its own player. */
-export type PlayerPageNews = boolean | Extract<PlayerEvent, 'autoplayBlocked' | 'disconnected'>
+/** What that page tells: `false` once it is connected, `true` whenever it plays, and the other events of its own player. */
+export type PlayerPageNews = boolean | Exclude<PlayerEvent, 'playing'>
 
 /** Plays in a page of its own, without a control and with the platform's watermark. */
 export function createFramedPlayer(): StreamPlayer {
@@ -43,10 +43,9 @@ export function createFramedPlayer(): StreamPlayer {
         ends.push(
           frame.on(own, ({ type }) => {
             const news = type as PlayerPageNews
-            if (news === false) connected()
-            if (news === true) emit('playing')
+            if (news === false) return connected()
             if (news === 'autoplayBlocked') ends.push(handTapOn(own))
-            if (news === 'autoplayBlocked' || news === 'disconnected') emit(news)
+            emit(news === true ? 'playing' : news)
           }),
         )
         frame.open(own, PLAYER_PAGE + address)

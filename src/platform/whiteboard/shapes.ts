@@ -128,7 +128,7 @@ export function transformed(item: Item, { by = { x: 0, y: 0 }, scale = 1, fixed 
   return { ...item, x: x(item.x), y: y(item.y), width: item.width * scale, height: item.height * scale }
 }
 
-const CORNERS_OF_AN_ELLIPSE = 72
+const CORNERS_OF_AN_ELLIPSE = 144
 
 /** The outline of a shape that is drawn from one corner of its frame to the other, or of a line between the two. */
 export function outline(shape: 'line' | 'rect' | 'square' | 'ellipse' | 'circle', from: Point, to: Point): number[] {

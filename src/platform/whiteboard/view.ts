@@ -137,7 +137,9 @@ export function view(place: HTMLElement, board: Board, closed: () => void): Whit
       }
       board.draw(text === old?.text ? items : text ? [...others, written] : others)
     }
-    input.onkeydown = ({ key }) => key === 'Escape' && input.blur()
+    input.onkeydown = ({ key }) => {
+      if (key === 'Escape') input.blur()
+    }
     sheet.append(input)
     // The tap that asked for it would take the keyboard away again.
     setTimeout(() => input.focus())

@@ -58,4 +58,6 @@ export interface Application extends Omit<Particulars, 'head_img'>, Partial<Cent
   paperwork_thumb: string
   tag_ids: string
 }
-export const applyForCertification = rest<Application, { response_data: unknown; status: Numeric }>('/user/user/member_verif')
+export const applyForCertification = rest<Application, { response_data: unknown; status: Numeric }>('/user/user/member_verif', {
+  once: true,
+})

@@ -15,18 +15,20 @@ import {
   type Particulars,
 } from './api'
 
-/** A missing one may come as the text "null". */
-const photo = (address?: string) => (address && address !== 'null' ? address : '')
+/** What is missing may come as the text "null"; an application that stands in an address can hold anything. */
+const text = (value: unknown) => (typeof value === 'object' || ['undefined', 'null'].includes(String(value)) ? '' : String(value))
+
+export const documentsOf = ({ paperwork_thumb }: EarlierApplication) => text(paperwork_thumb).split(',').filter(Boolean)
 
 export const particularsOf = (earlier: EarlierApplication = {}): Particulars => ({
-  head_img: earlier.head_img ?? '',
-  name: earlier.name ?? '',
+  head_img: text(earlier.head_img),
+  name: text(earlier.name),
   sex: String(Number(earlier.sex) || ''),
-  birthday: earlier.birthday ?? '',
-  id_card_front: photo(earlier.id_card_front),
-  id_card_obverse: photo(earlier.id_card_obverse),
-  holding_idcard_pic: photo(earlier.holding_idcard_pic),
-  t_content: earlier.t_content ?? '',
+  birthday: text(earlier.birthday),
+  id_card_front: text(earlier.id_card_front),
+  id_card_obverse: text(earlier.id_card_obverse),
+  holding_idcard_pic: text(earlier.holding_idcard_pic),
+  t_content: text(earlier.t_content),
 })
 
 export function useApplication(verif_type: string) {
@@ -53,7 +55,7 @@ export function useApplication(verif_type: string) {
     if (!info || Array.isArray(info)) return
     appliedBefore.value = true
     Object.assign(form, particularsOf(info), {
-      certificates: (info.paperwork_thumb ?? '').split(',').filter(Boolean),
+      certificates: documentsOf(info),
       tags: listOf(info.tag_arr),
     })
   })

@@ -3,8 +3,10 @@ import { decide } from '@server/reviews'
 import { memberById, SMS_CODE } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
+import { sentTwice } from '@test/network'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
+import { applyForCertification } from '@/features/account/certification/api'
 import { HOME } from '@/platform/pageTable'
 import { faultOf } from './identityNumber'
 
@@ -49,6 +51,7 @@ test('an application is checked step by step, rejected, mended and passed', asyn
     expect(app.toast()).toBe(complaint)
     await mend()
   }
+  app.reply('member_verif', sentTwice(applyForCertification))
   await app.tap('提交认证')
   expect(app.toast()).toBe('已成功,待审核')
   const { fields } = app.requests('member_verif').at(-1)!
@@ -76,6 +79,13 @@ test('an application is checked step by step, rejected, mended and passed', asyn
   await app.open(MINE)
   await app.open(CENTRE)
   expect(rowOf(app, '二级咨询师认证')).toContain('已通过')
+})
+
+test('an address with a garbled application opens a form', async () => {
+  const data = JSON.stringify({ name: {}, t_content: 5, paperwork_thumb: 5, tag_arr: 'x', refuse_list: 'x', id_card_num: 9 })
+  const app = await startApp(FORM, { id: 1, data }, { as: CLIENT })
+  await app.tap('提交认证')
+  expect(app.toast()).toBe('请先同意协议')
 })
 
 test('each state of a row has its own way on', async () => {

@@ -5,7 +5,7 @@ import { knownMember } from '@/core/memberRecord'
 import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
 import { applyForCertification, type MemberTag, memberTags } from '@/features/account/certification/api'
-import { particularsOf } from '@/features/account/certification/application'
+import { documentsOf, particularsOf } from '@/features/account/certification/application'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
@@ -24,11 +24,11 @@ export function useCounsellorForm() {
 
   const form = reactive({
     ...particularsOf(earlier),
-    id_card_num: earlier.id_card_num ?? '',
+    id_card_num: String(earlier.id_card_num ?? ''),
     code: '',
     certificate: '',
     inauguration: '',
-    documents: (earlier.paperwork_thumb ?? '').split(',').filter(Boolean),
+    documents: documentsOf(earlier),
     tags: listOf(earlier.tag_arr),
     agreed: false,
   })

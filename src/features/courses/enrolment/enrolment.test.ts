@@ -27,7 +27,7 @@ async function payInCoins(app: App) {
 describe('the catalogue', () => {
   test('enrols, pays and leads to the enrolments; the coupon lowers what is paid', async () => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
-    await app.tap('立即报课', 4)
+    await app.tap('立即报课', 3)
     await app.tap('自用')
     await checkOut(app, '安心咨询券')
     await payInCoins(app)
@@ -41,7 +41,7 @@ describe('the catalogue', () => {
 
   test('a student is enrolled by name and number, and the buyer can still come too', async () => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
-    await app.tap('立即报课', 5)
+    await app.tap('立即报课', 4)
     await app.type('学员姓名', '小林')
     await app.type('学员手机号码', '13900001111')
     await checkOut(app)
@@ -52,7 +52,7 @@ describe('the catalogue', () => {
 
   test('a course without places never offers those of another', async () => {
     const app = await startApp(CATALOGUE, {}, { as: ANCHOR })
-    await app.tap('立即报课', 4)
+    await app.tap('立即报课', 3)
     expect(app.text()).toContain('选择名额')
     await app.back()
     await app.tap('立即报课', 1)

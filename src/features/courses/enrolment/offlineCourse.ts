@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { quietly, SILENT, succeeded } from '@/core/answers'
 import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
@@ -12,6 +12,8 @@ import { usePage } from '@/platform/pages'
 import { offlineCourseDetail, retrain } from './api'
 import { ENROLLED, fromCourse, ofProject, ofRebooking, type Sale } from './sales'
 
+const PROJECT = 2
+
 interface Road {
   begin(sale: Sale): unknown
   tell(words: string): unknown
@@ -22,13 +24,14 @@ export function useOfflineCourse(road: () => Road | null) {
   const page = usePage()
   const { id, rid = 0, tt = 0, from_member_id = 0, order_id = 0, change_id = 0 } = page.query
   const rebooking = ref(same(page.query.idRebook, 1))
-  const isProject = same(tt, 2)
   const retrains = Number(rid) > 0
 
   const detail = useLoading(
     () => offlineCourseDetail({ id, order_id: rebooking.value ? order_id : 0, type: tt }),
     ({ data, quarni_id }) => data && { ...data, quarni_id },
   )
+  /** Not every link to a project says so. */
+  const isProject = computed(() => [tt, detail.value?.tt].some(kind => same(kind, PROJECT)))
   keepCurrent(detail.again)
   page.onShow(() => quietly(refreshMember(SILENT)))
 
@@ -36,7 +39,7 @@ export function useOfflineCourse(road: () => Road | null) {
     const course = detail.value
     if (!course || !signedIn()) return
     if (rebooking.value) return road()?.begin(ofRebooking(course, order_id, change_id))
-    if (!retrains) return road()?.begin((isProject ? ofProject : fromCourse)(course, from_member_id))
+    if (!retrains) return road()?.begin((isProject.value ? ofProject : fromCourse)(course, from_member_id))
     if (succeeded(await withLoading('正在加载', retrain({ pid: course.id ?? 0, rid })))) road()?.tell(ENROLLED)
   })
 
@@ -51,7 +54,7 @@ export function useOfflineCourse(road: () => Road | null) {
           title: detail.value?.title,
           label: detail.value?.title,
           img_src: detail.value?.thumb,
-          href: shareLink(page.route, { id: detail.value?.id, from_member_id: currentMember()?.id, tt }),
+          href: shareLink(page.route, { id: detail.value?.id, from_member_id: currentMember()?.id, tt: isProject.value ? PROJECT : 0 }),
         }
       : undefined
 

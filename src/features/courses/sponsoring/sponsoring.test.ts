@@ -25,7 +25,7 @@ test('a notice reaches the students, and blanks are none', async () => {
   expect([app.toast(), app.requests('sponsorPush').length]).toEqual(['请输入通知内容', 0])
   await app.type('请输入通知内容', '明天见')
   await app.tap('发送')
-  expect([app.toast(), inboxOf(1).notices[0]?.text]).toEqual(['发送成功', '明天见'])
+  expect([app.toast(), inboxOf(1).notices[0]?.text]).toEqual(['发送成功', '《催眠技术三日工作坊》明天见'])
   await app.wait(800)
   expect(app.route()).not.toBe(NOTICE)
 })

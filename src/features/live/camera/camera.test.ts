@@ -35,6 +35,24 @@ test('a higher clarity takes a larger picture, which can be zoomed further', asy
   expect(camera.largestZoom).toBeGreaterThan(standard)
 })
 
+test('the device that was chosen last is in use, with the volume that was set, and off is off', async () => {
+  const { camera } = await start()
+  await camera.open()
+  await Promise.all([camera.choose('camera', 'one'), camera.choose('camera', 'two'), camera.setVolume(30)])
+  expect([webRtc.camera()?.deviceId, webRtc.devices(), webRtc.effects()]).toEqual([
+    { exact: 'two' },
+    ['audio', 'video'],
+    expect.arrayContaining(['audio']),
+  ])
+  await camera.turnOff(true)
+  await camera.choose('camera', 'one')
+  await camera.reopen()
+  expect([webRtc.devices(), camera.off]).toEqual([['audio'], true])
+  phone.permissions.camera = 'refused'
+  await camera.turnOff(false)
+  expect(camera.off).toBe(true)
+})
+
 test('a turn that fails is told and taken back', async () => {
   const { app, camera } = await start()
   await camera.open()

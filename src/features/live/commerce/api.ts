@@ -52,6 +52,11 @@ export interface RoomGoodsItem extends RoomGoods {
   classtitle?: string
   /** 1 while the anchor explains it. */
   ffs?: Numeric
+  /** When a live begins, as text. */
+  liveTime?: string
+  /** In fen. */
+  originalPrice?: Numeric
+  packageFields?: Numeric
   shelves?: Numeric
   /** It may be given a flash sale. */
   set_seckill?: Numeric
@@ -71,6 +76,9 @@ export const getShopCarLists = live<ShelfQuestion, { data: RoomGoodsItem[]; shop
 type Shelving = { item_id: Numeric; type: Numeric; live_status?: number; ins: number }
 export const carUpperShop = live<Shelving>('/Api/SmallShop/carUpperShop')
 export const carDownShop = live<Shelving>('/Api/SmallShop/carDownShop')
+
+/** Begins or ends the anchor's explanation of an item. */
+export const explainGoods = live<{ group_id: string; item_id: Numeric; type: Numeric }>('/Lives/Courseware/abc10')
 
 /** `price` comes in fen and goes in CNY. `num` pieces, for `time` minutes. */
 export interface SeckillSettings {

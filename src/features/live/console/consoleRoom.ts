@@ -1,7 +1,6 @@
 /** The room of an anchor at a computer: they are in it, and hear it, before the live begins. */
 import { quietly, succeeded } from '@/core/answers'
 import { loginToMessaging } from '@/core/messaging'
-import { throttle } from '@/core/taps'
 import type { TabMember } from '@/features/account/signIn/tabLogin'
 import { useCamera } from '@/features/live/camera/camera'
 import { inToRoomUserRecord } from '@/features/live/entry/api'
@@ -10,16 +9,13 @@ import { AnchorRoom } from '@/features/live/room/anchorRoom'
 import { CONSOLE } from '@/features/live/room/hosts'
 import { useRoomPage } from '@/features/live/room/roomPage'
 import { setRoomCloseToShow } from '@/features/live/show/api'
-import { useMedia } from '@/features/live/stage/media'
+import { tellPoorLine, useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
 import { Stage } from '@/features/live/stage/stage'
 import type { ConsoleSession } from './session'
 import { PlatformError } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { ImCode } from '@/platform/im'
-
-const POOR = 4
-const POOR_LINE_TOLD_EVERY = 10_000
 
 export class ConsoleRoom extends AnchorRoom {
   /** Why the anchor isn't in the room. */
@@ -92,10 +88,12 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, session: Co
       roomtypegroup: live.roomtypegroup,
     },
   }
-  const room = Object.assign(new ConsoleRoom(group, CONSOLE, studio, session.signOut), { stage, micHost: new MicHost(group, stage) })
+  const room = Object.assign(new ConsoleRoom(group, CONSOLE, studio, session.signOut), {
+    stage,
+    micHost: new MicHost(group, stage),
+  })
 
-  const tellPoorLine = throttle(() => toast('当前网络状态不佳'), POOR_LINE_TOLD_EVERY)
-  media.on('quality', ({ up, down }) => room.isLive && Math.max(up, down) >= POOR && tellPoorLine())
+  tellPoorLine(media, () => room.isLive)
   stage.on('putOut', how => {
     void toast(how === 'kickedOut' ? '你在别的地方已登录' : '当前无法连接网络')
     room.show.interrupted()

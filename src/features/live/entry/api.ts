@@ -16,6 +16,9 @@ export interface RoomOffers {
 /** The `ErrorCode` of `inRoom`. The last is for a visitor, who has to sign in before they can pay. */
 export const LiveEntryCode = { granted: 0, unreadable: 1, pay: 2, password: 3, refused: 5, signIn: 6, signInToPay: -1 } as const
 
+/** In `ErrorInfo`, beside the code of a refusal. */
+export const SHOW_OVER = '直播已结束'
+
 export interface LiveRoomEntry extends RoomOutcome, RoomOffers {
   GroupInfo: {
     visitor_id?: Numeric

@@ -27,6 +27,8 @@ export type Verdict = 'granted' | 'waiting' | 'password' | 'pay' | 'refused' | '
 /** An entry's answer, whichever road it came by. What it leaves out stays as it was. */
 export interface Admission {
   answer: Outcome
+  /** A pushed room's own code for its verdict. */
+  code?: Numeric
   verdict: Verdict
   reason: string
   recordId?: Numeric
@@ -84,6 +86,7 @@ export const pushedRoad = (codes = PUSHED_CODES, { visitors = false } = {}): Ent
     const isForMembers = FOR_MEMBERS.includes(judged) || (judged === 'granted' && !visitors)
     return {
       answer,
+      code: ErrorCode,
       verdict: isForMembers && !hasToken() ? 'signIn' : judged,
       reason: answer.ErrorInfo || reasonOf(answer),
       recordId: room?.record_id,

@@ -8,7 +8,7 @@ import { same } from '@/platform/basics'
 import { actionSheet, toast } from '@/platform/feedback'
 import { addService, forbidSendMsg, getMuteState, getService } from './api'
 
-const A_YEAR = 365 * 24 * 3600
+export const A_YEAR = 365 * 24 * 3600
 
 /** Who keeps order in a room, and what they can do to a member. */
 export function useAdministration(room: LiveRoom) {

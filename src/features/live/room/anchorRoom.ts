@@ -75,10 +75,10 @@ export class AnchorRoom extends LiveRoom {
     this.group.leave()
   }
 
-  private begun({ vouchers = [], courseware = [] }: Begun) {
+  private begun({ vouchers = [], courseware }: Begun) {
     const { vouchersAfter } = this.host
     this.coupons.vouchers = vouchers
-    if (this.courseware) this.courseware.pages = courseware
+    if (courseware && this.courseware) this.courseware.pages = courseware
     if (!vouchersAfter) return
     this.timers.later('vouchers', vouchersAfter, () => {
       this.group.openGate()

@@ -35,7 +35,7 @@ export interface Host {
   announcements?: boolean
   courseware?: CoursewareRules
   fanGroups?: { is_group?: 1 }
-  /** From the word that the member has signed in elsewhere to their leaving. Left out, they stay as a visitor. */
+  /** From the word that the member has signed in elsewhere to their leaving. Left out, the page sees to it. */
   leavesAfterKickOut?: number
   /** What ends the show for this member: the group's dismissal, or the service knowing the room no longer. */
   endsWhen?: 'dismissed' | 'gone'
@@ -48,7 +48,7 @@ export interface ViewerHost extends Host {
   tellsOnline?: boolean
   /** A viewer whose page comes back passes the entry again. */
   entersAnew?: boolean
-  /** Somebody who hasn't signed in may watch. Whoever signs in, or is signed out, begins their stay anew. */
+  /** Somebody who hasn't signed in may watch. Whoever then does passes the entry again. */
   visitors?: boolean
   /** The end of the show leads back to where the viewer has come from. */
   endsByGoingBack?: boolean

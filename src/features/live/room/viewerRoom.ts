@@ -41,11 +41,7 @@ export class ViewerRoom extends LiveRoom {
     // The record of a visitor who has signed in may come after the page is in front again.
     watch(
       () => currentMember()?.id,
-      id => {
-        if (group.isOver) return
-        if (host.visitors) group.stepOut()
-        if (host.visitors || (id && entry.state === 'signIn')) this.comeIn()
-      },
+      id => id && (host.visitors || entry.state === 'signIn') && !group.isOver && this.comeIn(),
     )
     if (host.endsWhen === 'dismissed') group.hear('dismissed', () => this.showEnded())
   }

@@ -1,3 +1,4 @@
+import { beginShow, closeShow, roomOf } from '@server/world/live/lives'
 import { ANCHOR, CLIENT, startApp } from '@test/app'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
@@ -85,6 +86,33 @@ test.for([
     { fields: { type: String(type), price: typed, password: typed, log_id: '21' } },
   ])
   expect(app.toast()).toBe('设置成功')
+})
+
+test('a paid recording becomes free for everybody only after a question', async () => {
+  const app = await startApp(NEWS, ROOM, { as: ANCHOR })
+  const clear = async () => {
+    await app.tap('设置密码', PAID)
+    await app.tap('确定')
+  }
+  await clear()
+  await app.tap('取消')
+  expect([app.requests('editPlayback'), app.text()]).toEqual([[], expect.stringContaining('9.90')])
+  await clear()
+  await app.tap('确定')
+  expect([app.toast(), app.text().includes('9.90')]).toEqual(['设置成功', false])
+})
+
+test('the way into the room is there while its anchor is on air', async () => {
+  const app = await startApp(NEWS, ROOM, { as: CLIENT })
+  const offered = async () => {
+    await app.pullDown()
+    return app.text().includes('点击进入直播间')
+  }
+  expect(await offered()).toBe(false)
+  beginShow(roomOf(3)!, 'pushed')
+  expect(await offered()).toBe(true)
+  closeShow(roomOf(3)!)
+  expect(await offered()).toBe(false)
 })
 
 test('a visit to a recording is begun and ended', async () => {

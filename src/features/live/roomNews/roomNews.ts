@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { keepCurrent } from '@/core/current'
 import { currentMember } from '@/core/session'
 import { useSponsor } from '@/features/money/checkout/sponsor'
 import { same } from '@/platform/basics'
@@ -20,8 +21,13 @@ export function useRoomNews() {
     isOwner: computed(() => !!member_id && same(currentMember()?.id, member_id)),
     /** Whether whoever looks at it is a sponsor: it shows in the links that they share. */
     isSponsor: useSponsor(),
-    /** The running show, from the first time that one was found; it stays while the page is open. */
+    /** The running show. */
     live: undefined as MemberLiveStatus | undefined,
+
+    async look() {
+      const live = await runningShow(member_id)
+      Object.assign(room, { live, ...(live && { id: roomIdOf(live) }) })
+    },
 
     enter() {
       if (same(is_live, FROM_ROOM)) return toast('你已在直播间')
@@ -29,10 +35,7 @@ export function useRoomNews() {
     },
   })
 
-  page.onShow(async () => {
-    const live = await runningShow(member_id)
-    if (live) Object.assign(room, { live, id: roomIdOf(live) })
-  })
+  keepCurrent(room.look)
 
   return room
 }

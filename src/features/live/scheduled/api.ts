@@ -30,8 +30,10 @@ export const appointmentList = live<{ member_id: Numeric } & PageFields, { data:
   '/Lives/TrtcChamber/appointmentList',
 )
 
-/** Reserves the next live in an interactive room. */
-export const makeAppointment = live<{ groupid: string; calendar_id_yh: Numeric }>('/Lives/TrtcChamber/makeAppointment')
+/** Reserves a live in an interactive room: the next one there, unless `log_id` names another. */
+export const makeAppointment = live<{ groupid: string; calendar_id_yh: Numeric; log_id?: Numeric }>(
+  '/Lives/TrtcChamber/makeAppointment',
+)
 export const destroyAppointment = live<{ log_id: Numeric; groupid: string }>('/Lives/TrtcChamber/destroyAppointment')
 
 /** Reserves a live of a pushed stream; `log_id` is the reservation's. */

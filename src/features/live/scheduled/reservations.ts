@@ -17,7 +17,7 @@ export interface ReservationRoad {
 }
 
 export const interactiveLive: ReservationRoad = {
-  reserve: ({ roomnumber = '' }, calendar_id_yh) => makeAppointment({ groupid: roomnumber, calendar_id_yh }),
+  reserve: ({ id, roomnumber = '' }, calendar_id_yh) => makeAppointment({ groupid: roomnumber, calendar_id_yh, log_id: id }),
   cancel: ({ id, roomnumber = '' }) => destroyAppointment({ log_id: id, groupid: roomnumber }),
 }
 

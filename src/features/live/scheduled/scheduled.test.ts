@@ -8,7 +8,12 @@ import { calendar } from '@/platform/calendar'
 const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
 const MEETING = '/pages/live_broadcast/meeting_detail/meeting_detail'
 const ROOM = { roomId: 'LiveRoom10000003', member_id: 3 }
-const [PUSHED, INTERACTIVE, MEETING_ID] = [104, 105, 106].map(nth => SEEDS_FROM.live + nth) as [number, number, number]
+const [PUSHED, INTERACTIVE, MEETING_ID, BROWSER] = [104, 105, 106, 107].map(nth => SEEDS_FROM.live + nth) as [
+  number,
+  number,
+  number,
+  number,
+]
 
 const news = (o: Start = {}) => startApp(NEWS, ROOM, { as: CLIENT, ...o })
 const bookings = (id: number) => scheduledLive(id)!.appointment.bookedBy?.length ?? 0
@@ -16,6 +21,7 @@ const bookings = (id: number) => scheduledLive(id)!.appointment.bookedBy?.length
 test.for([
   [0, PUSHED, '陈知远', 'H5_live?roomId=LiveRoom10000003'],
   [1, INTERACTIVE, '林晓', 'H5trtcLiveRoom?member_id=3'],
+  [3, BROWSER, '陈知远', `meeting_detail?open_id=${BROWSER}`],
 ] as const)('live %i is reserved with a reminder, and given up again', async ([at, id, name, page]) => {
   const app = await news()
   const added = vi.spyOn(calendar, 'add')
@@ -56,7 +62,7 @@ test('what is no PDF becomes no courseware, and the anchor hears why', async () 
     await app.wait(100)
     expect(app.toast()).toBe('只支持上传PDF类型文件')
   })
-  expect(app.text()).not.toContain('预览课件')
+  expect(scheduledLive(PUSHED)!.appointment.courseware).toBeUndefined()
 })
 
 test('an upload that gives no address is told, and nothing is posted', async () => {

@@ -1,7 +1,7 @@
 import { listOf, quietly, succeeded } from '@/core/answers'
 import { stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
-import { currentMember } from '@/core/session'
+import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
 import { memberIdentity } from '@/features/account/profile/api'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
@@ -40,18 +40,24 @@ export function useScheduledLives(room: RoomNews) {
   )
   let calendarId = UNKNOWN_CALENDAR
 
+  /** Where a browser finds the live. */
+  function linkTo(live: Live) {
+    if (!isPushed(live)) return shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id: room.ownerId })
+    if (same(live.groupid, room.id)) return shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id })
+    // One that is run from a computer has another room, to which its own page leads.
+    return shareLink(MEETING, { open_id: live.log_id, ...SCHEDULED })
+  }
+
   async function remind(live: Live) {
-    const webRoom = isPushed(live)
-      ? shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id })
-      : shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id: room.ownerId })
     // A pushed live is known by its anchor, an interactive one by who joins in.
     const owner = isPushed(live) ? await quietly(memberIdentity({ member_id: room.ownerId })) : undefined
-    await addReminder(`${live.timing_day} ${live.timing_his}`, webRoom, owner?.data?.nickname)
+    await addReminder(`${live.timing_day} ${live.timing_his}`, linkTo(live), owner?.data?.nickname)
     calendarId = calendar.account
   }
 
   const book = throttle(async (live: Live) => {
     if (Number(live.identify) > 0) return pages.open(MEETING, { open_id: live.log_id, ...SCHEDULED })
+    if (!signedIn()) return
     if (!(await permittedOnAndroid(['READ_CALENDAR', 'WRITE_CALENDAR']))) return toast('需要日历权限才能预约直播')
     if (await reserve(roadOf(live), reservable(live), list.again, calendarId)) await remind(live)
   }, 2000)

@@ -1,6 +1,7 @@
 import { TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
+import { throttle } from '@/core/taps'
 import { toast } from '@/platform/feedback'
-import { rtc } from '@/platform/rtc'
+import { type RtcRoom, rtc } from '@/platform/rtc'
 
 /** The real-time room of a live page, which says what ails it. */
 export function useMedia() {
@@ -8,4 +9,13 @@ export function useMedia() {
   media.on('reconnecting', () => toast('请检查网络连接是否正常'))
   media.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   return media
+}
+
+const POOR = 4
+const TOLD_EVERY = 10_000
+
+/** The line's quality is told twice in four seconds: a person needs to hear of it less often. */
+export function tellPoorLine(media: RtcRoom, applies = () => true) {
+  const tell = throttle(() => toast('当前网络状态不佳'), TOLD_EVERY)
+  media.on('quality', ({ up, down }) => applies() && Math.max(up, down) >= POOR && tell())
 }

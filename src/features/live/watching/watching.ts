@@ -1,17 +1,14 @@
 import { shallowRef } from 'vue'
 import { quietly, succeeded } from '@/core/answers'
-import { throttle } from '@/core/taps'
 import { useViewerStage } from '@/features/live/interactive/viewerStage'
 import { type LiveDetail, liveDetail } from '@/features/live/products/api'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
+import { tellPoorLine } from '@/features/live/stage/media'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { rtc } from '@/platform/rtc'
 import { bindSharer } from './api'
 import type { ViewerForm } from './forms'
-
-const POOR = 4
-const POOR_LINE_TOLD_EVERY = 10_000
 
 /** A viewer's stay in a room that is anchored from a browser, also before the live begins. */
 export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm) {
@@ -22,9 +19,8 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
 
   const media = rtc.room('live')
   const soundBlocked = shallowRef(false)
-  const tellPoorLine = throttle(() => toast('当前网络状态不佳'), POOR_LINE_TOLD_EVERY)
-  media.on('reconnecting', tellPoorLine)
-  media.on('quality', ({ up, down }) => Math.max(up, down) >= POOR && tellPoorLine())
+  tellPoorLine(media)
+  media.on('reconnecting', () => toast('当前网络状态不佳'))
   media.on('autoplayBlocked', () => (soundBlocked.value = true))
 
   function ended() {

@@ -16,20 +16,17 @@ test('whoever registers through the code counts for its owner', async () => {
 })
 
 test.for([
-  [ANCHOR, 3, '请先上传二维码再进行提交'],
-  [COUNSELLOR, 2, '提交成功'],
-] as const)('the codes of %s are saved only with the personal one', async ([as, id, told]) => {
-  const app = await startApp(
-    '/pages/min/yisuse/shangchuan',
-    {},
-    { as, world: () => (memberById(id)!.weixin_zhifu = '/code.png') },
-  )
+  ['', '请先上传二维码再进行提交'],
+  ['/own.png', '提交成功'],
+] as const)('the codes are saved only with the personal one, here "%s"', async ([xcx_qrcode, told]) => {
+  const world = () => Object.assign(memberById(3)!, { xcx_qrcode })
+  const app = await startApp('/pages/min/yisuse/shangchuan', {}, { as: ANCHOR, world })
   await app.tap('提交')
   expect(app.toast()).toBe(told)
 })
 
 test('a code is cropped, uploaded and kept; an emptied slot is cleared', async () => {
-  const world = () => (memberById(3)!.weixin_zhifu = '/code.png')
+  const world = () => Object.assign(memberById(3)!, { xcx_qrcode: '', weixin_zhifu: '/code.png' })
   const app = await startApp('/pages/min/yisuse/shangchuan', {}, { as: ANCHOR, world })
   phone.willChoose(picture())
   for (const text of ['删除图片', '添加图片', '确定', '提交']) await app.tap(text)

@@ -27,4 +27,6 @@ export interface StoreQualification {
   tag_ids?: string[]
 }
 
-export const applyForStore = rest<StoreQualification, { response_data: unknown }>('/quality/quality/store_quality')
+export const applyForStore = rest<StoreQualification, { response_data: unknown }>('/quality/quality/store_quality', {
+  once: true,
+})

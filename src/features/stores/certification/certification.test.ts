@@ -2,8 +2,10 @@ import { decide } from '@server/reviews'
 import { SMS_CODE } from '@server/world/account/members'
 import { publicStores, stores } from '@server/world/stores/stores'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { sentTwice } from '@test/network'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
+import { applyForStore } from './api'
 
 const OPEN_SHOP = '/pages/min/open-shop/open-shop'
 const SUCCESS = '/pages/min/authentication/success'
@@ -54,6 +56,7 @@ test('a hypnosis centre is applied for, and found once it has passed', async () 
     ['请勾选已阅按钮', () => app.tap('已阅')],
   ])
   await addTags(app, '茶点', ' ', '停车')
+  app.reply('store_quality', sentTwice(applyForStore))
   await app.tap('提交')
   expect([app.routes(), app.text()]).toEqual([[OPEN_SHOP, SUCCESS], expect.stringContaining('您的门店认证正在审核中…')])
   const { fields } = app.requests('store_quality')[0]!

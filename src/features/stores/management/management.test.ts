@@ -9,10 +9,10 @@ const PUBLIC = '/pages/min/Store-management/store_details'
 
 test('a centre that its owner closes reads closed for everybody, and a refused switch stays where it was', async () => {
   const app = await startApp(STATES, { type: 1 }, { as: ANCHOR })
-  app.mood('refused')
+  app.reply('/revise_store_quality', { error_code: 1, error_msg: '服务繁忙' })
   await app.tap('知远催眠中心营业')
   expect([app.toast(), app.text().includes('(开)')]).toEqual(['修改失败', true])
-  app.mood('normal')
+  app.reply('/revise_store_quality', 'normal')
   await app.wait(600)
   await app.tap('知远催眠中心营业')
   expect([app.toast(), app.text().includes('(关)')]).toEqual(['暂不营业', true])

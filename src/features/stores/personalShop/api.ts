@@ -101,8 +101,8 @@ export const counsellorsByLevel = rest<PageFields<'num'> & { type: number }, { r
 )
 
 type Item = { id?: Numeric; type: number }
-export const addItem = main<Item>('/Shop/addItem')
-export const removeItem = main<Item>('/Shop/delItem')
+export const addItem = main<Item>('/Shop/addItem', { once: true })
+export const removeItem = main<Item>('/Shop/delItem', { once: true })
 /** `retail`: 1 to distribute it, 2 not to; for all of a counsellor, by the member's id, 0 not to. */
 export const distribute = main<Item & { retail: number }>('/Shop/setMyRetail')
 
@@ -154,7 +154,7 @@ export interface ShopCallRecord {
 export const shopCalls = main<PageFields & { to_member_id: Numeric }, { data: ShopCallRecord[]; count: Numeric }>(
   '/SmallShop/phoneRecord',
 )
-export const recordCall = main<{ to_member_id: Numeric }>('/SmallShop/addPhoneRecord')
+export const recordCall = main<{ to_member_id: Numeric }>('/SmallShop/addPhoneRecord', { once: true })
 
 /** A counsellor who has tied themself to the shop. */
 export interface ShopPartner {
@@ -195,4 +195,4 @@ export const allShops = main<
   { response_data: { lists: OtherShop[]; count: Numeric } }
 >('/Shop/getAllShop')
 export const bindShop = main<{ shop_id: Numeric }>('/Shop/bindShop')
-export const unbindShop = main<{ shop_id: Numeric }>('/Shop/unbindShop')
+export const unbindShop = main<{ shop_id: Numeric }>('/Shop/unbindShop', { once: true })

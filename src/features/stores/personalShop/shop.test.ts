@@ -4,6 +4,7 @@ import { decide } from '@server/reviews'
 import { distributionOf, shopOf, ties } from '@server/world/stores/shops'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { sentTwice } from '@test/network'
 import { expect, test, vi } from 'vitest'
 import { orderPrivilege } from '@/features/counselling/privileges/api'
 import { ownOrder } from '@/features/courses/purchase/api'
@@ -13,7 +14,7 @@ import { device } from '@/platform/device'
 import { routeOfLink } from '@/features/kit/sharing/links'
 import { routeText } from '@/platform/routes'
 import { social } from '@/platform/social'
-import { customerOrders, recordCall, shopRevenue, shopSales } from './api'
+import { addItem, customerOrders, recordCall, shopRevenue, shopSales } from './api'
 
 const SHOP = '/pages/min/make/make'
 const ITEMS = '/pages/min/make/item'
@@ -84,6 +85,7 @@ test('whoever has no shop of their own shares the one that they look at', async 
 test('what is added from the catalogue stands in the shop, and what is taken out leaves it', async () => {
   const app = await startApp(COURSES, { type: 2 }, { as: COUNSELLOR })
   const before = shopped(3)
+  app.reply('addItem', sentTwice(addItem))
   await app.tap('添加')
   expect([app.toast(), shopped(3)]).toEqual(['添加成功', before + 1])
   await app.open(COURSES, { type: 4 })
@@ -131,6 +133,14 @@ test('every purchase through a shop becomes a sale, of which the owner gets a sh
   expect([memberById(2)!.amount - earned, (await revenue()) - before]).toEqual([0, 2970])
   const states = (await ask(2, shopSales, { page: 1, limit: 4 })).data?.map(sale => sale.is_issue)
   expect(states?.sort()).toEqual([1, 1, 3, 5])
+})
+
+test('an open list of sales shows the next one by itself', async () => {
+  const app = await startApp('/pages/min/make/order', {}, { as: COUNSELLOR })
+  const before = app.all('li').length
+  await buy((await ask(1, ownOrder, { project_id: 2, ...INTO_SHOP_2 })).response_data?.sn)
+  await app.wait()
+  expect([app.all('li').length - before, app.text()]).toEqual([1, expect.stringContaining('林晓')])
 })
 
 test('a call is recorded before it is dialled, and only a customer can be called', async () => {

@@ -1,0 +1,143 @@
+import { tell } from '@server/messaging/accounts'
+import { letIn, roomByNumber } from '@server/world/live/lives'
+import { ANCHOR, type App, startApp } from '@test/app'
+import { atDesk, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
+import { participant } from '@test/talking'
+import { webRtc } from '@test/webRtc'
+import { expect, test } from 'vitest'
+import { im } from '@/platform/im'
+import { pages } from '@/platform/pages'
+import { storage, tabStorage } from '@/platform/storage'
+import { volumeBars } from './volumeBars'
+
+const show = () => roomByNumber(CONSOLE_ROOM)!.show
+const sent = (app: App, path: string) => app.requests(path).map(request => request.fields)
+
+test('nobody gets to the desk without a login and a chosen live; both last as long as the tab', async () => {
+  const app = await startApp(CONSOLE)
+  for (const [mobile, password, told] of [
+    ['1', '', '手机号输入错误'],
+    ['13800000003', ' ', '请输入密码'],
+    ['13800000003', 'wrong', '手机号或密码错误'],
+  ] as const) {
+    await app.type('请输入手机号', mobile)
+    await app.type('请输入密码', password)
+    await app.tap('登录')
+    expect(app.toast()).toBe(told)
+  }
+  await signInAtDesk(app)
+  expect(sent(app, 'getAppointmentInfo')).toMatchObject([{ livetype: '2' }])
+  await app.tap('立即开始直播')
+  expect([app.toast(), app.text().includes('退出登录')]).toEqual(['请选择直播预约', false])
+  await app.tap('关闭')
+  expect([storage.get('access_token'), tabStorage.get('access_token')]).toEqual(['', undefined])
+})
+
+test('the console keeps its own messaging login, and hands it back', async () => {
+  const app = await atDesk()
+  expect([storage.get('ishasLogin'), app.text()]).toEqual(['2', expect.stringContaining('催眠师公开课')])
+  app.standIn(ELSEWHERE)
+  pages.relaunch(ELSEWHERE)
+  await app.wait()
+  expect([storage.get('ishasLogin'), webRtc.devices()]).toEqual(['1', []])
+})
+
+test("a console that was closed with its tab leaves the app's chat usable", async () => {
+  await startApp('/pages/min/index', {}, { as: ANCHOR, stored: { ishasLogin: '2' } })
+  expect([storage.get('ishasLogin'), im.userId]).toEqual(['1', '3'])
+})
+
+test.for([
+  [{ code: 0, msg: '直播间已被封禁' }, '直播间已被封禁'],
+  ['offline', '网络连接失败'],
+] as const)('when the begin is answered by %j, nothing goes out and the anchor reads why', async ([setRoomBeginToShow, why]) => {
+  const app = await onAir({ replies: { setRoomBeginToShow } })
+  expect([app.toast(), show(), app.find('开始直播').tagName]).toEqual([why, undefined, 'BUTTON'])
+  const viewer = participant('1', 'live')
+  letIn(Object.assign(roomByNumber(CONSOLE_ROOM)!, { show: { visits: new Map(), ticketHolders: new Set() } }), 1)
+  await viewer.join(CONSOLE_ROOM, 'audience')
+  await app.wait()
+  expect([viewer.heard, webRtc.flows('video')]).toEqual([[], 0])
+  roomByNumber(CONSOLE_ROOM)!.show = undefined
+})
+
+test('sound goes out exactly while the live runs and the microphone is on', async () => {
+  const app = await atDesk()
+  const viewer = participant('1', 'live')
+  await app.tap('麦克风')
+  expect(app.toast()).toBe('静音成功')
+  await app.tap('开始直播')
+  letIn(roomByNumber(CONSOLE_ROOM)!, 1)
+  await viewer.join(CONSOLE_ROOM, 'audience')
+  await app.wait()
+  const heard = () => [webRtc.flows('audio'), webRtc.flows('video')]
+  expect([viewer.heard, heard()]).toEqual([['3 entered'], [0, 1]])
+
+  await app.type('麦克风音量 80', '30')
+  await app.tap('刷新')
+  await app.tap('设置')
+  await app.tap('可以看到')
+  await app.tap('可以看到')
+  await app.tap('检测完成')
+  expect(heard()).toEqual([0, 1])
+  await app.tap('麦克风')
+  await app.tap('摄像头')
+  expect([app.toast(), heard()]).toEqual(['摄像头已关闭', [1, 0]])
+})
+
+test('the room is left only once the server has ended the live, which can then begin anew', async () => {
+  const app = await onAir({ replies: { setRoomCloseToShow: 'refused' } })
+  const first = show()!.id
+  await app.tap('关闭直播')
+  await app.tap('确定')
+  expect([app.toast(), show()?.id, webRtc.devices().length]).toEqual(['服务繁忙', first, 2])
+  app.reply('setRoomCloseToShow', 'normal')
+  await app.tap('确定')
+  expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
+  await app.tap('重新开播')
+  await app.wait(1500)
+  await app.tap('关闭')
+  await app.tap('开始直播')
+  expect(show()!.id).toBeGreaterThan(first)
+})
+
+test('who leaves the console while live comes back to the same show', async () => {
+  const app = await onAir()
+  const { id } = show()!
+  pages.relaunch(CONSOLE)
+  await app.wait(1500)
+  expect([webRtc.devices(), show()?.id]).toEqual([['video'], id])
+  await app.tap('关闭')
+  await app.tap('开始直播')
+  await app.wait(130_000)
+  expect([app.text().includes('关闭直播'), show()?.id]).toEqual([true, id])
+})
+
+test('a login elsewhere takes the anchor off the air and closes the live', async () => {
+  const app = await onAir()
+  const token = storage.get('access_token')
+  tell('3', () => ({ news: 'kickedOut' }))
+  await app.wait()
+  expect([app.toast(), webRtc.devices(), show()]).toEqual(['您的账号在其他设备登录', [], undefined])
+  expect([sent(app, 'setRoomCloseToShow')[0]?.access_token, storage.get('access_token')]).toEqual([token, ''])
+  expect(app.find('登录').tagName).toBe('BUTTON')
+})
+
+test('the earlier console goes on air too, and ends for good', async () => {
+  const app = await atDesk({}, PLAIN_CONSOLE)
+  await app.tap('音频')
+  expect(app.toast()).toBe('请开始直播')
+  await app.tap('开始直播')
+  await app.tap('关闭直播')
+  await app.tap('确定')
+  expect([show(), (app.find('已结束') as HTMLButtonElement).disabled]).toEqual([undefined, true])
+})
+
+test.for([
+  [0, 4, 26],
+  [67, 14, 48],
+  [100, 14, 48],
+] as const)('a volume of %i turns %i bars green, %i px high', ([volume, count, height]) => {
+  const green = volumeBars(volume).filter(({ colour }) => colour.startsWith('hsl'))
+  expect([green.length, Math.round(green[0]!.height)]).toEqual([count, height])
+})

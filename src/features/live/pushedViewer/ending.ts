@@ -1,0 +1,26 @@
+import { quietly } from '@/core/answers'
+import { streamState } from '@/features/kit/liveEntry/api'
+import { LiveEntryCode, SHOW_OVER } from '@/features/live/entry/api'
+import type { ViewerRoom } from '@/features/live/room/viewerRoom'
+import { same } from '@/platform/basics'
+import { pages, usePage } from '@/platform/pages'
+
+const Ending = { unreadable: 1, notLive: 2, over: 3, refused: 4 } as const
+
+/** Who can't watch, or for whom there is nothing to watch, reads why in place of the room. */
+export function useEnding({ id, entry, group }: ViewerRoom, playback: { connected: boolean }) {
+  const page = usePage()
+  const end = (type: number) => page.whenOnTop(() => pages.replace('/pages/live_broadcast/End-of-live/End-of-live', { type }))
+
+  async function checkStream() {
+    const answer = await quietly(streamState({ StreamName: id }))
+    if (answer?.StreamState && answer.StreamState !== 'active' && !group.isOver) end(Ending.notLive)
+  }
+
+  entry.on('answered', ({ verdict, code, reason }) => {
+    // An anchor who is away for a moment comes back to those who watch.
+    if (verdict !== 'refused') return playback.connected || checkStream()
+    if (same(code, LiveEntryCode.unreadable)) return end(Ending.unreadable)
+    end(reason === SHOW_OVER ? Ending.over : Ending.refused)
+  })
+}

@@ -1,0 +1,24 @@
+import { onScopeDispose } from 'vue'
+import { quietly } from '@/core/answers'
+import { getUserSig } from '@/core/messaging'
+import { askToSignIn, currentMember, logout } from '@/core/session'
+import { same } from '@/platform/basics'
+import { createIm } from '@/platform/im'
+
+/** For a page on which people sign in while it stays: a client that speaks as whoever is signed in. */
+export function useOwnMessaging() {
+  const im = createIm()
+  onScopeDispose(() => im.logout())
+  im.on('kickedOut', () => {
+    logout()
+    askToSignIn({ text: '您的账号在其他设备登录' })
+  })
+
+  async function login() {
+    const id = currentMember()?.id
+    const signature = id && !same(im.userId, id) && (await getUserSig())
+    if (signature) await quietly(im.login(String(id), signature))
+  }
+
+  return { im, login }
+}

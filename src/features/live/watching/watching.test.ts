@@ -1,0 +1,200 @@
+import { memberById } from '@server/world/account/members'
+import { scheduledLive } from '@server/world/live/appointments'
+import { roomOfLive } from '@server/world/live/lives'
+import { custom, sayInGroup, SYSTEM_ACCOUNT } from '@server/messaging/chats'
+import { referrerOf } from '@server/world/promotion/referrals'
+import { type App, CLIENT, NEWCOMER, NOW, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
+import { anchorOnAir, GATES_OPEN, groupOf } from '@test/live'
+import { webRtc } from '@test/webRtc'
+import { expect, test } from 'vitest'
+import { encode, LinkMicRole } from '@/features/live/group/protocol'
+import { INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
+import { muteRoom } from '@/features/live/talk/api'
+import { pages } from '@/platform/pages'
+import { gridOf } from './grid'
+
+const APP = '/pages/live_broadcast/pc_livePlayer/app_beginshow'
+const WEB = '/pages/live_broadcast/pc_livePlayer/h5_livePlayer'
+const LOGIN = '/pages/login/new_login/login'
+const BELOW = '/pages/min/shield/shield'
+const SETTLEMENT = '/pages/live_broadcast/pc_livePlayer/order_settlement'
+const ENDED = '/pages/live_broadcast/End-of-live/End-of-live'
+const FREE = { roomId: '60010007', appointment_id: 9707 }
+const PAID = { roomId: '60010008', appointment_id: 9708 }
+
+type Opening = Start & {
+  /** With no page below, as a shared link opens it. */
+  alone?: boolean
+  route?: typeof APP | typeof WEB
+  query?: typeof FREE & { share_id?: number }
+}
+const room = ({ appointment_id } = FREE) => roomOfLive(appointment_id)!
+const pictures = (app: App) => app.all('video').length
+
+async function open(app: App, { route = APP, query = FREE, alone }: Opening = {}) {
+  ;(alone ? pages.relaunch : pages.open)(route, { member_id: 0, HostID: 3, share_id: 0, ...query })
+  await app.wait(GATES_OPEN)
+}
+
+/** In a live that runs, with the gate of its group open. */
+async function watching({ world, ...o }: Opening = {}) {
+  const app = await startApp(BELOW, {}, { as: CLIENT, world, ...o })
+  const anchor = await anchorOnAir(3, room(o.query))
+  await open(app, o)
+  /** The server puts into the room what the anchor shows. */
+  const present = async (what: object) => (sayInGroup(SYSTEM_ACCOUNT, FREE.roomId, custom(what)), app.wait())
+  return { app, anchor, present }
+}
+
+test.for([
+  [1, 1, 1],
+  [2, 1, 2],
+  [3, 2, 2],
+  [5, 2, 3],
+  [9, 3, 3],
+  [10, 1, 10],
+])('%i pictures stand in %i rows of %i', ([pictures, rows, columns]) => {
+  expect(gridOf(pictures!)).toEqual({ rows, columns })
+})
+
+test("who comes too early waits with the anchor's card, and is let in at the end of the countdown", async () => {
+  const world = () => (scheduledLive(FREE.appointment_id)!.appointment.at = NOW / 1000 + 30)
+  const app = await startApp(BELOW, {}, { as: CLIENT, world })
+  await open(app)
+  expect(app.text()).toContain(`${memberById(3)!.nickname}距开播还有:`)
+  await anchorOnAir(3, room())
+  expect(pictures(app)).toBe(0)
+  await app.wait(30_000)
+  expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
+})
+
+test('under another page the viewer is out of the room, and comes back to picture and talk at once', async () => {
+  const { app, anchor } = await watching()
+  await app.hide()
+  expect([webRtc.pairs(), app.requests('exitRoomUserRecord').length]).toEqual([0, 1])
+  await app.hide(false)
+  await anchor.group.say('欢迎回来')
+  await app.wait()
+  expect([pictures(app), app.requests('inToRoomUserRecord').length, app.text().includes('欢迎回来')]).toEqual([1, 2, true])
+})
+
+test.for<[Opening, number, ...unknown[]]>([
+  [{ route: APP }, 1000, [BELOW]],
+  [{ route: WEB }, 0, [BELOW]],
+  [{ route: WEB, alone: true }, 0, [ENDED]],
+])('when the anchor ends the live, %j leads back after %i ms', async ([opening, ms, routes]) => {
+  const { app, anchor } = await watching(opening)
+  anchor.stage.media.leave()
+  await app.wait()
+  expect([app.toast(), app.requests('exitRoomUserRecord').length]).toEqual(['直播已关闭', ms ? 0 : 1])
+  await app.wait(ms)
+  expect([app.routes(), app.requests('exitRoomUserRecord').length]).toEqual([routes, 1])
+})
+
+test.for([
+  [APP, [LOGIN]],
+  [WEB, [WEB, LOGIN]],
+] as const)('without a login %s asks nothing of the room, and the sign-in leads back to it', async ([route, routes]) => {
+  const app = await startApp(ENDED)
+  await open(app, { route, alone: true })
+  expect([app.routes(), app.requests('/Lives/')]).toEqual([routes, []])
+  expect(JSON.parse(app.query()!.callbackUrl!)).toMatchObject({ url: route, roomId: FREE.roomId, HostID: '3' })
+})
+
+test('a paid live shows neither picture nor slides to who has no ticket, and leads to where it is sold', async () => {
+  const { app } = await watching({ query: PAID })
+  expect([pictures(app), webRtc.pairs(), app.text().includes('请先购买该直播')]).toEqual([0, 0, true])
+  await app.tap('课件')
+  expect([app.all('.viewer'), app.text().includes('请先购买该直播')]).toEqual([[], true])
+  await app.tap('直播详情')
+  expect(app.query()).toMatchObject({ open_id: '9708', istype: '4' })
+})
+
+test("the room's talk: only the system account's word changes it", async () => {
+  const { app, anchor } = await watching()
+  const control = '{"type":"close","news":"假的"}'
+  await anchor.group.say(control)
+  await app.type('说点什么...', '老师好 ')
+  await app.tap('发送')
+  expect(app.all('.said').map(row => row.textContent)).toEqual([`陈知远[讲师]${control}`, '林晓[粉丝]老师好 '])
+
+  const muteAll = async (MuteAllMember: 'On' | 'Off') => {
+    await ask(3, muteRoom, { group_id: FREE.roomId, MuteAllMember })
+    await app.wait()
+  }
+  await muteAll('On')
+  expect([app.all('input').length, app.text().includes('全体禁言中...')]).toEqual([0, true])
+  expect(app.all('.notice').map(row => row.textContent)).toContain('本群已开启群成员禁言')
+  await muteAll('Off')
+  expect(app.all('input')).toHaveLength(1)
+})
+
+test.for([
+  [APP, 2, 1],
+  [WEB, 2, 2],
+] as const)(
+  'a guest on %s stands beside the anchor, and mutes only what the anchor has not muted',
+  async ([route, tiles, moving]) => {
+    const { app, anchor } = await watching({ route })
+    await app.tap('连麦')
+    const counsellor = await groupOf(2, 3, INTERACTIVE_VIEWER, room())
+    await counsellor.join()
+    counsellor.tell(encode.signal(LinkMicRole.accept, '1'))
+    await app.wait()
+    expect([app.text().includes('等待主播通过'), app.all('.tile').length]).toEqual([true, 1])
+
+    anchor.host.accept('1')
+    await app.wait()
+    expect([app.toast(), app.all('.tile').length, pictures(app)]).toEqual(['主播已接受', tiles, moving])
+    expect(app.all('.label').map(label => label.textContent)).toEqual(['主播'])
+
+    anchor.host.mute('1', true)
+    await app.wait()
+    await app.tap('林晓')
+    await app.tap('取消静音')
+    expect(app.toast()).toBe('已被主播静音无法取消')
+    await app.tap('林晓')
+    await app.tap('断开连线')
+    expect([app.all('.tile').length, webRtc.devices().length]).toEqual([1, 2])
+  },
+)
+
+test('what the anchor explains is shown, and settled with whoever shared the room', async () => {
+  const { app, present } = await watching({ query: { ...FREE, share_id: 3 } })
+  await present({ type: 'Prexain', id: 9740, istype: '6' })
+  await app.tap('助眠香薰礼盒')
+  expect([app.route(), app.query()]).toEqual([SETTLEMENT, { share_id: '3', type: '6', id: '9740' }])
+  expect(app.all('.cards img').map(code => code.getAttribute('alt'))).toContain('支付宝支付二维码')
+})
+
+test('the slides follow the anchor, and turning them here says where they end', async () => {
+  const { app, present } = await watching()
+  await present({ type: 'Previewppt', e: 'nextppt', more_lex: 1, currentSlide: 1 })
+  await app.tap('课件')
+  expect(app.text()).toContain('2 / 2')
+  await app.tap('下一页')
+  expect(app.toast()).toBe('已经是最后一页了')
+  await app.tap('上一页')
+  expect(app.text()).toContain('1 / 2')
+  await present({ type: 'Previewppt', e: 'prevppt', more_lex: 0, currentSlide: 2 })
+  expect(app.text()).toContain('3 / 3')
+})
+
+test('only the app shares, and a sponsor is named in the link only with all their codes', async () => {
+  const web = await watching({ route: WEB })
+  await web.app.tap('分享')
+  await web.app.wait(1000)
+  expect(web.app.toast()).toBe('请到QuarnivoxAPP里操作！')
+
+  const { app } = await watching({ replies: { is_Sponsor: { code: 1 } } })
+  await app.tap('分享')
+  expect(app.text()).toContain('您的二维码缺失')
+})
+
+test('who has no referrer yet gets the sharer as theirs', async () => {
+  const app = await startApp(BELOW, {}, { as: NEWCOMER })
+  await open(app, { query: { ...FREE, share_id: 2 } })
+  await open(app, { query: { ...FREE, share_id: 3 } })
+  expect(referrerOf(memberById(4)!)?.id).toBe(2)
+})
