@@ -39,6 +39,7 @@ globalThis.settings = {
   sisterActivityRules: '/static/levels/activity-sister.svg',
   secondLevelMember: '/static/levels/second-level.svg',
   forwardPoster: '/static/articles/poster.svg',
+  articleCover: '/static/articles/cover.svg',
   referralPoster: '/static/referrals/poster.svg',
   referralShareIcon: '/static/referrals/share.svg',
   contactCodeSlot: '/static/referrals/contact-slot.svg',

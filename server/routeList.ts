@@ -55,6 +55,12 @@ app.get('/routes', context => {
       </style>
       <h1>${routes.filter(({ built }) => built).length} of ${routes.length} routes have a screen</h1>
       <p>Sign in as 13800000001, or as the member named beside a route: password quarni123, SMS code 888888, PIN 123456.</p>
+      <p>
+        Beside the app,
+        <a href="/hybrid/html/live_broadcast/kb_html/index.html?data=flow10000003">a page pushes the anchor's camera</a> and
+        <a href="/hybrid/html/live_broadcast/pc_html/index.html">another plays it</a>, in the browser in which the anchor is
+        signed in.
+      </p>
       <p><a href="/local/review">What waits for the platform</a> is passed or rejected on a page of its own.</p>
       <table>
         ${rows}

@@ -22,13 +22,18 @@ export async function atDesk(o: Start = {}, route: typeof CONSOLE | typeof PLAIN
   const app = await startApp(route, {}, o)
   onTestFinished(() => (app.standIn(ELSEWHERE), pages.relaunch(ELSEWHERE), app.wait()))
   await signInAtDesk(app)
+  await chooseLive(app)
+  await app.tap('关闭')
+  return app
+}
+
+/** The free one. */
+export async function chooseLive(app: App) {
   const select = app.all('select')[0] as HTMLSelectElement
   select.selectedIndex = 1
   select.dispatchEvent(new Event('change'))
   await app.tap('立即开始直播')
   await app.wait(1500)
-  await app.tap('关闭')
-  return app
 }
 
 export async function onAir(o: Start = {}) {

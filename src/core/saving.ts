@@ -18,8 +18,8 @@ export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends
   accepted?: (answer: A, ...fields: Args) => unknown
   /** What is said after a success; otherwise the server's words. */
   done?: string
-  /** From the success to leaving. With `mask`, its toast blocks taps so long. */
-  ms?: number
+  /** From the success to leaving, as a rule for each answer where there is more to read. With `mask`, its toast blocks taps so long. */
+  ms?: number | ((answer: A) => number)
   /** How many pages close. */
   backs?: number
   /** Instead of closing pages, and only while this one is on top. */
@@ -34,7 +34,7 @@ export function useSaving<Args extends unknown[], A extends Outcome>(
   send: (...fields: Args) => Promise<A | undefined>,
   o: SavingOptions<Args, NoInfer<A>> = {},
 ) {
-  const { busy = '', failed = '', ms = 1000, icon, mask } = o
+  const { busy = '', failed = '', icon, mask } = o
   const page = usePage()
   const saved = ref(false)
 
@@ -46,6 +46,7 @@ export function useSaving<Args extends unknown[], A extends Outcome>(
     if (o.proof && !o.proof(answer)) return (refused(reasonOf(answer)), false)
     saved.value = true
     o.accepted?.(answer, ...fields)
+    const ms = typeof o.ms === 'function' ? o.ms(answer) : (o.ms ?? 1000)
     void toast(o.done ?? answer.msg, { icon, ...(mask && { mask, ms }) })
     page.later(ms, () => (o.leave ? page.isOnTop() && o.leave() : page.close(o.backs)))
     return true

@@ -70,6 +70,8 @@ export interface Settings {
   alipayCodeSlot: string
   /** Behind the poster of a forwarded article. */
   forwardPoster: string
+  /** The picture with which a new article starts. */
+  articleCover: string
   /** The one order that the bare payment screen pays. */
   fixedOrderNumber: string
   /** Floats over a course that can be earned by inviting. */

@@ -17,10 +17,7 @@ test('drawing and erasing on a page of 1,000 strokes drop no frames', async () =
   const pages = [{ id: 'first', background: '#FFFFFF', items }]
   const contents = { files: [{ fid: 'DEFAULT', title: '', address: '', pages }], shown: 'first' }
   const anchor = await atDesk(page => page.route('**/local/whiteboard', route => route.fulfill({ json: { contents } })))
-  await anchor.tap('摄像头')
   const { page } = anchor
-  // What the pointer opens there lies over the board.
-  await page.mouse.move(700, 500)
   const { x, y, width, height } = (await page.locator('.whiteboard canvas').last().boundingBox())!
 
   for (const tool of ['画笔', '橡皮']) {

@@ -8,7 +8,10 @@ const inked = ({ page }: Phone) =>
     .locator('.whiteboard canvas')
     .first()
     .evaluate((canvas: HTMLCanvasElement) => {
-      const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height)
+      const { width, height } = canvas
+      const copy = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!
+      copy.drawImage(canvas, 0, 0)
+      const { data } = copy.getImageData(0, 0, width, height)
       return data.reduce((sum, value, place) => sum + Number(place % 4 === 3 && value > 0), 0)
     })
 

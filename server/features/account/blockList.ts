@@ -1,4 +1,4 @@
-import { block, blockedMembers, unblock } from '@/features/kit/people/api'
+import { block, blockedMembers, isBlocked, unblock } from '@/features/kit/people/api'
 import { forMembers, refuse } from '@server/frame'
 import { blockedBy } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
@@ -6,6 +6,8 @@ import { memberById } from '@server/world/account/members'
 forMembers(blockedMembers, (_, member) => ({
   data: [...blockedBy(member.id)].map(id => ({ to_member_id: id, nickname: memberById(id)?.nickname })),
 }))
+
+forMembers(isBlocked, ({ to_member_id }, member) => (blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽')))
 
 forMembers(block, ({ to_member_id }, member) => {
   const other = memberById(to_member_id)

@@ -8,7 +8,6 @@ import { type Group, isRoom, records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
-import { blockedBy } from '@server/world/account/blocks'
 import { friendsOf, isFollowing } from '@server/world/account/follows'
 import { type Member, members } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
@@ -102,8 +101,6 @@ forMembers(api.searchContacts, (sent, member) => {
   const named = chatGroups().filter(({ name }) => holds(name, sent.keywords))
   return { ...paged(userRows(members(), sent, member), sent), ...groupLists(String(member.id), named) }
 })
-
-forMembers(api.isBlocked, ({ to_member_id }, member) => (blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽')))
 
 forMembers(api.takeGivenCoupon, ({ id }, member) => {
   // Asked again after a lost reply.

@@ -41,10 +41,10 @@ forMembers(api.editRelative, ({ id, name, mobile }, member) => {
   return known ? (misses({ name, mobile }) ?? void Object.assign(known, { name: name.trim(), mobile })) : UNKNOWN
 })
 
+// Whoever is gone already, as after a lost reply, is deleted too.
 forMembers(api.removeRelative, ({ id }, member) => {
   const known = relativesOf(member).find(one => same(one.id, id))
-  if (!known) return UNKNOWN
-  relatives().splice(relatives().indexOf(known), 1)
+  if (known) relatives().splice(relatives().indexOf(known), 1)
 })
 
 forMembers(api.signIntoCamp, ({ id, value }, member) => {

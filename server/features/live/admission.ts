@@ -81,8 +81,9 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
 forMembers(api.inToRoomUserRecord, ({ groupid, cipher, appointment_id }, member) => {
   const room = roomByNumber(groupid) ?? roomOfLive(appointment_id)
   if (!room) return refuse(api.SHOW_CLOSED)
-  // Whoever comes too early waits for it.
-  if (room.liveId && !room.show) return { ...offersIn(room, member), record_id: 0 }
+  // Whoever comes too early waits for it. Its anchor is nobody's visitor.
+  if (room.liveId && (!room.show || room.anchorId === member.id))
+    return { ...offersIn(room, member), record_id: room.show?.id ?? 0 }
   const verdict = knock(room, 'interactive', member, cipher)
   if (verdict.is === 'over') return refuse(api.SHOW_CLOSED)
   if (verdict.is === 'refused') return refuse(verdict.reason, InteractiveEntryCode.refused)

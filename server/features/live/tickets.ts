@@ -9,6 +9,7 @@ import { roomOf } from '@server/world/live/lives'
 import * as world from '@server/world/live/tickets'
 import { mentions } from '@server/world/keywords'
 import { momentText } from '@server/world/orders/rows'
+import { holdsTicket } from '@server/world/orders/seats'
 import { daysAgo, SEEDS_FROM } from '@server/world/state'
 
 const ANCHOR = { as: '13800000003' }
@@ -104,7 +105,7 @@ forMembers(api.ticketLog, ({ tid, ...paging }, member) => {
   return { count, data: data.map(ticketRow) }
 })
 
-answer(api.ticketsToClaim, ({ tid, appointment_id, ...paging }) => {
+answer(api.ticketsToClaim, ({ tid, appointment_id, ...paging }, viewer) => {
   const [pack, live] = [world.ticketPack(tid), scheduledLive(appointment_id)?.appointment]
   if (!pack || !live) return refuse('门票不存在或直播已取消')
   const left = world.numbersIn(pack)
@@ -112,7 +113,7 @@ answer(api.ticketsToClaim, ({ tid, appointment_id, ...paging }) => {
   const rows = left.slice(0, 1).map(id => ({
     id,
     title: live.title,
-    info: `${memberById(pack.owner)!.nickname}赠送，还剩${left.length}张，每人限领一张`,
+    info: `${memberById(pack.owner)!.nickname}赠送，${holdsTicket(viewer, live) ? '您已有该直播的门票' : `还剩${left.length}张，每人限领一张`}`,
     tjtime: momentText(live.at),
     ...lapsing(pack),
   }))

@@ -78,7 +78,9 @@ forMembers(api.markAttended, ({ id }, member) => {
     .find(one => same(one.id, id))
   if (place?.detail.group.organiserId !== member.id) return NO_PLACE
   if (!world.hasStarted(place.detail.group)) return refuse('督导尚未开课')
+  if (place.detail.attended) return
   place.detail.attended = true
+  world.tellAttendee(place.detail, title => `您已完成${title}的上课登记。`)
   paySeller(place, member, { title: '个案督导收益' })
 })
 
@@ -147,7 +149,12 @@ forMembers(api.transferPlace, ({ id, new_id, fxtype }, member) => {
   const kind = Number(fxtype)
   const obstacle = kind ? world.whyUnrepeatable(place, group, kind) : world.whyUnmovable(place, group)
   if (obstacle) return refuse(obstacle)
-  if (!kind) return void (place.detail.group = group)
+  if (!kind) {
+    world.tellOrganiser(place.detail.group, member.id, '已改签，离开了')
+    world.tellOrganiser(group, member.id, '改签到了')
+    place.detail.group = group
+    return
+  }
   const detail = { group, attendee: member.id, repeats: place.id }
   markPaid(createOrder(world.supervision, member, { title: '个案督导复训', fen: 0, detail }))
 })

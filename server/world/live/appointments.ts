@@ -29,7 +29,12 @@ export function schedule(room: Room, time: string, appointment: Omit<Appointment
   const at = Math.floor(new Date(time.replace(' ', 'T')).getTime() / 1000)
   if (!(at > daysAgo(0))) return refuse('开播时间必须晚于当前时间')
   if (!appointment.title.trim()) return refuse('请输入直播标题')
-  if (room.appointments.some(one => one.at === at && one.kind === appointment.kind && one.title === appointment.title)) return
+  if (
+    room.appointments.some(
+      one => one.at === at && one.kind === appointment.kind && one.title === appointment.title && one.price === appointment.price,
+    )
+  )
+    return
   room.appointments.push({ ...appointment, id: nextId(), at })
 }
 

@@ -1,6 +1,7 @@
 /** The orders for a place in something: a live class, the points club. */
 import type { Appointment, LiveProduct } from '../live/lives'
 import { type Member, memberById } from '../account/members'
+import { tellMember } from '../chat/notices'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
 import { createOrder, type OrderKind, paidOrdersOf, paySeller, refund } from './orders'
 
@@ -47,7 +48,13 @@ export const orderTicket = (detail: LiveTicket, buyer: Member, fen = detail.live
 export const ticketHolders = (live: LiveTicket['live']) => ticketsFor(live).map(({ member }) => member)
 
 /** Of a live that won't take place. */
-export const refundTickets = (live: LiveTicket['live']) => ticketsFor(live).forEach(order => refund(order))
+export function refundTickets(live: LiveTicket['live']) {
+  for (const order of ticketsFor(live)) {
+    refund(order)
+    const text = `直播“${live.title}”已取消${order.fen ? '，票款已退回' : ''}。`
+    tellMember(order.member, { text }, order.detail.pass && '/pages/min/chenh/chenh')
+  }
+}
 
 /** It is bought once, and brings its points with it. */
 export const POINTS_MEMBERSHIP = { id: 1, title: '积分会员', fen: 1990, points: 200 }

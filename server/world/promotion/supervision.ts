@@ -1,8 +1,10 @@
 /** Case supervisions: each group is filled by members who buy a place in it, for themselves or for somebody else. */
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { cover } from '../../samples/addresses'
 import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
+import { tellMember } from '../chat/notices'
 import { type Order, type OrderKind, paidOrdersOf, seedOrders } from '../orders/orders'
 import { cycle, daysAgo, SEEDS_FROM, state } from '../state'
 
@@ -95,9 +97,23 @@ export const whyUnsold = ({ group, attendee, topicId }: Place) =>
   whyNoPlace(group, attendee) ??
   (choosesTopic(group) && !topicsFor(group, memberById(attendee)).some(({ id }) => id === topicId) ? '请选择课程' : undefined)
 
+/** `who` has come or gone. */
+export const tellOrganiser = ({ id, title, organiserId }: SupervisionGroup, who: number, what: string) =>
+  tellMember(
+    organiserId,
+    { text: `${memberById(who)!.nickname}${what}“${title}”。` },
+    routeText('/pages/min/Du/userxu/userxu', { open_id: id }),
+  )
+
+export const tellAttendee = ({ group, attendee }: Place, what: (title: string) => string) =>
+  tellMember(attendee, { text: what(`“${group.title}”`) }, routeText('/pages/min/Du/Supervision', { open_id: group.id }))
+
 export const supervision: OrderKind<Place> = {
   obstacle: ({ detail }) => whyUnsold(detail),
-  paid() {},
+  paid({ detail }, buyer) {
+    tellOrganiser(detail.group, detail.attendee, '报名了')
+    if (buyer.id !== detail.attendee) tellAttendee(detail, title => `${buyer.nickname}送给您一个督导名额：${title}。`)
+  },
 }
 
 /** Which of the two courses that follow a group the place has still to give. */

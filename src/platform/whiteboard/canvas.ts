@@ -85,7 +85,8 @@ export class Layer {
     this.paint(items)
   }
 
-  paint(items: Item[]) {
+  /** `area`: where alone something has changed, if that is known. */
+  paint(items: Item[], area?: Box) {
     const before = this.shown
     this.shown = items
     const { brush } = this
@@ -96,8 +97,8 @@ export class Layer {
     const [old, now] = [new Set(before), new Set(items)]
     const stale = [...before.filter(item => !now.has(item)), ...items.filter(item => !old.has(item))]
     if (!stale.length) return
-    this.within(around(stale.map(boundsOf)), area => {
-      for (const item of items) if (overlap(boundsOf(item), area)) draw(brush, item)
+    this.within(area ?? around(stale.map(boundsOf)), emptied => {
+      for (const item of items) if (overlap(boundsOf(item), emptied)) draw(brush, item)
     })
   }
 

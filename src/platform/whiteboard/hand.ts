@@ -3,7 +3,7 @@ import { randomId } from '../basics'
 import type { Board } from './board'
 import { type Ink, isInk, type Item } from './contents'
 import { Pencil, type Sample } from './pencil'
-import { type Box, boundsOf, erased, outline, type Point, touches, transformed } from './shapes'
+import { around, type Box, boundsAt, boundsOf, erased, outline, type Point, touches, transformed, widened } from './shapes'
 import type { Tool } from './types'
 
 const PEN = 14
@@ -34,6 +34,8 @@ export class Hand {
   selected: string | undefined
   /** Where letters are wanted; of an item that is there, the item. */
   onWrite?: (at: Point, item?: Item) => unknown
+  /** Where the eraser has been since the page was last painted. */
+  wiped: Box | undefined
   private gesture: Gesture | undefined
 
   constructor(private board: Board) {}
@@ -127,9 +129,17 @@ export class Hand {
     const { board } = this
     let last: Point = at
     const wipe = (to: Point) => {
-      const items = board.items.flatMap(item => erased(item, last, to, ERASER, randomId))
-      if (items.length !== board.items.length || items.some((item, index) => item !== board.items[index])) board.sketch = items
+      const swept = widened(around([boundsAt(last), boundsAt(to)]), ERASER + HIGHLIGHTER)
+      const touched: Box[] = []
+      const items = board.items.flatMap(item => {
+        const rest = erased(item, last, to, ERASER, randomId)
+        if (rest[0] !== item) touched.push(rest.length ? swept : boundsOf(item))
+        return rest
+      })
       last = to
+      if (!touched.length) return
+      this.wiped = around(this.wiped ? [this.wiped, ...touched] : touched)
+      board.sketch = items
     }
     wipe(at)
     return { to: wipe, end: () => board.draw(board.items) }

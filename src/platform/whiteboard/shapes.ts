@@ -118,7 +118,7 @@ export function erased(item: Item, from: Point, to: Point, radius: number, newId
     .map(piece => ({ ...item, id: newId(), points: piece.points, pressure: pressure && piece.pressure }))
 }
 
-const boundsAt = ({ x, y }: Point): Box => ({ left: x, right: x, top: y, bottom: y })
+export const boundsAt = ({ x, y }: Point): Box => ({ left: x, right: x, top: y, bottom: y })
 
 /** Moved by `by`, and made `scale` times as large from `fixed` on. */
 export function transformed(item: Item, { by = { x: 0, y: 0 }, scale = 1, fixed = { x: 0, y: 0 } }): Item {

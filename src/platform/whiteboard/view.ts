@@ -59,7 +59,8 @@ export function view(place: HTMLElement, board: Board, closed: () => void): Whit
     sheet.style.cursor = tool === 'mouse' ? 'default' : tool === 'text' ? 'text' : 'crosshair'
     // A finger draws; only with the mouse tool it scrolls.
     draft.canvas.style.touchAction = tool === 'mouse' ? 'auto' : 'none'
-    drawing.paint(board.items)
+    drawing.paint(board.items, hand.wiped)
+    hand.wiped = undefined
     draft.paint(hand.draft ? [hand.draft] : [])
     draft.mark(hand.selection, SELECTION, HANDLE)
   }

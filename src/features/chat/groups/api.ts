@@ -62,9 +62,6 @@ export const recordRewrite = mirror<InGroup & { MsgContent: string; info: string
 export const clearGroupHistory = mirror<InGroup>('/api/delGroupRecord')
 export const clearPairHistory = mirror<{ to_account: string }>('/api/clearTwoChat')
 
-/** The `code` is the answer: 1 blocked, 0 not. */
-export const isBlocked = main<{ to_member_id: Numeric }>('/Website/getIsShield')
-
 /** Takes a coupon from the member who has given it away in a chat. */
 export const takeGivenCoupon = main<{ id: Numeric }>('/Coupons/subMemberCoupon', { once: true })
 

@@ -11,6 +11,20 @@ export interface ContentBlock {
   thumb_type?: Numeric
 }
 
+/** The kinds of `ArticleBlock`. */
+export const BlockType = { title: 0, text: 1, picture: 2, video: 3, link: 5 } as const
+
+/** What an article is written in; a post has `ContentBlock`s. */
+export interface ArticleBlock {
+  type: Numeric
+  /** Of a title. */
+  title?: string
+  /** A text, the address of a picture or a video, or a link's text. */
+  content?: string
+  /** A link's address. */
+  link?: string
+}
+
 export const Media = { none: 0, pictures: 1, video: 2, audio: 3 } as const
 
 /** Enough to name an article and to open it. */
@@ -18,7 +32,7 @@ export interface ArticleHead {
   id: Numeric
   /** 1 a post, told by `json`; otherwise an article, told by `title`, `content2` and `thumb1`. */
   new?: Numeric
-  json?: ContentBlock[]
+  json?: (ContentBlock & Partial<ArticleBlock>)[]
   /** The `Media` that the blocks carry. */
   json_type?: Numeric
   title?: string

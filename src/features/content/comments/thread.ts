@@ -1,4 +1,5 @@
 import type { Numeric } from '@/core/endpoints'
+import { newPostBlock } from '@/features/content/articles/postBlocks'
 
 export interface Author {
   head_img?: string
@@ -14,6 +15,8 @@ export interface Comment extends Author {
   /** The number of its replies. */
   comment?: Numeric
   content?: string
+  /** The pictures that it came with. */
+  imagelist?: string[]
   to_member_id?: Numeric
   to_member_name?: string
   /** The comment that the thread hangs on. */
@@ -31,7 +34,4 @@ export interface Comment extends Author {
 }
 
 /** A comment on an article travels as a list of one block. */
-export const asBlocks = (informationText: string) =>
-  JSON.stringify([
-    { type_title: '', lexobj: {}, informationText, imagelist: [], video_list: [], audio_list: '', isplay: false, isflag: false },
-  ])
+export const asBlocks = (informationText: string) => JSON.stringify([newPostBlock({ informationText })])

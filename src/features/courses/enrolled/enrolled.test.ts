@@ -1,12 +1,14 @@
 import { memberById } from '@server/world/account/members'
-import { enrolmentOf, isEnrolled } from '@server/world/courses/enrolments'
+import { enrolmentOf, enrolmentsOf, isEnrolled, places } from '@server/world/courses/enrolments'
 import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
 import { owns } from '@server/world/courses/studies'
 import { markPaid } from '@server/world/orders/orders'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { checkOut } from '@test/paying'
 import { phone } from '@test/phone'
 import { describe, expect, test } from 'vitest'
+import { enrolInClass } from '@/features/courses/enrolment/api'
 import { cancelEnrolment, rate, ratingOf } from './api'
 
 const MINE = '/pages/min/Organizer/order_m/order_m'
@@ -15,6 +17,7 @@ const RATING = '/pages/min/Organizer/order_m/o_item'
 const LIST = '/pages/min/Organizer/index/index'
 
 const client = () => memberById(1)!
+const hasSeat = (member: number) => isEnrolled(memberById(member), offlineCourseById(SampleClass.forStudents)!)
 /** Of the row that bears the title. */
 const buttonIn = (app: App, title: string, text: string) =>
   [
@@ -57,6 +60,23 @@ describe('the enrolments', () => {
     await app.wait()
     await app.tap('改签')
     expect([app.route(), app.query()]).toEqual([LIST, { type: '1', change_id: '301', is_open: '0', order_id: '7200' }])
+
+    for (const text of ['父母成长沙龙', '改签', '改签券', '线下课免费改签']) await app.tap(text)
+    await app.wait(1000)
+    await checkOut(app)
+    await app.wait(300)
+    await app.tap('确定')
+    await app.wait(400)
+    expect([app.routes(), buttonIn(app, '催眠技术', '评价')]).toEqual([[MINE], undefined])
+  })
+
+  test('a place that paid for a seat comes back with it', async () => {
+    const { left } = places()[0]!
+    await ask(3, enrolInClass, { id: SampleClass.forStudents, type: 1, minge_222: 1 })
+    expect(places()[0]!.left).toBe(left - 1)
+    const [seat] = enrolmentsOf(memberById(3)!)
+    expect((await ask(3, cancelEnrolment, { order_id: seat!.id })).code).toBe(1)
+    expect([places()[0]!.left, hasSeat(3)]).toEqual([left, false])
   })
 
   test('a course that came with a refunded class goes too', async () => {
@@ -110,7 +130,11 @@ test('a bought live class entitles to one seat, which reads free and needs no po
   await app.wait(300)
   expect(app.text()).toContain('恭喜你，报课成功！')
   expect(isEnrolled(client(), offlineCourseById(SampleClass.affordable)!)).toBe(true)
-  await app.open(MINE, { istype: 5 })
+  await app.tap('确定')
+  await app.wait(400)
+  expect(app.text()).toMatch(/已报课\s*呼吸与放松半日课/)
+  await app.back()
+  expect(app.text()).toMatch(/^网络直播课程/)
   expect(app.text()).not.toMatch(/(?<!我的)报课/)
 })
 

@@ -87,7 +87,8 @@ describe("a course's page", () => {
     await checkOut(app)
     await app.wait(300)
     expect([app.text(), app.all('[data-order]')]).toEqual([expect.stringContaining('恭喜你，报课成功！'), []])
-    await app.open(COURSE, { id: SampleClass.project + 1, tt: 2 })
+    // Not every link says that it leads to a project.
+    await app.open(COURSE, { id: SampleClass.project + 1 })
     client().coins = 200_000
     await app.tap('立即报课')
     await checkOut(app)
@@ -104,6 +105,14 @@ describe("a course's page", () => {
     await app.open(COURSE, { id: 301 })
     expect(app.text()).toMatch(/知远催眠中心13800000003.*推荐人苏静宜13800000002/)
     expect(app.text()).not.toContain('立即报课')
+  })
+
+  test('one that was called off lets nobody in', async () => {
+    const app = await openCourse(SampleClass.calledOff)
+    expect(app.text()).toContain('课程已取消')
+    expect(app.all('[alt=入场二维码]')).toEqual([])
+    const visitor = await startApp(COURSE, { id: SampleClass.calledOff })
+    expect(visitor.text()).not.toContain('立即报课')
   })
 
   test('a visitor is asked to sign in before the popup opens', async () => {

@@ -9,6 +9,7 @@ const STUDENT = '13800000211'
 
 test('the certificate waits for the exams', async () => {
   const app = await startApp(RIGHTS, {}, { as: CLIENT })
+  expect(app.text()).not.toContain('已解锁')
   await app.tap('生成证书')
   expect([app.toast(), app.route()]).toEqual(['您还有章节考试未通过，全部通过后即可申请证书', RIGHTS])
   await app.tap('权益说明')

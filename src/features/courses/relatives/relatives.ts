@@ -1,11 +1,11 @@
 import { reactive, ref } from 'vue'
-import { listOf, succeeded } from '@/core/answers'
-import { keepCurrent } from '@/core/current'
+import { listOf } from '@/core/answers'
+import { keepCurrent, stepOn } from '@/core/current'
 import type { Numeric } from '@/core/endpoints'
 import { usePaging } from '@/core/paging'
 import { useSaving } from '@/core/saving'
 import { same } from '@/platform/basics'
-import { toast, withLoading } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { myRelatives, type RelativeRecord, removeRelative, signIntoCamp } from './api'
 
@@ -36,9 +36,8 @@ export function useRelatives() {
   }
 
   async function remove(row: RelativeRecord) {
-    if (!succeeded(await withLoading('', removeRelative(row)))) return false
+    if (!(await stepOn(list.again, removeRelative(row)))) return false
     void toast('删除成功')
-    list.drop(row)
     release(row)
     return true
   }

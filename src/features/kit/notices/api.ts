@@ -46,3 +46,10 @@ export const REFUSE = 2
 export const decideWriteOff = main<{ case_id?: Numeric; type: typeof AGREE | typeof REFUSE; remark: string; scene: 1 | 2 }>(
   '/myorder/caseWriteOff',
 )
+
+/** What the answer to a publication says about points: `code` 1 where there are any, with `title` as the news of them. */
+export interface PointsAward {
+  code?: Numeric
+  integral?: Numeric
+  title?: string
+}

@@ -91,6 +91,9 @@ export interface BlockedMember {
 
 export const blockedMembers = main<void, { data: BlockedMember[] }>('/Website/getShieldList', { uncoded: true })
 
+/** The `code` is the answer: 1 blocked, 0 not. */
+export const isBlocked = main<{ to_member_id: Numeric }>('/Website/getIsShield')
+
 export const block = main<{ to_member_id: Numeric }>('/Website/addShield')
 
 export const unblock = main<{ to_member_id: Numeric }>('/Website/editShield')

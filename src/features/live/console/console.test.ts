@@ -1,7 +1,8 @@
 import { tell } from '@server/messaging/accounts'
+import { openConsultationRoom } from '@server/messaging/groups'
 import { letIn, roomByNumber } from '@server/world/live/lives'
 import { ANCHOR, type App, startApp } from '@test/app'
-import { atDesk, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
+import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
@@ -111,6 +112,24 @@ test('who leaves the console while live comes back to the same show', async () =
   await app.tap('开始直播')
   await app.wait(130_000)
   expect([app.text().includes('关闭直播'), show()?.id]).toEqual([true, id])
+})
+
+test('another tab that takes the live over frees the devices here, and it can be taken back', async () => {
+  const app = await onAir()
+  const { id } = show()!
+  const other = participant('3', 'live')
+  await other.join(CONSOLE_ROOM)
+  await app.wait(700)
+  expect([app.toast(), webRtc.devices(), show()?.id]).toEqual(['你在别的地方已登录', ['audio'], id])
+  await app.tap('开始直播')
+  expect([other.heard, app.text().includes('关闭直播'), show()?.id]).toEqual([['kickedOut'], true, id])
+})
+
+test('a room that belongs to somebody else ends the login', async () => {
+  const app = await startApp(CONSOLE, {}, { world: () => openConsultationRoom(CONSOLE_ROOM, '别人的', () => false) })
+  await signInAtDesk(app)
+  await chooseLive(app)
+  expect([app.toast(), app.find('登录').tagName, storage.get('access_token')]).toEqual(['请重新登陆账号', 'BUTTON', ''])
 })
 
 test('a login elsewhere takes the anchor off the air and closes the live', async () => {

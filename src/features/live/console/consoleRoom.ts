@@ -44,8 +44,11 @@ export class ConsoleRoom extends AnchorRoom {
       this.audience.visits = Number(profile.fields.personTime) || 1
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
-      if (!group.isOver) this.failure = error.code === ImCode.groupIdTaken ? '请重新登陆账号' : error.message
-      return
+      if (group.isOver) return
+      if (error.code !== ImCode.groupIdTaken) return void (this.failure = error.message)
+      // The room belongs to another member.
+      void toast('请重新登陆账号')
+      return void this.leavePage()
     }
     const { appointmentId } = group.broadcast
     const entry = await quietly(inToRoomUserRecord({ groupid: 0, cipher: '', appointment_id: appointmentId }))

@@ -18,7 +18,7 @@ async function anchorWith<Other>(ids: number[], meet: (id: number) => Promise<Ot
   await app.open(ROOM, { type: 3, roomId, data: { backcloth: '/cover.jpg' } })
   await app.wait(1000)
   await goLive(app)
-  const others = await Promise.all(ids.map(meet))
+  const others = await Promise.all(ids.map(id => meet(id)))
   await app.wait(GATES_OPEN)
   return { app, others }
 }

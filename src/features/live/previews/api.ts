@@ -26,7 +26,7 @@ export const addEcitAppointment = live<{ timing_his: string; type: Numeric; cale
   '/Lives/Room/addEcitAppointment',
 )
 
-/** Of a pushed show. */
-export const appointmentOff = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff')
+/** Of a pushed show. Its tickets are paid back. */
+export const appointmentOff = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff', { once: true })
 /** Of an interactive show. */
-export const deleteAppointment = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment')
+export const deleteAppointment = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment', { once: true })

@@ -28,7 +28,10 @@ const asksToSignIn = (app: App) => app.all('[role=dialog]').some(box => box.getA
 
 test('a visitor watches; what they typed waits for their sign-in, and the picture goes on', async () => {
   const app = await watch(102)
-  expect([phone.framed, app.text()]).toEqual([[expect.stringMatching(/webrtc=webrtc:\/\/.*user=visitor/)], expect.stringContaining('官方')])
+  expect([phone.framed, app.text()]).toEqual([
+    [expect.stringMatching(/webrtc=webrtc:\/\/.*user=visitor/)],
+    expect.stringContaining('官方'),
+  ])
 
   await app.type(INPUT, '老师晚上好呀')
   await app.tap('发送')
@@ -41,14 +44,17 @@ test('a visitor watches; what they typed waits for their sign-in, and the pictur
   expect(lines(app).at(-1)).toBe('粉丝林晓: 老师晚上好呀')
 })
 
-test.for(['关注', '优惠券', '商品', '点赞'])('a visitor who taps %s is asked to sign in, and may go on watching', async control => {
-  const app = await watch(102)
-  await app.tap(control)
-  await app.wait(100)
-  expect([asksToSignIn(app), app.route()]).toEqual([true, H5])
-  await app.tap('关闭')
-  expect([asksToSignIn(app), app.all('iframe').length]).toEqual([false, 1])
-})
+test.for(['关注', '优惠券', '商品', '点赞'])(
+  'a visitor who taps %s is asked to sign in, and may go on watching',
+  async control => {
+    const app = await watch(102)
+    await app.tap(control)
+    await app.wait(100)
+    expect([asksToSignIn(app), app.route()]).toEqual([true, H5])
+    await app.tap('关闭')
+    expect([asksToSignIn(app), app.all('iframe').length]).toEqual([false, 1])
+  },
+)
 
 test('the address of a locked room is asked for only after the right digits', async () => {
   const app = await watch(103)

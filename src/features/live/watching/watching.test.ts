@@ -8,10 +8,13 @@ import { ask } from '@test/asking'
 import { anchorOnAir, GATES_OPEN, groupOf } from '@test/live'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
+import { currentMember, setUserInfo } from '@/core/session'
+import type { ShareData } from '@/features/kit/sharing/share'
 import { encode, LinkMicRole } from '@/features/live/group/protocol'
 import { INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
 import { muteRoom } from '@/features/live/talk/api'
 import { pages } from '@/platform/pages'
+import { prase, readJson } from '@/platform/routes'
 import { gridOf } from './grid'
 
 const APP = '/pages/live_broadcast/pc_livePlayer/app_beginshow'
@@ -190,6 +193,13 @@ test('only the app shares, and a sponsor is named in the link only with all thei
   const { app } = await watching({ replies: { is_Sponsor: { code: 1 } } })
   await app.tap('分享')
   expect(app.text()).toContain('您的二维码缺失')
+  await app.back()
+  setUserInfo({ ...currentMember()!, xcx_qrcode: '/a.png', weixin_zhifu: '/b.png', zhifubao_zhifu: '/c.png' })
+  await app.tap('分享')
+  await app.tap('Quarnivox')
+  const card = readJson<ShareData>(app.query()?.share_data)!
+  expect([card.label, card.title]).toEqual(['正在直播中：陈知远', '林晓邀请你观看直播'])
+  expect(prase(card.href!)).toBe(`${APP}?roomId=60010007&member_id=0&appointment_id=9707&HostID=3&share_id=1`)
 })
 
 test('who has no referrer yet gets the sharer as theirs', async () => {
