@@ -78,6 +78,13 @@ export interface Settings {
   freeCourseButton: string
   /** Floats over a case supervision: a place in it as a gift. */
   supervisionGift: string
+  /** At the top of a bargain. */
+  bargainScene: string
+  /** Behind the poster offered after a gift of membership; on the card with which a coupon is given in a chat. */
+  giftPoster: string
+  couponCard: string
+  /** The three places of an advertisement, in their order. */
+  advertAreas: string[]
   /** What comes with a practical course, for everybody else and for members of the sister service. */
   practicalRights: string
   sisterPracticalRights: string

@@ -21,6 +21,19 @@ test('the code on a copy’s poster opens the copy for a visitor', async () => {
   await visitor.sees('情绪与压力咨询师')
 })
 
+test('a draft is published, and its poster’s code leads readers to it and its link', async () => {
+  const author = await site.open('/pages/min/yisuse/components/writeArticlelist', { as: COUNSELLOR })
+  await author.tap('编辑', 0)
+  await author.tap('链接')
+  await author.type('请输入链接内容...', '屏蔽设置 <b>x</b>')
+  await author.type('请输入链接...', '/pages/min/shield/shield')
+  await author.tap('发布')
+  const link = await scanPoster(author, '保存海报')
+  const reader = await site.open(link.slice(link.indexOf('#') + 1), { as: CLIENT })
+  await reader.tap('屏蔽设置 <b>x</b>')
+  await reader.reaches('/pages/min/shield/shield')
+})
+
 test('a short video starts by itself, and stops at a tap', async () => {
   const phone = await site.open('/pages/feiApp/feiApp?video_id=201')
   const video = phone.page.locator('video')

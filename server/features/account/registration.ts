@@ -1,11 +1,10 @@
 import * as api from '@/features/account/registration/api'
-import { answer, forMembers, refuse } from '@server/frame'
+import { answer, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { enrol, numberRefusal, signedIn } from '@server/world/account/logins'
-import { memberById } from '@server/world/account/members'
 import { countInvitee } from '@server/world/courses/studies'
 import { creditTo } from '@server/world/promotion/referrals'
-import { cycle, nextId, state } from '@server/world/state'
+import { cycle, nextId } from '@server/world/state'
 
 examples({ '/pages/login/register': { query: { from_member_id: 2 }, visitors: true } })
 
@@ -25,15 +24,4 @@ answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, proje
   creditTo(from_member_id, newcomer)
   countInvitee(project_id, from_member_id, newcomer.id)
   return signedIn(newcomer)
-})
-
-const bargainHelps = state(() => new Set<string>())
-
-// Each guest counts once for an inviter's course.
-forMembers(api.bargainHelp, ({ project_id, member_id }, guest) => {
-  const inviter = memberById(member_id)
-  if (!inviter || inviter === guest) return refuse('邀请已失效')
-  const help = `${project_id} ${inviter.id} ${guest.id}`
-  if (bargainHelps().has(help)) return refuse('您已经帮好友助力过了', 2)
-  bargainHelps().add(help)
 })

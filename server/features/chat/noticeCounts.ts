@@ -6,6 +6,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
 import { announcements, inboxOf, type Notice } from '@server/world/chat/notices'
+import { waitingGrades } from '@server/world/promotion/gifts'
 
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
 
@@ -58,10 +59,14 @@ forMembers(api.markAnnouncementsRead, ({ announcement_ids }, member) => {
 })
 
 forMembers(api.giftedMembership, (_, { id }) => {
-  const { gift, giftNews } = inboxOf(id)
+  const { giftNews } = inboxOf(id)
+  const gift = waitingGrades(id).at(-1)
   return {
     ...(gift
-      ? { data: gift, img2: flyer(8, '有一份礼物送给你', `好友赠送的${gift.title}，点击领取`) }
+      ? {
+          data: { grade_id: gift.grade.id, title: gift.grade.title, record_id: gift.id },
+          img2: flyer(8, '有一份礼物送给你', `好友赠送的${gift.grade.title}，点击领取`),
+        }
       : { code: 0, msg: '暂无待领取的会员' }),
     ...(giftNews && { isred: 1, isredtxt: giftNews, img: flyer(9, '心意已送达', '') }),
   }

@@ -33,7 +33,8 @@ answer(categoryArticles, (fields, viewer) => {
   const { article_type, class_id, keywords } = fields
   const inSubClass = SUB_CLASSES.find(({ id }) => same(id, class_id))?.articleIds ?? []
   const found = articles()
-    .filter(({ id, classId }) => (!article_type || same(classId, article_type)) && (!class_id || inSubClass.includes(id)))
+    .filter(({ classId }) => !article_type || same(classId, article_type))
+    .filter(({ id, subClassId }) => !class_id || inSubClass.includes(id) || same(subClassId, class_id))
     .filter(({ title, paragraphs }) => [title, ...paragraphs].some(text => text.includes(keywords.trim())))
   const rows = found.map(article => articleRow(article, viewer))
   return { data: paged(rows, fields) }

@@ -28,13 +28,14 @@ function authorOf({ authorId, anonymous }: PieceComment) {
 }
 
 export function commentRow(comment: PieceComment): Comment {
-  const { id, pieceId, text, at, thread, answers } = comment
+  const { id, pieceId, text, pictures, at, thread, answers } = comment
   const answered = answers && authorOf(answers)
   return {
     ...authorOf(comment),
     id,
     article_id: pieceId,
     content: text,
+    imagelist: pictures,
     created_time: at,
     comment: repliesTo(id).length,
     to_member_id: answered?.member_id,
@@ -69,17 +70,34 @@ answer(api.talkReplies, ({ talks_id, ...paging }) => ({
   data: paged(repliesTo(talks_id), paging).data.map(talkRow),
 }))
 
-function say(member: Member, piece: { id: number } | undefined, text: string, to: string, is_none: string) {
+function say(
+  member: Member,
+  piece: { id: number } | undefined,
+  text: string,
+  to: string,
+  is_none: string,
+  pictures: string[] = [],
+) {
   const answers = commentById(to)
   if (!piece || (Number(to) && answers?.pieceId !== piece.id)) return GONE
-  if (!text.trim()) return refuse('评论内容不能为空')
-  const said = { id: nextId(), pieceId: piece.id, authorId: member.id, text, anonymous: same(is_none, 1), at: daysAgo(0) }
+  if (!text.trim() && !pictures.length) return refuse('评论内容不能为空')
+  const said = {
+    id: nextId(),
+    pieceId: piece.id,
+    authorId: member.id,
+    text,
+    pictures,
+    anonymous: same(is_none, 1),
+    at: daysAgo(0),
+  }
   pieceComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
+  return { msg: '评论成功' }
 }
 
-forMembers(api.addArticleComment, ({ article_id, content, to_id, is_none }, member) =>
-  say(member, articleById(article_id), String(readJson<ContentBlock[]>(content)?.[0]?.informationText ?? ''), to_id, is_none),
-)
+forMembers(api.addArticleComment, ({ article_id, content, to_id, is_none }, member) => {
+  const { informationText = '', imagelist } = readJson<ContentBlock[]>(content)?.[0] ?? {}
+  return say(member, articleById(article_id), String(informationText), to_id, is_none, Array.isArray(imagelist) ? imagelist : [])
+})
 
 forMembers(api.addCaseTalk, ({ case_id, talks_info, talks_id, is_none }, member) =>
   say(member, caseById(case_id), talks_info, talks_id, is_none),

@@ -1,26 +1,40 @@
 import type { ContentBlock } from '@/features/content/articles/api'
+import type { PostBlock } from '@/features/content/articles/postBlocks'
 import { addArticle, ArticleStatus, type ArticleToSave, HeartConvert } from '@/features/content/forwarding/api'
+import { savePost } from '@/features/content/writing/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { forMembers, refuse, type Sent } from '@server/frame'
+import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { type Article, articleById, articles, copyOf } from '@server/world/content/articles'
+import { type Article, articleById, articles, copyOf, drafts } from '@server/world/content/articles'
 import { businessCards, postscripts } from '@server/world/content/businessCards'
+import { rewardPublishing } from '@server/world/content/publishing'
+import { asArticle } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
-import { daysAgo, nextId, state } from '@server/world/state'
+import { daysAgo, nextId } from '@server/world/state'
 import { WITHDRAWN } from './articles'
 import { wholeContentOf } from './reading'
 
-/** Saved, but in no list and open to nobody. */
-const drafts = state((): Article[] => [])
+const counsellor = { as: '13800000002' }
+examples({
+  '/pages/min/yisuse/writeArticle': { ...counsellor, query: { istype: 2 } },
+  '/pages/min/yisuse/Twitter/Twitter': { ...counsellor, query: { istype: 3, art_id: 1, to_id: 0 } },
+})
 
-forMembers(HeartConvert, ({ id }) => {
-  const article = articleById(id)
-  return article ? { data: wholeContentOf(article) } : WITHDRAWN
+const ownPiece = (id: unknown, member: Member) =>
+  [...articles(), ...drafts()].find(one => same(one.id, id) && one.authorId === member.id && !one.source)
+
+forMembers(HeartConvert, ({ id }, member) => {
+  const article = articleById(id) ?? ownPiece(id, member)
+  if (!article) return WITHDRAWN
+  const content = { ...wholeContentOf(article), ...(article.kind === 'post' && { new: '2', json: asArticle(article) }) }
+  const attached = article.authorId === member.id && { card_id: article.cardId, postscript_id: article.postscriptId }
+  return { data: { ...content, ...attached } }
 })
 
 /** Only the member's own card and postscript can be attached. */
-const attachedIn = ({ card_id, postscript_id }: Sent<ArticleToSave>, { id }: Member) => ({
+const attachedIn = ({ card_id, postscript_id }: Pick<Sent<ArticleToSave>, 'card_id' | 'postscript_id'>, { id }: Member) => ({
   cardId: Number(businessCards.find(id, card_id)?.id) || undefined,
   postscriptId: Number(postscripts.find(id, postscript_id)?.id) || undefined,
 })
@@ -37,39 +51,65 @@ function forward(fields: Sent<ArticleToSave>, member: Member) {
   return { id: copy.id, msg: '转发成功' }
 }
 
-function write(fields: Sent<ArticleToSave>, member: Member) {
-  const { id, title, content2, thumb1, info } = fields
-  const earlier = [...articles(), ...drafts()].find(one => same(one.id, id) && one.authorId === member.id && !one.source)
-  if (Number(id) && !earlier) return refuse('只能编辑自己的文章')
-  if (!title.trim()) return refuse('请输入标题')
+type Written = Omit<Article, 'id' | 'authorId' | 'views' | 'likes' | 'forwards' | 'published'>
 
-  const json = readJson<ContentBlock[]>(fields.json)
-  const fresh = {
-    id: nextId(),
-    authorId: member.id,
-    views: 0,
-    likes: 0,
-    forwards: 0,
-    published: daysAgo(0),
-    video: '',
-    audio: '',
-  }
-  const article: Article = Object.assign(earlier ?? fresh, {
-    kind: same(fields.new, 1) ? ('post' as const) : ('article' as const),
+/** An author's new text, or the new form of an earlier one. A draft needs nothing, not even a title. */
+function keep(sent: { id: string; status: string }, written: Written, member: Member) {
+  const earlier = ownPiece(sent.id, member)
+  if (Number(sent.id) && !earlier) return refuse('只能编辑自己的文章')
+  const isDraft = same(sent.status, ArticleStatus.draft)
+  if (!isDraft && !written.title.trim()) return refuse('请输入标题')
+
+  const [home, other] = isDraft ? [drafts(), articles()] : [articles(), drafts()]
+  const isNew = !home.includes(earlier!)
+  const fresh = { id: nextId(), authorId: member.id, views: 0, likes: 0, forwards: 0, published: daysAgo(0) }
+  const article: Article = Object.assign(earlier ?? fresh, written, isNew && { published: daysAgo(0) })
+  if (other.includes(article)) other.splice(other.indexOf(article), 1)
+  if (isNew) home.unshift(article)
+  const intdata = isDraft || !isNew ? { code: 0 } : rewardPublishing(member)
+  return { id: article.id, msg: isDraft ? '保存成功' : '发布成功', intdata }
+}
+
+const blocksIn = <Block>(json: string) => {
+  const blocks = readJson<Block[]>(json)
+  return Array.isArray(blocks) ? blocks.filter(Boolean) : []
+}
+
+function write(fields: Sent<ArticleToSave>, member: Member) {
+  const { title, content2, thumb1, info } = fields
+  const written: Written = {
+    kind: same(fields.new, 1) ? 'post' : 'article',
     classId: Number(fields.article_type),
+    subClassId: Number(fields.class_id) || undefined,
     title,
     paragraphs: [content2],
     picture: thumb1,
     pictures: thumb1 ? [thumb1] : [],
-    written: { info, json: Array.isArray(json) ? json.filter(Boolean) : [] },
+    video: '',
+    audio: '',
+    written: { info, json: blocksIn(fields.json) },
     ...attachedIn(fields, member),
-  })
-
-  const isDraft = same(fields.status, ArticleStatus.draft)
-  const [home, other] = isDraft ? [drafts(), articles()] : [articles(), drafts()]
-  if (other.includes(article)) other.splice(other.indexOf(article), 1)
-  if (!home.includes(article)) home.unshift(article)
-  return { id: article.id, msg: isDraft ? '保存成功' : '发布成功' }
+  }
+  return keep(fields, written, member)
 }
 
 forMembers(addArticle, (fields, member) => (Number(fields.forward_id) ? forward : write)(fields, member))
+
+forMembers(savePost, (fields, member) => {
+  const blocks = blocksIn<Partial<PostBlock>>(fields.json)
+  const pictures = blocks.flatMap(({ imagelist = [] }) => imagelist)
+  const json = blocks.map((block): ContentBlock => ({ ...block, thumb_type: block.imagelist?.length ?? 0 }))
+  const written: Written = {
+    kind: 'post',
+    classId: Number(fields.article_type),
+    title: blocks[0]?.type_title ?? '',
+    paragraphs: blocks.map(({ informationText = '' }) => informationText),
+    picture: pictures[0] ?? '',
+    pictures,
+    video: blocks.flatMap(({ video_list = [] }) => video_list)[0] ?? '',
+    audio: blocks.find(({ audio_list }) => audio_list)?.audio_list ?? '',
+    written: { info: '', json },
+    ...attachedIn(fields, member),
+  }
+  return keep(fields, written, member)
+})

@@ -12,7 +12,7 @@ import { recordVisit } from '@server/world/account/visits'
 import { type Article, ARTICLE_CLASSES, articleById, works } from '@server/world/content/articles'
 import { businessCards, postscripts } from '@server/world/content/businessCards'
 import { contacts, reachOf } from '@server/world/content/reach'
-import { articleRow, contentOf } from '@server/world/content/rows'
+import { articleRow, asPost, contentOf } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
 import { daysAgo, state } from '@server/world/state'
 import { WITHDRAWN } from './articles'
@@ -54,7 +54,8 @@ export const wholeContentOf = (article: Article): ArticleContent => ({
   ...contentOf(article),
   info: article.written?.info || markupOf(article),
   thumb_type: Number(article.pictures.length > 0),
-  article_type: String(article.classId),
+  article_type: String(article.classId || ''),
+  class_id: article.subClassId ?? 0,
   forward_id: String(article.source?.id ?? 0),
 })
 
@@ -79,7 +80,7 @@ answer(articleInfo, ({ id }, viewer) => {
       member_id,
       member: { member_id, head_img, nickname, is_live: '', verify_types: verify_types.map(String) },
       type_title: ARTICLE_CLASSES.find(({ id }) => id === article.classId)?.title,
-      forward_info: source && { nickname: memberById(source.authorId)?.nickname, json: contentOf(source).json },
+      forward_info: source && { nickname: memberById(source.authorId)?.nickname, json: [asPost(source)] },
       card: businessCards.find(member_id, article.cardId),
       postscript: postscripts.find(member_id, article.postscriptId),
       created_time: formatTime(article.published),

@@ -11,6 +11,7 @@ import { COURSE_CATEGORIES, courseById, courses, newestCourses, Sample } from '@
 import { coursesOnSale } from '@server/world/courses/offlineCourses'
 import { courseRow } from '@server/world/courses/rows'
 import { mentions } from '@server/world/keywords'
+import { seen } from '@server/world/promotion/adverts'
 import { courseLink } from './courses'
 
 examples({
@@ -30,7 +31,7 @@ answer(classCourses, ({ tuijian, project_type, keywords, page, limit }, viewer) 
     ? courses().slice(0, SELECTED)
     : newestCourses().filter(one => same(one.kind, project_type) && mentions(keywords, one.title, one.summary, ...one.tags))
   const { data, count } = paged(found, { page, limit })
-  return { class: COURSE_CATEGORIES, data: data.map(course => courseRow(course, viewer)), count }
+  return { class: COURSE_CATEGORIES, data: seen(data.map(course => courseRow(course, viewer))), count }
 })
 
 forMembers(api.offlineCourseList, ({ keywords, ...paging }) => {
@@ -43,7 +44,7 @@ forMembers(api.offlineCourseList, ({ keywords, ...paging }) => {
 
 answer(api.everyCourse, (paging, viewer) => {
   const { data, count } = paged(newestCourses(), paging)
-  return { response_data: { lists: data.map(course => courseRow(course, viewer)), count } }
+  return { response_data: { lists: seen(data.map(course => courseRow(course, viewer))), count } }
 })
 
 answer(api.hotCourses, (_, viewer) => ({

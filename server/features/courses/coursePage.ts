@@ -1,4 +1,4 @@
-import { type CourseDetail, courseDetail, joinBargain, recommendedCourses } from '@/features/courses/coursePage/api'
+import { BargainCode, type CourseDetail, courseDetail, joinBargain, recommendedCourses } from '@/features/courses/coursePage/api'
 import type { GroupOffer } from '@/features/courses/purchase/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
@@ -6,21 +6,13 @@ import { examples } from '@server/routeList'
 import { favouritesOf } from '@server/world/account/favourites'
 import type { Member } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
-import { joinedBargains, standsInGroup } from '@server/world/courses/courseOrders'
+import { standsInGroup } from '@server/world/courses/courseOrders'
 import { groupPrice } from '@server/world/courses/coursePrices'
-import {
-  approvedChapters,
-  type Course,
-  courseById,
-  courses,
-  discountOf,
-  groupOfferOf,
-  priceOf,
-  Sample,
-} from '@server/world/courses/courses'
-import { courseRow } from '@server/world/courses/rows'
+import { approvedChapters, type Course, courseById, courses, groupOfferOf, Sample } from '@server/world/courses/courses'
+import { courseRow, zonePrices } from '@server/world/courses/rows'
 import { owns, studyOf } from '@server/world/courses/studies'
-import { daysAgo } from '@server/world/state'
+import { clicked } from '@server/world/promotion/adverts'
+import { bargainOf, isOver, startBargain } from '@server/world/promotion/bargains'
 import { NO_COURSE } from './courses'
 import { forOneself } from './purchase'
 import { editableFields } from './release'
@@ -40,18 +32,6 @@ function groupOffer(course: Course, viewer?: Member): GroupOffer {
     price: offer.price,
     new_price,
     vipyuouhui: offer.price - new_price,
-  }
-}
-
-function zonePrices(course: Course) {
-  const discount = discountOf(course)
-  const typech = !discount ? '' : discount.kind === 3 ? `${discount.scale / 10}折` : '特价'
-  return {
-    is_coupon: discount?.kind ?? 1,
-    price_now: priceOf(course, 1),
-    price_yuan: course.price,
-    typech,
-    endtime: discount?.ends ?? 0,
   }
 }
 
@@ -83,10 +63,11 @@ export function detailOf(course: Course, viewer?: Member): CourseDetail {
   }
 }
 
-answer(courseDetail, ({ project_id }, viewer) => {
+answer(courseDetail, ({ project_id, tuiguang }, viewer) => {
   const course = courseById(project_id)
   if (!course) return NO_COURSE
   course.views++
+  clicked(tuiguang, course)
   recordVisit(viewer, 'course', course.id)
   return { response_data: detailOf(course, viewer) }
 })
@@ -100,6 +81,8 @@ answer(recommendedCourses, ({ project_id }, viewer) => {
 forMembers(joinBargain, ({ project_id }, member) => {
   const course = forOneself(member, project_id)
   if (course instanceof Refusal) return course
-  if (joinedBargains().some(one => one.member === member.id && one.course === course)) return refuse('您已参与该课程的砍价')
-  joinedBargains().unshift({ member: member.id, course, at: daysAgo(0) })
+  if (!course.bargain) return refuse('该课程暂无砍价活动')
+  const bargain = bargainOf(member.id, course)
+  if (bargain && !isOver(bargain)) return refuse('您已参与该课程的砍价', BargainCode.joined)
+  startBargain(member, course)
 })

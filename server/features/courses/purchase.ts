@@ -102,7 +102,7 @@ answer(api.openGroups, ({ project_id, group_id }) => {
   const begun = course ? sales.openGroupsOf(course).filter(group => group.members.length) : []
   const data = begun.map(({ id, members, size, expires }) => ({
     id,
-    head_img: members.map(member => ({ member_id: member.id, head_img: memberById(member.id)?.head_img })),
+    head_img: members.map(id => ({ member_id: id, head_img: memberById(id)?.head_img })),
     over: size - members.length,
     expiration: expires,
   }))

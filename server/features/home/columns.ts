@@ -87,6 +87,17 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     column('课程专题', icon('compass'), '/pages/course/specialTopic/specialTopic'),
     column('线下课程', icon('location'), '/pages/min/Organizer/index/index', { type: 1 }),
     column('冥想专区', icon('moon-stars'), '/pages/home/MeditationZone/MeditationZone'),
+    ...Object.entries({
+      折扣专区: 'sale',
+      特价专区: 'tag-2',
+      超值专区: 'gift',
+      限时秒杀: 'time',
+      会员免费: 'vip-2',
+      砍价专区: 'scissors',
+      拼团专区: 'group-2',
+    }).map(([title, picture], index) =>
+      column(title, icon(picture), '/pages/min/poster/DiscountZone/DiscountZone', { istype: index + 1 }),
+    ),
   ],
   [ColumnType.offlineBanners]: [
     column('', banner(6, '面对面，更安心', '线下课程 · 小班带练'), '/pages/min/Organizer/item', { id: 302 }),

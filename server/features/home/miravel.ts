@@ -10,6 +10,7 @@ import { questionnaireAnswers, questionnaireDeclined } from '@server/world/couns
 import { courses } from '@server/world/courses/courses'
 import { courseRow, promotionRow } from '@server/world/courses/rows'
 import { orders } from '@server/world/orders/orders'
+import { seen, showingIn } from '@server/world/promotion/adverts'
 import { DAY, daysAgo } from '@server/world/state'
 
 const HOUR = 1 / 24
@@ -36,13 +37,15 @@ function feed(keywords: string, viewer?: Member) {
     .slice(3, 5)
     .map(course => courseRow(course, viewer))
   rows.splice(3, 0, { type: api.FeedKind.courses, project: shelf })
-  rows.splice(7, 0, { type: api.FeedKind.promotion, ...promotionRow(courses()[1]!) })
+  rows.splice(7, 0, ...showingIn(1).map(advert => ({ type: api.FeedKind.promotion, ...promotionRow(advert) })))
   return rows
 }
 
 answer(articleFeed, (fields, viewer) => {
   const rows = fields.tuijian ? recommended(fields.tuijian, viewer) : feed(fields.keywords, viewer)
-  return { data: fields.aaa ? rows : paged(rows, fields) }
+  const { count, data } = fields.aaa ? { count: rows.length, data: rows } : paged(rows, fields)
+  seen(data.flatMap(row => (api.isKind(row, 'courses') ? (row.project ?? []) : api.isKind(row, 'promotion') ? [row] : [])))
+  return { data: fields.aaa ? data : { count, data } }
 })
 
 /** Those who have published before are reminded after a week. */

@@ -7,13 +7,14 @@ import { articleRow } from '@server/world/content/rows'
 import { courses } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
 import { mentions } from '@server/world/keywords'
+import { seen } from '@server/world/promotion/adverts'
 
 const nameOf = (memberId: number) => memberById(memberId)?.nickname ?? ''
 
 answer(searchCourses, ({ keywords, ...paging }, viewer) => {
   const found = courses().filter(one => mentions(keywords, one.title, one.summary, nameOf(one.teacherId), ...one.tags))
   const { data, count } = paged(found, paging)
-  return { response_data: { lists: data.map(course => courseRow(course, viewer)), count } }
+  return { response_data: { lists: seen(data.map(course => courseRow(course, viewer))), count } }
 })
 
 answer(searchArticles, ({ keywords, ...paging }, viewer) => {

@@ -9,7 +9,7 @@ import { memberById } from '@server/world/account/members'
 import { type Article, articles, copiesBy } from '@server/world/content/articles'
 import { businessCards, postscripts } from '@server/world/content/businessCards'
 import { contactsFor, ordersFor, reachOf, type Scope, tipsFor } from '@server/world/content/reach'
-import { contentOf } from '@server/world/content/rows'
+import { asPost } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
 
 const timeText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
@@ -39,7 +39,7 @@ forMembers(api.insights, (fields, { id: memberId }) => {
     vip: String(Number(vip)),
     data: data.map(copy => ({
       id: copy.id,
-      json: contentOf(copy).json,
+      json: [asPost(copy)],
       member: { nickname: nicknameOf(copy.source?.authorId) },
       created_time: timeText(copy.published),
       ...(vip ? reachOf({ memberId, articleId: copy.id }) : { views: copy.views }),

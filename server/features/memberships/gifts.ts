@@ -7,10 +7,10 @@ import { same } from '@/platform/basics'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { inboxOf } from '@server/world/chat/notices'
-import { giftsToGive, type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships/memberships'
+import { type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships/memberships'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind, settle } from '@server/world/orders/orders'
+import { addStock, waitingGrades } from '@server/world/promotion/gifts'
 import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
 const NO_GRADE = refuse('会员等级不存在')
@@ -25,7 +25,7 @@ const giftsOrder: OrderKind<OnOrder & ThroughShop & { grade: Grade; count: numbe
   obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
   paid({ detail }, buyer) {
     spendCoupon(detail)
-    giftsToGive().push(...Array.from({ length: detail.count }, () => ({ owner: buyer.id, grade: detail.grade })))
+    addStock({ owner: buyer.id, grade: detail.grade, copies: detail.count })
   },
 }
 
@@ -58,21 +58,18 @@ forMembers(api.giftOptions, ({ grade_id }) => {
   return { data: [option], ispay: Number(grade.activation > 0) }
 })
 
-function waitingGrade(receiver: Member, record_id: string) {
-  const { gift } = inboxOf(receiver.id)
-  return gift && same(gift.record_id, record_id) ? gradeById(gift.grade_id) : undefined
-}
+const waitingGift = (receiver: Member, record_id: string) => waitingGrades(receiver.id).find(({ id }) => same(id, record_id))
 
 function whyUnclaimable(receiver: Member, record_id: string) {
-  const grade = waitingGrade(receiver, record_id)
-  if (!grade) return NO_GIFT
-  return isBeneath(grade, receiver.id) ? '您已是更高等级的会员，到期后可领取' : undefined
+  const gift = waitingGift(receiver, record_id)
+  if (!gift) return NO_GIFT
+  return isBeneath(gift.grade, receiver.id) ? '您已是更高等级的会员，到期后可领取' : undefined
 }
 
 const claim: OrderKind<{ record_id: string; grade: Grade }> = {
   obstacle: ({ detail }, receiver) => whyUnclaimable(receiver, detail.record_id),
   paid({ detail }, receiver) {
-    delete inboxOf(receiver.id).gift
+    waitingGift(receiver, detail.record_id)!.handover.claimed = true
     grantGrade(receiver.id, detail.grade, YEAR)
   },
 }
@@ -80,7 +77,7 @@ const claim: OrderKind<{ record_id: string; grade: Grade }> = {
 forMembers(api.claimGift, ({ record_id }, receiver) => {
   const obstacle = whyUnclaimable(receiver, record_id)
   if (obstacle) return refuse(obstacle)
-  const grade = waitingGrade(receiver, record_id)!
+  const { grade } = waitingGift(receiver, record_id)!
   const order = createOrder(claim, receiver, { title: `激活${grade.title}`, fen: grade.activation, detail: { record_id, grade } })
   if (!order.fen) settle(order, PayType.coins)
   return { data: { sn: order.sn, total_price: order.fen } }

@@ -11,10 +11,10 @@ import { type Member, memberById } from '@server/world/account/members'
 import { waitingFor } from '@server/world/counselling/consultationLife'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { poolOf } from '@server/world/counselling/pool'
-import { courseGifts } from '@server/world/courses/courseOrders'
-import { giftsToGive, heldGrade } from '@server/world/memberships/memberships'
+import { heldGrade } from '@server/world/memberships/memberships'
 import { couponsOf, heldCoupons } from '@server/world/money/coupons'
 import { holdingsOf } from '@server/world/money/wallet'
+import { type GiftStock, giftStocks, isExpired, leftOf } from '@server/world/promotion/gifts'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { daysAgo, state } from '@server/world/state'
 
@@ -87,9 +87,9 @@ forMembers(api.expiringCoupons, (_, member) => ({
 }))
 
 forMembers(api.giftCounts, (_, { id }) => {
-  const courses = courseGifts().filter(({ giver }) => giver === id)
-  const p = courses.reduce((all, { copies, to }) => all + copies - to.length, 0)
-  const v = giftsToGive().filter(({ owner }) => owner === id).length
+  const stocks = giftStocks().filter(stock => stock.owner === id && !isExpired(stock))
+  const left = (some: GiftStock[]) => some.reduce((all, stock) => all + leftOf(stock), 0)
+  const [p, v] = [left(stocks.filter(({ course }) => course)), left(stocks.filter(({ grade }) => grade))]
   const c = heldCoupons().filter(({ owner, given }) => owner === id && given).length
   return { count: { p, v, c, all: p + v + c } }
 })

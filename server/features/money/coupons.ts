@@ -19,6 +19,7 @@ import {
   voucherCode,
 } from '@server/world/money/coupons'
 import { claimableGift, wasOffered } from '@server/world/money/givenCoupons'
+import { fetchCoupon } from '@server/world/promotion/gifts'
 import { state } from '@server/world/state'
 
 examples({ '/pages/new_counsel/consult/c-page': { query: { type: 1, price: 24_000, member_id: 2 } } })
@@ -61,12 +62,12 @@ forMembers(api.voucherPrompt, ({ id, type }, member) => {
 forMembers(api.claimCoupon, ({ id, from_id }, member) => {
   if (wasOffered(member, id, from_id)) {
     const gift = claimableGift(member, id, from_id)
-    return gift instanceof Refusal ? gift : void Object.assign(gift, { owner: member.id, given: false })
+    return gift instanceof Refusal ? gift : fetchCoupon(gift, gift.owner, member)
   }
   const giver = counsellorById(from_id)
   if (!giver?.givesCoupons || giver.id === member.id || Number(id) !== Def.trial.id) return refuse('该优惠券不可领取')
   if (heldCoupons().some(coupon => coupon.owner === member.id && coupon.issuer === giver.id)) return refuse('您已领取过该优惠券')
-  grantCoupon(member, Def.trial, true).issuer = giver.id
+  fetchCoupon(Object.assign(grantCoupon(member, Def.trial, true), { issuer: giver.id }), giver.id, member)
 })
 
 const rewards = { 1: Def.welcome, 2: Def.invitation, 4: Def.sharing }

@@ -1,5 +1,5 @@
 /** What waits for each member to see it. */
-import type { GiftedMembership, NoticeLink } from '@/features/chat/noticeCounts/api'
+import type { NoticeLink } from '@/features/chat/noticeCounts/api'
 import type { MoneyNotice } from '@/features/kit/notices/boxes'
 import { pushTo } from '../../messaging/pushes'
 import { banner } from '../../samples/addresses'
@@ -25,8 +25,6 @@ interface Inbox {
   readAnnouncements: Set<number>
   /** Earnings that the member hasn't been told of. */
   money: MoneyNotice[]
-  /** A membership that somebody has given. */
-  gift?: GiftedMembership
   /** What became of a gift that the member gave. */
   giftNews?: string
   /** Coupons of the membership that haven't been announced. */
@@ -75,8 +73,6 @@ const inboxes = state(
       [1, inbox({ notices: seededNotices(FOR_CLIENTS, 2) })],
       [2, inbox({ notices: seededNotices(FOR_COUNSELLORS, 5), money: [...EARNED] })],
       [3, inbox({ notices: seededNotices(FOR_COUNSELLORS, 1), membershipCoupons: 3 })],
-      [4, inbox({ gift: { grade_id: 1, title: '黄金会员', record_id: 1 } })],
-      [208, inbox({ gift: { grade_id: 5, title: '畅学会员', record_id: 2 } })],
     ]),
 )
 

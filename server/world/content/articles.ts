@@ -1,8 +1,8 @@
-import type { ContentBlock } from '@/features/content/articles/api'
+import { type ArticleContent, BlockType } from '@/features/content/articles/api'
 import { same } from '@/platform/basics'
 import { audio, cover, video } from '../../samples/addresses'
 import type { Category } from '../counselling/counsellors'
-import { cycle, daysAgo, state } from '../state'
+import { cycle, daysAgo, SEEDS_FROM, state } from '../state'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
 
 export const ARTICLE_CLASSES: Category[] = ['情绪', '亲密关系', '亲子', '职场', '放松', '成长'].map((title, index) => ({
@@ -15,6 +15,8 @@ interface Piece {
   /** A member's id. */
   authorId: number
   classId: number
+  /** One of `SUB_CLASSES`. */
+  subClassId?: number
   title: string
   paragraphs: string[]
   picture: string
@@ -32,7 +34,7 @@ export interface Article extends Piece {
   video: string
   audio: string
   /** As its author's editor has sent it. */
-  written?: { info: string; json: ContentBlock[] }
+  written?: { info: string; json: NonNullable<ArticleContent['json']> }
   /** Of a copy, whose `authorId` is the forwarder: the first source, also once that is withdrawn. */
   source?: Article
   cardId?: number
@@ -330,6 +332,44 @@ export const articles = state((): Article[] => {
     return { ...copyOf(source, own), views: (id * 37) % 200 }
   })
   return [...firsts.sort((a, b) => b.published - a.published), ...copies]
+})
+
+/** Open to nobody but their authors, who find them among their drafts. The newest first. */
+export const drafts = state((): Article[] => {
+  const own = { authorId: 2, views: 0, likes: 0, forwards: 0, video: '', audio: '', pictures: [] }
+  const [title, text, picture] = ['给疲惫的人写一封信', '你已经撑了很久。今晚，先把灯调暗一点。', cover(5)]
+  return [
+    {
+      ...own,
+      id: SEEDS_FROM.content,
+      kind: 'article',
+      classId: 1,
+      title,
+      paragraphs: [text],
+      picture,
+      pictures: [picture],
+      published: daysAgo(1),
+      written: {
+        info: '',
+        json: [
+          { type: BlockType.title, title },
+          { type: BlockType.picture, content: picture },
+          { type: BlockType.text, content: text },
+        ],
+      },
+    },
+    {
+      ...own,
+      id: SEEDS_FROM.content + 1,
+      kind: 'post',
+      classId: 6,
+      title: '',
+      paragraphs: ['窗外的桂花开了，咨询室里也香香的。'],
+      picture: cover(8),
+      pictures: [cover(8), cover(9)],
+      published: daysAgo(3),
+    },
+  ]
 })
 
 /** Ids from 101. */

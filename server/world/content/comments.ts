@@ -7,6 +7,7 @@ export interface PieceComment {
   pieceId: number
   authorId: number
   text: string
+  pictures?: string[]
   anonymous?: boolean
   /** Of a reply: the comment that its thread hangs on, and the comment or reply that it answers. */
   thread?: PieceComment

@@ -1,6 +1,12 @@
 /** Articles and cases as the rows of their lists. */
 import { formatTime } from '@/core/time'
-import type { ArticleListItem, CaseListItem } from '@/features/content/articles/api'
+import {
+  type ArticleBlock,
+  type ArticleListItem,
+  BlockType,
+  type CaseListItem,
+  type ContentBlock,
+} from '@/features/content/articles/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { timesKept } from '../account/favourites'
 import { isFollowing } from '../account/follows'
@@ -13,20 +19,30 @@ import { commentsOn } from './comments'
 /** "member:article" */
 export const likes = state(() => new Set<string>())
 
-/** Either page may open any article, so each has blocks beside its title and summary. */
-export function contentOf({ kind, title, paragraphs, picture, pictures, video, audio, written }: Article) {
-  const block = {
-    type_title: title,
-    informationText: paragraphs.join('\n'),
-    imagelist: pictures,
-    video_list: video ? [video] : [],
-    audio_list: audio,
-    thumb_type: pictures.length,
-  }
+/** An article or a post as the one block of a post. */
+export const asPost = ({ title, paragraphs, pictures, video, audio }: Article): ContentBlock => ({
+  type_title: title,
+  informationText: paragraphs.join('\n'),
+  imagelist: pictures,
+  video_list: video ? [video] : [],
+  audio_list: audio,
+  thumb_type: pictures.length,
+})
+
+/** An article or a post as the article editor takes it. */
+export const asArticle = ({ title, paragraphs, pictures, video }: Article): ArticleBlock[] => [
+  { type: BlockType.title, title },
+  ...pictures.map(content => ({ type: BlockType.picture, content })),
+  ...paragraphs.map(content => ({ type: BlockType.text, content })),
+  ...(video ? [{ type: BlockType.video, content: video }] : []),
+]
+
+export function contentOf(article: Article) {
+  const { kind, title, paragraphs, picture, pictures, video, audio, written } = article
   return {
     new: kind === 'post' ? '1' : '2',
     json_type: [pictures[0], video, audio].findIndex(Boolean) + 1,
-    json: written?.json.length ? written.json : [block],
+    json: written?.json.length ? written.json : kind === 'post' ? [asPost(article)] : asArticle(article),
     title,
     content2: paragraphs[0],
     thumb1: picture,

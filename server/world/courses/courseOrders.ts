@@ -5,11 +5,13 @@ import type { HeldCoupon } from '../money/coupons'
 import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
 import type { ThroughShop } from '../stores/shops'
-import { createOrder, markPaid, type Order, type OrderKind, paySeller, refund, seedOrders } from '../orders/orders'
-import { daysAgo, state } from '../state'
+import { addStock, handOver } from '../promotion/gifts'
+import { createOrder, markPaid, type Order, type OrderKind, paidOrdersOf, paySeller, refund, seedOrders } from '../orders/orders'
+import { daysAgo, SEEDS_FROM, state } from '../state'
 import { grantCourse, owns, scheduleOf, withdrawCourse } from './studies'
 
 const TEACHERS_PERCENT = 70
+const FIRST_GROUP_ORDER = SEEDS_FROM.courses + 400
 export const OWNED = '已拥有该课程'
 
 /** The members and records through which the buyer came; 0 or empty for none. */
@@ -101,18 +103,15 @@ export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = 
   },
 }
 
-/** Copies that were bought to give away, the newest first. A birthday gift has gone `to` its friend already. */
-export const courseGifts = state<{ sn: string; giver: number; course: Course; copies: number; to: number[]; at: number }[]>(
-  () => [],
-)
-
+/** For copies to give away. A birthday gift goes to its friend at once. */
 export const giftOrder: OrderKind<Sale & { friend?: number }> = {
   obstacle: ({ detail }) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponSpent(detail)),
   paid(order) {
     const { course, copies = 1, friend } = order.detail
     spendCoupon(order.detail)
-    courseGifts().unshift({ sn: order.sn, giver: order.member, course, copies, to: friend ? [friend] : [], at: daysAgo(0) })
-    if (friend) grantCourse(friend, course)
+    const stock = addStock({ owner: order.member, course, copies })
+    const receiver = memberById(friend)
+    if (receiver) handOver({ stock, giver: order.member }, receiver.mobile, receiver)
     payTeacher(order)
   },
 }
@@ -124,8 +123,8 @@ export interface CourseGroup {
   /** Unix seconds. */
   expires: number
   state: 'open' | 'full' | 'expired'
-  /** Those who have paid; the seeded ones have no order. */
-  members: { id: number; order?: Order<Sale> }[]
+  /** Their ids. Most of the seeded ones have no order. */
+  members: number[]
 }
 
 export const courseGroups = state(() =>
@@ -133,24 +132,34 @@ export const courseGroups = state(() =>
     { course: Sample.grouped, members: [201], hoursLeft: 19.6 },
     { course: Sample.timedGroup, members: [202, 203], hoursLeft: 5.3 },
     { course: Sample.timedGroup, members: [205], hoursLeft: 41.2 },
+    { course: 39, members: [1, 203], hoursLeft: 15.6 },
+    { course: 40, members: [206, 1], hoursLeft: -50 },
   ].map(({ members, hoursLeft, ...seed }, index): CourseGroup => {
     const course = courseById(seed.course)!
     const expires = daysAgo(-hoursLeft / 24)
-    return { id: index + 1, course, size: course.group!.size, expires, state: 'open', members: members.map(id => ({ id })) }
+    return { id: index + 1, course, size: course.group!.size, expires, state: hoursLeft > 0 ? 'open' : 'expired', members }
   }),
 )
+
+const orderIn = (group: CourseGroup, memberId: number) =>
+  paidOrdersOf(groupOrder).find(({ member, detail }) => member === memberId && detail.group === group)
+
+function payBack(group: CourseGroup, memberId: number) {
+  const order = orderIn(group, memberId)
+  if (order) refund(order)
+}
 
 // A group that has run out pays its members back.
 beforeAnswering(() => {
   for (const group of courseGroups().filter(one => one.state === 'open' && one.expires <= daysAgo(0))) {
     group.state = 'expired'
-    for (const { order } of group.members) if (order) refund(order)
+    for (const id of group.members) payBack(group, id)
   }
 })
 
 export const openGroupsOf = (course: Course) => courseGroups().filter(group => group.course === course && group.state === 'open')
 export const standsInGroup = (member: Member | undefined, course: Course) =>
-  openGroupsOf(course).some(group => group.members.some(({ id }) => id === member?.id))
+  openGroupsOf(course).some(group => !!member && group.members.includes(member.id))
 
 export function whyNotInGroup(group: CourseGroup, member: Member) {
   if (owns(member.id, group.course.id)) return OWNED
@@ -162,9 +171,10 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
   obstacle: ({ detail }, buyer) => whyNotInGroup(detail.group, buyer),
   paid(order) {
     const { group } = order.detail
-    if (group.members.push({ id: order.member, order }) < group.size) return
+    if (group.members.push(order.member) < group.size) return
     group.state = 'full'
-    for (const { id, order } of group.members) {
+    for (const id of group.members) {
+      const order = orderIn(group, id)
       if (!order) grantCourse(id, group.course)
       else if (owns(id, group.course.id)) refund(order)
       else deliver(order, order.detail, order.fen)
@@ -172,7 +182,30 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
   },
 }
 
-export const joinedBargains = state<{ member: number; course: Course; at: number }[]>(() => [])
+export function leaveGroup(group: CourseGroup, member: Member) {
+  payBack(group, member.id)
+  group.members = group.members.filter(id => id !== member.id)
+}
+
+seedOrders(() =>
+  courseGroups()
+    .filter(group => group.members.includes(1))
+    .map((group, index) => {
+      const { course, state } = group
+      const [fen, status] = [course.group!.price, state === 'open' ? 'paid' : 'refunded'] as const
+      const detail = { course, group }
+      return {
+        ...billed(course),
+        id: FIRST_GROUP_ORDER + index,
+        kind: groupOrder,
+        member: 1,
+        fen,
+        status,
+        days: 0.4 + index * 3,
+        detail,
+      }
+    }),
+)
 
 seedOrders<Sale>(() =>
   (

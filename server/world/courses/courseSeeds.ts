@@ -105,6 +105,15 @@ const specials = (): Record<number, Partial<Course>> => ({
   },
 })
 
+/** What the discount zone holds besides: at a rate, at a price, for one day more, in a bargain, in a group. */
+function offerOf(id: number): Partial<Course> {
+  if (id > 21 && id < 26) return { discount: { kind: 3, scale: 60 + (id % 4) * 10 } }
+  if (id > 25 && id < 30) return { discount: { kind: 2, scale: 2900 + (id % 4) * 500 } }
+  if (id > 29 && id < 34) return { discount: { kind: 2, scale: 990 + (id % 4) * 200, ends: daysAgo(-0.8) } }
+  if (id === 14 || (id > 34 && id < 39)) return { bargain: true }
+  return id > 38 ? { group: { size: 3, price: 2900 + id * 10, hours: 24, ends: 0 } } : {}
+}
+
 /** Ids 1 to 40. The first twelve counsellors teach; member 2 has course 1 and member 3 course 2. */
 export function seedCourses() {
   const special = specials()
@@ -128,6 +137,7 @@ export function seedCourses() {
       sold: 86 + ((index * 431) % 2400),
       views: 2600 + ((index * 1777) % 18_000),
       published: daysAgo(3 + index * 6),
+      ...offerOf(id),
       ...special[id],
     }
   })

@@ -51,6 +51,8 @@ export interface Course {
   discount?: { kind: number; scale: number; starts?: number; ends?: number }
   /** A group has `hours` to fill; `ends` 0 offers it for good. */
   group?: { size: number; price: number; hours: number; ends: number }
+  /** Friends can cut its price down to nothing. */
+  bargain?: boolean
   /** So many registered friends earn it. */
   invitesNeeded?: number
   /** It has exams, homework and an advanced stage. */

@@ -3,7 +3,8 @@ import { projectType } from '@/core/text'
 import type { CourseListItem, Promotion } from '@/features/courses/cards/api'
 import { video } from '../../samples/addresses'
 import { memberById, type Member } from '../account/members'
-import type { Course } from './courses'
+import { type Advert, advertFor } from '../promotion/adverts'
+import { type Course, discountOf, priceOf } from './courses'
 import { cartOf, owns } from './studies'
 
 export function courseRow(course: Course, viewer?: Member): CourseListItem {
@@ -20,22 +21,37 @@ export function courseRow(course: Course, viewer?: Member): CourseListItem {
     browse: course.views,
     head_img: teacher.head_img,
     name: teacher.nickname,
-    tuiguang: 0,
+    tuiguang: advertFor(course)?.id ?? 0,
     is_buy: Number(owns(viewer?.id, course.id)),
     is_vip: Number(course.price > 0),
     is_cat: Number(!!viewer && cartOf(viewer.id).has(course.id)),
   }
 }
 
-export function promotionRow(course: Course): Promotion {
+/** What it costs in the discount zone, and before. */
+export function zonePrices(course: Course) {
+  const discount = discountOf(course)
+  const typech = !discount ? '' : discount.kind === 3 ? `${discount.scale / 10}折` : '特价'
+  return {
+    is_coupon: discount?.kind ?? 1,
+    price_now: priceOf(course, 1),
+    price_yuan: course.price,
+    typech,
+    endtime: discount?.ends ?? 0,
+  }
+}
+
+export function promotionRow({ id, course, info, picture }: Pick<Advert, 'id' | 'course' | 'info' | 'picture'>): Promotion {
   const { project_type, head_img, name } = courseRow(course)
   return {
+    tuiguang: id,
     project_id: course.id,
     project_type,
     member_id: course.teacherId,
     head_img,
     nickname: name,
-    advert_info: `《${course.title}》${course.summary}`,
+    advert_info: info,
+    advert_img: picture,
     advert_video: video(course.id),
     muted: 1,
   }

@@ -1,4 +1,4 @@
-/** Who holds which grade and who is a Miravel member, until when; the plans, and the gifts that wait to be handed on. */
+/** Who holds which grade and who is a Miravel member, until when, and the plans. */
 import { same } from '@/platform/basics'
 import { beforeAnswering } from '../../frame'
 import { vipGrades } from '../money/buyers'
@@ -90,12 +90,6 @@ export function grantGrade(memberId: number, grade: Grade, days: number) {
 }
 
 export const daysUntil = (end: number) => Math.ceil((end - daysAgo(0)) / DAY)
-
-/** Years of a grade that were bought for friends, one row for each. */
-export const giftsToGive = state(() => [
-  { owner: 3, grade: gold },
-  { owner: 3, grade: gold },
-])
 
 const miravelEnds = state(
   () =>

@@ -13,6 +13,10 @@ test.each([
   ['<form><input name="pin"><button>付款</button></form>', '付款'],
   ['<x-a><x-b><img src="/a.png" onerror="1" width="900"></x-b></x-a>', '<img src="/a.png" loading="lazy">'],
   ['<a href=" jaVascript:1" target="_top">点</a>', '<a>点</a>'],
+  [
+    '<div class="title">睡眠</div><div class="info shade">好</div><span class="infoLink" link="javascript:1">点</span>',
+    '<div class="part-title">睡眠</div><div>好</div><span>点</span>',
+  ],
   ['<p class="shade" id="app" style="position:fixed;margin-top:-9px;color:red">字</p>', '<p style="color: red;">字</p>'],
 ])('%s is cleaned', async (html, shown) => {
   const app = await show(html)
@@ -31,10 +35,10 @@ test('where the cleaner lets everything through, only the words are shown', asyn
 
 test('a link opens a page of the app or a web address, and nothing else', async () => {
   const app = await show(
-    '<a href="/elsewhere">甲</a><a href="ftp://example.com">乙</a><a href="https://example.com/">丙</a><a href="/pages/min/shield/shield?a=1&amp;b=2">丁</a>',
+    '<a href="/elsewhere">甲</a><a href="ftp://example.com">乙</a><a href="https://example.com/">丙</a><a href="/pages/min/shield/shield?a=1&amp;b=2">丁</a><span link="https://example.com/2">戊</span>',
   )
   app.standIn('/pages/min/shield/shield')
-  for (const link of '甲乙丙丁') await app.tap(link)
-  expect(phone.opened).toEqual(['https://example.com/'])
+  for (const link of '甲乙丙戊丁') await app.tap(link)
+  expect(phone.opened).toEqual(['https://example.com/', 'https://example.com/2'])
   expect([app.routes().length, app.query()]).toEqual([2, { a: '1', b: '2' }])
 })

@@ -1,3 +1,5 @@
+import { listOf } from '@/core/answers'
+
 /** A block as the post editor writes it, and as a comment travels. It holds pictures, or a video, or a recording. */
 export interface PostBlock {
   type_title: string
@@ -15,15 +17,14 @@ export interface PostBlock {
 export const MOST_PICTURES = 4
 
 export const newPostBlock = (given: Partial<PostBlock> = {}): PostBlock => ({
-  type_title: '',
+  type_title: given.type_title ?? '',
   lexobj: {},
-  informationText: '',
-  imagelist: [],
-  video_list: [],
-  audio_list: '',
+  informationText: given.informationText ?? '',
+  imagelist: listOf(given.imagelist),
+  video_list: listOf(given.video_list),
+  audio_list: given.audio_list || '',
   isplay: false,
   isflag: false,
-  ...given,
 })
 
 export const isFull = ({ imagelist, video_list, audio_list }: PostBlock) =>

@@ -1,4 +1,5 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
+import type { PointsAward } from '@/features/kit/notices/api'
 import type { Comment } from './thread'
 
 /** `istype` of the comment bar and the thread, and `type` of the thread's page: anything else is an article. */
@@ -24,7 +25,7 @@ export const talkReplies = main<ThreadFields, { data: Comment[] }>('/Case/getTal
 /** `content` is a list of blocks as JSON text; `is_none` 1 hides the author. `integral`: the points that it earned. */
 export const addArticleComment = main<
   { article_id?: Numeric; content: string; is_none: 0 | 1; to_id?: Numeric; length?: number },
-  { integral: Numeric }
+  { integral: Numeric; intdata: PointsAward }
 >('/Article/article_comment_add')
 export const addCaseTalk = main<{ case_id?: Numeric; talks_info: string; is_none: 0 | 1; talks_id?: Numeric }>(
   '/Case/caseTalksAdd',

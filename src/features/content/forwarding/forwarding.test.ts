@@ -73,7 +73,7 @@ describe('the server', () => {
     await app.open(ARTICLE, { ids: id })
     expect(app.text()).toMatch(/林晓.*改好的一篇\s*正文\s*#亲密关系/)
     await app.open(POST, { ids: id })
-    expect(app.text()).toMatch(/改好的一篇\s*摘要/)
+    expect(app.text()).toMatch(/改好的一篇\s*正文/)
   })
 
   test.for([

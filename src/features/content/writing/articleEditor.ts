@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { listOf, SILENT, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
-import type { Answer, Numeric } from '@/core/endpoints'
+import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
@@ -14,7 +14,7 @@ import { addArticle, ArticleStatus } from '@/features/content/forwarding/api'
 import { recordOf } from '@/features/content/forwarding/forwarding'
 import type IntegralBox from '@/features/kit/notices/IntegralBox.vue'
 import type PublishedNotice from '@/features/kit/notices/PublishedNotice.vue'
-import { same } from '@/platform/basics'
+import { emitter, same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { readJson } from '@/platform/routes'
@@ -37,10 +37,17 @@ function blocksIn(json: unknown) {
 
 export function useTopics(chosen?: Numeric) {
   const page = usePage()
-  const list = useLoading(() => articleCategories({}), answer => listOf(answer.list), SILENT)
+  const list = useLoading(
+    () => articleCategories({}),
+    answer => listOf(answer.list),
+    SILENT,
+  )
   page.onShow(() => list.value ?? list.again())
   return reactive({ list: computed(() => list.value ?? []), chosen })
 }
+
+/** What an editor has saved, for one that waits under it with the same article: old text must not overwrite newer text. */
+const saves = emitter<{ saved: [record: { id?: Numeric; json: string; article_type?: Numeric; class_id?: Numeric }] }>()
 
 interface Setting {
   notices(): InstanceType<typeof IntegralBox> | null
@@ -91,12 +98,20 @@ export function useArticleEditor({ notices, news, share }: Setting) {
       status,
       ...attached,
     }
-    const answer: Answer<{ id: Numeric }> = await withLoading('正在加载', addArticle(record))
+    const answer = await withLoading('正在加载', addArticle(record))
     if (!succeeded(answer)) return
     id = answer.id ?? id
-    void toast(answer.msg)
+    saves.emit('saved', { ...record, id })
+    // News of points would lie under it in the middle.
+    void toast(answer.msg, { at: status === ArticleStatus.published ? 'bottom' : 'center' })
     return answer
   }
+  saves.on('saved', record => {
+    if (page.isOnTop() || !same(record.id, id)) return
+    blocks.value = blocksIn(record.json)
+    topics.chosen = record.article_type
+    subTopics.chosen = record.class_id
+  })
 
   const ids = () => ({ card_id: attachments.of[CARD].selected?.id, postscript_id: attachments.of[POSTSCRIPT].selected?.id })
 

@@ -44,7 +44,10 @@ export interface Promotion {
   head_img?: string
   nickname?: string
   advert_info?: string
+  /** Until the video plays. */
+  advert_img?: string
   advert_video?: string
+  tuiguang?: Numeric
   /** Judged as it comes: the text "0" mutes too. */
   muted?: Numeric | boolean
 }
@@ -68,9 +71,7 @@ export type EnrolmentRecord = OfflineCourse & SignUpRow
 export const myOfflineCourses = main<
   PageFields & { status?: number; keywords?: '' },
   { data: EnrolmentRecord[]; count: Numeric }
->(
-  '/BelvProject/my_course_list',
-)
+>('/BelvProject/my_course_list')
 
 export const addToCart = main<{ project_id: Numeric }>('/ProjectCart/add')
 /** `id` is the course's. */

@@ -90,7 +90,7 @@ test.for([
 })
 
 test('a promotion plays only while it is seen, and its author is not its course', async () => {
-  const row = promotionRow(courseById(1)!)
+  const row = promotionRow({ id: 8, course: courseById(1)!, info: '来听第一节', picture: '' })
   const app = await showPart(() => h(PromotionData, { row }))
   app.standIn(DETAIL, '/pages/new_counsel/consult/consult_details')
   const video = app.all('video')[0] as HTMLVideoElement
@@ -102,5 +102,5 @@ test('a promotion plays only while it is seen, and its author is not its course'
   expect([app.routes().length, app.query(), video.paused]).toEqual([2, { member_id: '2' }, true])
   await app.back()
   await app.tap(row.advert_info!)
-  expect(app.query()).toEqual({ open_id: '1', project_type: '2' })
+  expect(app.query()).toEqual({ open_id: '1', project_type: '2', tuiguang: '8' })
 })

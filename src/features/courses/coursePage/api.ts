@@ -48,4 +48,6 @@ export const recommendedCourses = rest<
   { response_data: { lists: CourseListItem[] } }
 >('/project/project/project_recommend')
 
+/** Code 2: the member has joined it before. */
+export const BargainCode = { joined: 2 } as const
 export const joinBargain = main<{ project_id: Numeric }>('/ProjectNew/bargain')

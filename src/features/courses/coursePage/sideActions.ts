@@ -7,7 +7,7 @@ import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
-import { type CourseDetail, joinBargain } from './api'
+import type { CourseDetail } from './api'
 
 export const openAsMember = (route: Route, query?: object) => signedIn() && pages.open(route, query)
 
@@ -19,8 +19,4 @@ export async function switchFavourite(course: CourseDetail) {
   if (!succeeded(await withLoading('加载中', favouriteSwitch({ type: Collectable.course, id: course.id })))) return
   course.is_coll = Number(!same(course.is_coll, 1))
   void toast(course.is_coll ? '收藏成功' : '取消成功')
-}
-
-export async function takePartInBargain(course: CourseDetail) {
-  if (succeeded(await joinBargain({ project_id: course.id }))) void toast('参与成功')
 }

@@ -3,6 +3,7 @@ import { enrolmentOf, enrolmentsOf, isEnrolled, places } from '@server/world/cou
 import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
 import { owns } from '@server/world/courses/studies'
 import { markPaid } from '@server/world/orders/orders'
+import { resetWorld } from '@server/world/state'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { checkOut } from '@test/paying'
@@ -71,6 +72,7 @@ describe('the enrolments', () => {
   })
 
   test('a place that paid for a seat comes back with it', async () => {
+    resetWorld()
     const { left } = places()[0]!
     await ask(3, enrolInClass, { id: SampleClass.forStudents, type: 1, minge_222: 1 })
     expect(places()[0]!.left).toBe(left - 1)

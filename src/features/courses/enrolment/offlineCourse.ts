@@ -1,13 +1,12 @@
 import { computed, reactive, ref } from 'vue'
-import { quietly, SILENT, succeeded } from '@/core/answers'
-import { keepCurrent } from '@/core/current'
+import { quietly, SILENT } from '@/core/answers'
+import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { refreshMember } from '@/core/memberRecord'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { shareLink } from '@/features/kit/sharing/links'
 import { same } from '@/platform/basics'
-import { withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { offlineCourseDetail, retrain } from './api'
 import { ENROLLED, fromCourse, ofProject, ofRebooking, type Sale } from './sales'
@@ -40,7 +39,7 @@ export function useOfflineCourse(road: () => Road | null) {
     if (!course || !signedIn()) return
     if (rebooking.value) return road()?.begin(ofRebooking(course, order_id, change_id))
     if (!retrains) return road()?.begin((isProject.value ? ofProject : fromCourse)(course, from_member_id))
-    if (succeeded(await withLoading('正在加载', retrain({ pid: course.id ?? 0, rid })))) road()?.tell(ENROLLED)
+    if (await stepOn(detail.again, retrain({ pid: course.id ?? 0, rid }))) road()?.tell(ENROLLED)
   })
 
   function enrolled() {
@@ -54,7 +53,11 @@ export function useOfflineCourse(road: () => Road | null) {
           title: detail.value?.title,
           label: detail.value?.title,
           img_src: detail.value?.thumb,
-          href: shareLink(page.route, { id: detail.value?.id, from_member_id: currentMember()?.id, tt: isProject.value ? PROJECT : 0 }),
+          href: shareLink(page.route, {
+            id: detail.value?.id,
+            from_member_id: currentMember()?.id,
+            tt: isProject.value ? PROJECT : 0,
+          }),
         }
       : undefined
 

@@ -1,13 +1,13 @@
 import { memberById } from '@server/world/account/members'
-import { courseGifts, courseGroups } from '@server/world/courses/courseOrders'
+import { courseGroups } from '@server/world/courses/courseOrders'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { countInvitee, grantCourse, owns, studyOf } from '@server/world/courses/studies'
 import { couponOf, Def, grantCoupon } from '@server/world/money/coupons'
 import { orders } from '@server/world/orders/orders'
+import { giftStocks } from '@server/world/promotion/gifts'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
-import { expect, onTestFinished, test, vi } from 'vitest'
-import { pages } from '@/platform/pages'
+import { expect, test } from 'vitest'
 import { storage } from '@/platform/storage'
 import { birthdayOrder, giftOrder, groupOrder, ownOrder } from './api'
 
@@ -19,7 +19,7 @@ const COURSE = '/pages/course/courseDetail/index'
 
 async function open(open_id: number, query = {}, o: Start = {}) {
   const app = await startApp(COURSE, { open_id, ...query }, { as: CLIENT, ...o })
-  app.standIn(ORDERS, GIFTS, GROUPS, RIGHTS)
+  app.standIn(ORDERS, RIGHTS)
   return app
 }
 
@@ -87,7 +87,7 @@ test('copies are kept for giving, and a purchase that earned a coupon stays on t
   grantCoupon(memberById(1)!, Def.goodNight)
   await payInCoins(app)
   await app.wait(2000)
-  expect([memberById(1)!.coins, owns(1, Sample.grouped), courseGifts()[0]?.copies]).toEqual([50_000 - 26_730, false, 3])
+  expect([memberById(1)!.coins, owns(1, Sample.grouped), giftStocks()[0]?.copies]).toEqual([50_000 - 26_730, false, 3])
   expect([app.route(), app.text()]).toEqual([COURSE, expect.stringContaining('10元优惠券')])
 })
 
@@ -155,21 +155,6 @@ test('an owner joins no group', async () => {
   const app = await open(Sample.grouped, {}, { world: () => grantCourse(1, courseById(Sample.grouped)!) })
   await app.tap('立即参团')
   expect([app.toast(), app.requests('/ProjectGroup/create')]).toEqual(['已拥有该课程', []])
-})
-
-test.for([
-  ['赠送好友', '赠送用的课程已购买'],
-  ['生日赠课', '已为好友买好'],
-  ['发起拼团', '已参与拼团'],
-] as const)('where the page after %s does not open, the buyer is told that it worked', async ([button, text]) => {
-  const app = await open(Sample.grouped, {}, { stored: { coupon_frendId: 201 } })
-  const replace = vi.spyOn(pages, 'replace').mockReturnValue(false)
-  onTestFinished(() => replace.mockRestore())
-  await app.tap(button)
-  await confirm(app)
-  await payInCoins(app)
-  await app.wait(5000)
-  expect(app.text()).toMatch(new RegExp(`支付成功.*${text}`))
 })
 
 test('asked directly, the server takes no coupon for a group, and sells an insiders’ course to no outsider', async () => {

@@ -2,7 +2,6 @@
 import type { Answer, Numeric } from '@/core/endpoints'
 import { openMyOrders } from '@/features/kit/routes/openers'
 import { type CheckoutChoice, CourseMode } from '@/features/money/checkout/purchase'
-import { hideToast, modal } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { advanceOrder, birthdayOrder, giftOrder, groupOrder, type Origin, ownOrder, type PlacedOrder } from './api'
 
@@ -25,12 +24,6 @@ export interface Purchase {
   staysIfPractical?: boolean
 }
 
-/** Where the next page doesn't open, the buyer stays on one that looks as before, and must not take that for a failure. */
-export function tellPaid(text: string) {
-  hideToast()
-  return modal({ title: '支付成功', text, ok: '知道了', cancel: false })
-}
-
 const toOrders = () => openMyOrders('bought', pages.replace)
 const toGifts = () => pages.replace('/pages/min/poster/courseGifts/courseGifts')
 const toGroups = () => pages.replace('/pages/min/poster/DiscountZone/it-hd')
@@ -47,7 +40,7 @@ export const PURCHASES = {
     order: ({ course, choice }) => giftOrder({ ...course, number: choice.number }),
     within: 'data',
     payapi: '/GiveProject/payGiveProject',
-    leave: () => toGifts() || tellPaid('赠送用的课程已购买，可在钱包明细中核对'),
+    leave: toGifts,
     staysIfPractical: true,
   },
   [CourseMode.birthdayGift]: {
@@ -55,12 +48,12 @@ export const PURCHASES = {
       birthdayOrder({ ...course, number, to_member_id }),
     within: 'data',
     payapi: '/GiveProject/payGiveProject',
-    leave: () => toGifts() || tellPaid('生日赠课已为好友买好'),
+    leave: toGifts,
   },
   [CourseMode.group]: {
     order: ({ course: { project_id, from_id }, group_id }) => groupOrder({ project_id, from_id, group_id }),
     payapi: '/ProjectGroup/pay',
-    leave: () => toGroups() || tellPaid('已参与拼团，满员即可学习；到期未满员将退款'),
+    leave: toGroups,
   },
   advance: { order: () => advanceOrder(), payapi: '/FloorClass/UpgradesPay', leave: toOrders, staysIfPractical: true },
 } satisfies Record<PropertyKey, Purchase>

@@ -1,8 +1,9 @@
 import { campById } from '@server/world/courses/camps'
 import { relatives } from '@server/world/courses/relatives'
 import { ANCHOR, CLIENT, startApp } from '@test/app'
+import { sentTwice } from '@test/network'
 import { expect, test } from 'vitest'
-import { signIntoCamp } from './api'
+import { removeRelative, signIntoCamp } from './api'
 
 const LIST = '/pages/min/Belv_style_relatives/index'
 const FORM = '/pages/min/Belv_style_relatives/add'
@@ -58,11 +59,18 @@ test('an edited relative keeps their place, and no address tells who it is', asy
   expect(app.text()).toMatch(/陈安.*李慧13900000032.*陈沐/)
 })
 
+test('a deletion that arrives twice is still one', async () => {
+  const app = await startApp(LIST, {}, { as: ANCHOR, replies: { delMyBelvStyleData: sentTwice(removeRelative) } })
+  for (const text of ['删除', '是']) await app.tap(text)
+  expect(app.toast()).toBe('删除成功')
+  expect(app.text()).not.toMatch(/陈安|你是否要删除吗/)
+})
+
 test("nobody signs in somebody else's relative, or more than the camp takes", async () => {
+  await startApp(LIST, {}, { as: CLIENT })
   const value = relatives()
     .map(({ id }) => id)
     .join()
-  await startApp(LIST, {}, { as: CLIENT })
   await signIntoCamp({ id: 1, value })
   expect([...campById(1)!.signedIn]).toEqual([7400])
   await startApp(LIST, {}, { as: ANCHOR })

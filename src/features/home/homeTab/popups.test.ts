@@ -3,6 +3,7 @@ import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
 import { offlineCourses } from '@server/world/courses/offlineCourses'
 import { closeShow, rooms } from '@server/world/live/lives'
+import { handovers } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, NOW, type Start, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
@@ -62,7 +63,7 @@ describe('the start-up chain', () => {
     ],
     [
       'a gift',
-      { world: (): void => void (inboxOf(1).gift = inboxOf(4).gift) },
+      { world: (): void => void (handovers()[0]!.receiver = 1) },
       '查看',
       '/pages/min/zs-vip/zs-vip',
       { grade_id: '1', title: '黄金会员', record_id: '1' },

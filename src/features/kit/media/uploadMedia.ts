@@ -11,7 +11,11 @@ export const tellUploaded = () => void toast('上传成功', { icon: 'success', 
 export const tellNothingChosen = () => void modal({ text: '文件取消选择或上传失败', cancel: false })
 export const tellNoMedia = () => void toast('请上传正确的视频或音频文件')
 
-export async function uploaded(text: string, upload: Promise<string>, tellFailure: (error: Error) => unknown = tellUploadFailure) {
+export async function uploaded(
+  text: string,
+  upload: Promise<string>,
+  tellFailure: (error: Error) => unknown = tellUploadFailure,
+) {
   try {
     return await withLoading(text, upload)
   } catch (error) {

@@ -30,6 +30,7 @@ export const documents = {
   depositLedger: { title: '收益押金规则说明', open_type: 94 },
   commissionLedger: { title: '业绩提成规则说明', open_type: 95 },
   coupons: { title: '代金券协议', open_type: 96 },
+  groupBuys: { title: '服务协议', open_type: 97 },
   rebooking: { title: '改签协议', open_type: 99 },
   recharge: { title: '充值须知', open_type: 101 },
   bankCards: { title: '服务协议', open_type: 101 },

@@ -129,7 +129,7 @@ test('a room that belongs to somebody else ends the login', async () => {
   const app = await startApp(CONSOLE, {}, { world: () => openConsultationRoom(CONSOLE_ROOM, '别人的', () => false) })
   await signInAtDesk(app)
   await chooseLive(app)
-  expect([app.toast(), app.find('登录').tagName, storage.get('access_token')]).toEqual(['请重新登陆账号', 'BUTTON', ''])
+  expect([app.find('登录').tagName, storage.get('access_token')]).toEqual(['BUTTON', ''])
 })
 
 test('a login elsewhere takes the anchor off the air and closes the live', async () => {

@@ -21,6 +21,9 @@ async function atSlides() {
   return { app, shown }
 }
 
+/** It takes real time. */
+const CONVERSION = { timeout: 20_000 }
+
 test('the viewers see each slide that the anchor turns to, and nothing beyond the ends', async () => {
   const { app, shown } = await atSlides()
   await app.tap('上一页')
@@ -63,7 +66,7 @@ test('a PDF is converted and listed; one that is too large is not sent', async (
   await vi.waitFor(async () => {
     await app.wait(100)
     expect(documents()[0]).toMatchObject({ title: '呼吸', slides: [expect.stringContaining('/files/')] })
-  })
+  }, CONVERSION)
   await app.wait()
   expect(app.all('.popup tr')[1]?.textContent).toMatch(/呼吸.*完成.*使用/)
 })

@@ -52,3 +52,5 @@ export function useDesk({ session, live, member }: DeskProps) {
     },
   }
 }
+
+export type Desk = ReturnType<typeof useDesk>

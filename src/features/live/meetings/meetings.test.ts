@@ -1,6 +1,7 @@
 import { upcoming } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
+import { sentTwice } from '@test/network'
 import { expect, test } from 'vitest'
 import { appointmentOff } from '@/features/live/previews/api'
 
@@ -28,6 +29,7 @@ test('a meeting is created at its price, listed, and taken down', async () => {
   await app.wait(1000)
   expect(app.text()).toMatch(/周一晨会\s*开播时间：2026-03-08 08:00\s*￥12/)
 
+  app.reply('AppointmentOff', sentTwice(appointmentOff))
   for (const text of ['删除', '是']) await app.tap(text)
   expect([app.toast(), titles().includes('周一晨会')]).toEqual(['删除成功', false])
   expect(app.text()).not.toContain('周一晨会')

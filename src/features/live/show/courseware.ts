@@ -73,7 +73,7 @@ export class Courseware extends RoomPart {
     const { current, index: before } = this
     if (index === before && file === current) return
     Object.assign(this, { place: file, slide: index })
-    if (this.side === 'anchor') this.show(file === current && index < before ? 'prevppt' : 'nextppt')
+    if (this.side === 'anchor') void this.show(file === current && index < before ? 'prevppt' : 'nextppt')
   }
 
   /** Tells the viewers what the anchor sees. */

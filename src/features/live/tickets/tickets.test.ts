@@ -1,6 +1,7 @@
 import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { givenFrom, ticketPacks } from '@server/world/live/tickets'
-import { holdsTicket } from '@server/world/orders/seats'
+import { holdsTicket, refundTickets } from '@server/world/orders/seats'
 import { scheduledLive } from '@server/world/live/appointments'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test, vi } from 'vitest'
@@ -47,6 +48,12 @@ test('a claimed ticket leaves the pack, admits to its live, and is not given twi
   expect([app.toast(), given()]).toEqual(['您已有该直播的门票', before + 1])
   await app.tap('查看门票')
   expect(app.text()).toMatch(/睡前十五分钟\s*编号：ZB9800005/)
+
+  // The live is called off: its holder hears of it, and the ticket is back in the pack.
+  refundTickets(scheduledLive(LIVE)!.appointment)
+  await app.wait(100)
+  expect([inboxOf(1).notices[0]!.text, given()]).toEqual(['直播“睡前十五分钟”已取消。', before])
+  expect(app.text()).not.toContain('睡前十五分钟')
 })
 
 test.for([

@@ -200,6 +200,11 @@ test('only the app shares, and a sponsor is named in the link only with all thei
   const card = readJson<ShareData>(app.query()?.share_data)!
   expect([card.label, card.title]).toEqual(['正在直播中：陈知远', '林晓邀请你观看直播'])
   expect(prase(card.href!)).toBe(`${APP}?roomId=60010007&member_id=0&appointment_id=9707&HostID=3&share_id=1`)
+
+  await app.back()
+  for (const text of ['商品', '分享到微信', 'Quarnivox']) await app.tap(text)
+  const product = readJson<ShareData>(app.query()?.share_data)!
+  expect([product.label, product.title, product.href]).toEqual(['陈知远分享给您一个商品', '助眠香薰礼盒', card.href])
 })
 
 test('who has no referrer yet gets the sharer as theirs', async () => {

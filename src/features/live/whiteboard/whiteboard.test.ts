@@ -18,6 +18,9 @@ async function draw(app: App) {
 
 const canUndo = (app: App) => !(app.find('撤销').closest('button') as HTMLButtonElement).disabled
 
+/** It takes real time. */
+const CONVERSION = { timeout: 20_000 }
+
 test('what is drawn is asked about before it goes, and is there again when the board is', async () => {
   const app = await atDesk()
   await draw(app)
@@ -53,7 +56,7 @@ test('a PDF becomes pages of the board; what can not be converted says so', asyn
       await app.wait(2000)
       expect(app.all('.popup tr')[1]?.textContent).toContain(name)
       expect(app.all('.popup tr')[1]?.textContent).toContain(status)
-    })
+    }, CONVERSION)
   }
   await app.tap('使用')
   expect([app.toast(), app.all('.strip li').length]).toEqual(['课件已添加到白板', 2])

@@ -1,7 +1,7 @@
 import { memberById } from '@server/world/account/members'
-import { inboxOf } from '@server/world/chat/notices'
 import { grantGrade, heldGrade, SOLD_GRADES } from '@server/world/memberships/memberships'
 import { orders, settle } from '@server/world/orders/orders'
+import { waitingGrades } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
 import { CLIENT, NEWCOMER, type Start, startApp } from '@test/app'
 import { typePin } from '@test/paying'
@@ -21,7 +21,7 @@ test('a free gift is active at once and used up', async () => {
   app.standIn(ZONE)
   expect(app.text()).not.toContain('选择支付方式')
   await app.tap('立即领取')
-  expect([app.toast(), heldGrade(4)?.grade.id, inboxOf(4).gift]).toEqual(['激活成功', 1, undefined])
+  expect([app.toast(), heldGrade(4)?.grade.id, waitingGrades(4)]).toEqual(['激活成功', 1, []])
   await app.tap('已激活')
   await app.wait(1000)
   expect([app.route(), app.query(), app.requests('/giveVipCreateOrder').length]).toEqual([ZONE, { istype: '5' }, 1])
@@ -35,7 +35,7 @@ test.for<[Start, string]>([
 ])('a claim that fails leaves the gift waiting: %j', async ([o, said]) => {
   const app = await openPaidGift(o)
   await app.tap('立即领取')
-  expect([app.toast(), inboxOf(RECEIVER).gift?.record_id]).toEqual([said, 2])
+  expect([app.toast(), waitingGrades(RECEIVER)[0]?.id]).toEqual([said, 2])
 })
 
 test('of two orders for one gift only one can be paid', async () => {

@@ -1,7 +1,8 @@
 import { memberById } from '@server/world/account/members'
-import { giftsToGive, gradeById, grantGrade, heldGrade, planById } from '@server/world/memberships/memberships'
+import { gradeById, grantGrade, heldGrade, planById } from '@server/world/memberships/memberships'
 import { couponOf } from '@server/world/money/coupons'
 import { orders, settle } from '@server/world/orders/orders'
+import { giftStocks } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
@@ -93,7 +94,7 @@ describe('the grades page', () => {
     await checkOut(app)
     await payInCoins(app)
     expect(app.requests('/payGiveVipOrder')[0]?.fields).toMatchObject({ grade_id: '1', number: '3', small_shop_id: '2' })
-    expect([memberById(3)!.coins, giftsToGive().length]).toEqual([86_000 - 3 * 19_800, 5])
+    expect([memberById(3)!.coins, giftStocks()[0]!.copies]).toEqual([86_000 - 3 * 19_800, 3])
   })
 
   test('a birthday brings its greeting and its saving', async () => {

@@ -12,5 +12,5 @@ test('each kind of gift shows how many wait, and opens its page', async () => {
   app.reply('getMyGiveCount', 'normal')
   await app.hide()
   await app.hide(false)
-  expect(app.all('.badge').map(badge => badge.textContent)).toEqual(['2'])
+  expect(app.all('.badge').map(badge => badge.textContent)).toEqual(['5', '5'])
 })

@@ -1,7 +1,7 @@
 import { writeOffRequests, onSiteCases } from '@server/features/orders/writeOff'
 import { memberById, tokenOf } from '@server/world/account/members'
 import { poolOf } from '@server/world/counselling/pool'
-import { giftsToGive } from '@server/world/memberships/memberships'
+import { giftStocks } from '@server/world/promotion/gifts'
 import { ANCHOR, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'
 import { describe, expect, test } from 'vitest'
@@ -90,7 +90,7 @@ describe('counters', () => {
     const app = await openTab(COUNSELLOR, { replies: UNDISTURBED })
     const dots = () => app.all('.dot').map(dot => dot.getAttribute('aria-label'))
     expect(dots()).toEqual(['接单中心有新提醒'])
-    giftsToGive()[0]!.owner = 2
+    giftStocks()[0]!.owner = 2
     await app.pullDown()
     await app.wait(500)
     expect(dots()).toEqual(['礼物赠送有新提醒', '接单中心有新提醒'])

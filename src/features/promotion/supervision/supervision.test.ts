@@ -1,4 +1,5 @@
 import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { placesOf, supervisionGroups } from '@server/world/promotion/supervision'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { checkOut } from '@test/paying'
@@ -40,6 +41,7 @@ test('a gift needs a whole phone number, costs the list price, and offers what i
   expect(app.requests(ORDER)).toMatchObject([{ fields: { mobile: '13800000002', log_id: '1' } }])
   for (const text of ['立即付款', '确认支付']) await app.tap(text)
   expect(placesOf(memberById(2)!)).toMatchObject([{ fen: 38_900, member: 1 }])
+  expect(inboxOf(2).notices[0]!.text).toMatch(/^林晓送给您一个督导名额/)
 
   // The client has brought the first two to other groups already.
   await app.tap('立即报课')

@@ -1,4 +1,4 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 
 /** A course, a group buy, an enrolment or a camp. Which fields are filled depends on the list's kind. */
 export interface ZoneRow {
@@ -16,8 +16,11 @@ export interface ZoneRow {
   price_yuan?: Numeric
   /** The discount's label. */
   typech?: string
-  /** Of a supervision, in CNY. */
+  /** In a discount zone the same as `price_now`; of a supervision, in CNY. */
   price?: Numeric
+  /** For the checkout popup: above 1 for a special price, and 1 where member rates apply. */
+  is_coupon?: Numeric
+  is_vip?: Numeric
   /** 1: the member has joined the bargain. */
   is_apply?: Numeric
   status?: Numeric
@@ -43,6 +46,17 @@ export interface ZoneRow {
 /** The `istype` of the courses that members watch for free. */
 export const MEMBERS_ZONE = 5
 
-export const zoneCourses = main<{ page: number; num: number; istype: Numeric }, { data: ZoneRow[] }>(
-  '/Project/getDiscountZoneProject',
-)
+/** Besides the rows: what stands over them. */
+export interface Zone {
+  title: string
+  thumb: string
+  /** Of a flash sale: its end, in Unix seconds. */
+  time: Numeric
+  count: Numeric
+  data: ZoneRow[]
+}
+
+type ZoneFields = PageFields<'num'> & { keywords?: string; istype: Numeric }
+
+export const zoneCourses = main<ZoneFields, Zone>('/Project/getDiscountZoneProject')
+export const groupCourses = main<ZoneFields, Zone>('/ProjectGroup/projectlist')

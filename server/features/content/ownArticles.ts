@@ -1,0 +1,35 @@
+import { ArticleStatus } from '@/features/content/forwarding/api'
+import { deleteArticle, myArticles, type OwnArticle, OwnPieces } from '@/features/content/writing/api'
+import { same } from '@/platform/basics'
+import { forMembers, paged, refuse } from '@server/frame'
+import { examples } from '@server/routeList'
+import { type Article, articles, drafts } from '@server/world/content/articles'
+import { articleRow } from '@server/world/content/rows'
+
+examples({ '/pages/min/yisuse/components/writeArticlelist': { as: '13800000002' } })
+
+const LISTS: Record<string, () => Article[]> = { [ArticleStatus.published]: articles, [ArticleStatus.draft]: drafts }
+
+const ownRow = (article: Article, status: string): OwnArticle => ({
+  ...articleRow(article),
+  article_type: article.classId || '',
+  class_id: article.subClassId ?? 0,
+  card_id: article.cardId,
+  postscript_id: article.postscriptId,
+  status,
+})
+
+forMembers(myArticles, ({ type, status, ...paging }, member) => {
+  const listed = same(type, OwnPieces.articles) ? (LISTS[status]?.() ?? []) : []
+  const own = listed.filter(one => one.authorId === member.id).sort((a, b) => b.published - a.published)
+  const { count, data } = paged(own, paging)
+  return { count, data: data.map(article => ownRow(article, status)) }
+})
+
+forMembers(deleteArticle, ({ id }, member) => {
+  for (const list of [drafts(), articles()]) {
+    const place = list.findIndex(one => same(one.id, id) && one.authorId === member.id)
+    if (place >= 0) return (list.splice(place, 1), { msg: '删除成功' })
+  }
+  return refuse('只能删除自己的文章')
+})

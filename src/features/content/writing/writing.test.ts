@@ -1,0 +1,152 @@
+import { articles, drafts } from '@server/world/content/articles'
+import { businessCards } from '@server/world/content/businessCards'
+import { commentsOn } from '@server/world/content/comments'
+import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { file, phone, picture } from '@test/phone'
+import { expect, test, vi } from 'vitest'
+
+vi.mock('@/features/kit/sharing/LPainter.vue', () => ({ __esModule: true, default: () => null }))
+
+const EDITOR = '/pages/min/yisuse/writeArticle'
+const DRAFTS = '/pages/min/yisuse/components/writeArticlelist'
+const POST = '/pages/min/yisuse/Twitter/Twitter'
+const ARTICLE = '/pages/home/article/article-item-new'
+const TITLE = '请输入标题(1-100)字'
+
+/** The buttons take a tap every 1.5 seconds. */
+async function press(app: App, button: string) {
+  await app.wait(1600)
+  await app.tap(button)
+  return app.toast()
+}
+
+async function write(app: App, title: string, text: string) {
+  await app.type(TITLE, title)
+  await app.tap('内容')
+  await app.type('请输入内容...', text)
+}
+
+test('an article is checked, saved twice and published as one record, and its page follows', async () => {
+  const app = await startApp(EDITOR, { istype: 2 }, { as: COUNSELLOR })
+  const [written, waiting] = [articles().length, drafts().length]
+  expect(await press(app, '发布')).toBe('请填写标题')
+  await app.type(TITLE, '雨夜的灯')
+  expect(await press(app, '发布')).toBe('请填写内容')
+  await write(app, '雨夜的灯', '<b>x</b>')
+  expect(await press(app, '发布')).toBe('请选择标签')
+  await app.tap('# 放松')
+  expect(await press(app, '发布')).toBe('请选择分类')
+  await app.tap('# 呼吸练习')
+  await press(app, '保存草稿')
+  await press(app, '保存草稿')
+  expect(drafts()).toHaveLength(waiting + 1)
+
+  await app.tap('草稿箱')
+  await app.tap('编辑')
+  await press(app, '发布')
+  expect(app.text()).toContain('+ 10')
+  await app.wait(1900)
+  await app.tap('取消')
+  await app.wait(300)
+  expect(app.routes()).toEqual([EDITOR, DRAFTS, ARTICLE])
+  expect(app.text()).toContain('<b>x</b>')
+  expect([articles().length, drafts().length]).toEqual([written + 1, waiting])
+  expect(articles()[0]).toMatchObject({ title: '雨夜的灯', classId: 5, subClassId: 52, cardId: 2, postscriptId: 2 })
+  await app.back()
+  expect(app.text()).not.toContain('雨夜的灯')
+})
+
+test('an editor that waits below takes over what another has saved', async () => {
+  const app = await startApp(EDITOR, { istype: 2 }, { as: COUNSELLOR })
+  await write(app, '旧标题', '正文')
+  await press(app, '保存草稿')
+  await app.tap('草稿箱')
+  await app.tap('编辑')
+  await app.type(TITLE, '新标题')
+  await press(app, '保存草稿')
+  await app.back()
+  expect(app.text()).toContain('新标题')
+  await app.back()
+  expect(app.find(TITLE)).toHaveProperty('value', '新标题')
+})
+
+test('without a card the author is asked once; a short note needs no tag', async () => {
+  const app = await startApp(EDITOR, {}, { as: CLIENT })
+  await write(app, '今天', '还不错')
+  await press(app, '发布')
+  await app.tap('创建名片')
+  expect(app.route()).toBe('/pages/home/miravelForward/businessCard/businessCardList')
+  await app.back()
+  await press(app, '发布')
+  await app.tap('直接发布')
+  expect(app.requests('/article_add_new').map(({ fields }) => [fields.status, fields.card_id])).toEqual([['2', undefined]])
+  expect(app.text()).toContain('发布成功，获得10个Davoder')
+})
+
+test('blocks change places, and the first two stay', async () => {
+  const app = await startApp(EDITOR, { istype: 2 }, { as: COUNSELLOR })
+  for (const [place, text] of ['甲', '乙'].entries()) {
+    // The label of the block before reads the same.
+    await app.tap('内容', place)
+    await app.type('请输入内容...', text, place)
+  }
+  const texts = () => app.all('.text textarea').map(area => (area as HTMLTextAreaElement).value)
+  await app.tap('下移')
+  expect(texts()).toEqual(['乙', '甲'])
+  await app.tap('删除此模块')
+  expect([texts(), app.all('.block footer').length]).toEqual([['甲'], 1])
+  phone.willChoose(picture())
+  await app.tap('更换图片')
+  await app.wait(300)
+  expect(app.all('.block')).toHaveLength(3)
+})
+
+test('a post among the drafts is edited as an article; a deleted one is gone', async () => {
+  const app = await startApp(DRAFTS, {}, { as: COUNSELLOR })
+  await app.tap('编辑', 1)
+  expect(app.find('请输入内容...')).toHaveProperty('value', '窗外的桂花开了，咨询室里也香香的。')
+  await app.back()
+  await app.wait(600)
+  await app.tap('删除')
+  expect([app.toast(), app.text().includes('给疲惫的人写雨夜的灯'), drafts().length]).toEqual(['删除成功', false, 1])
+})
+
+test('a comment may be a picture alone, and counts on the article’s card', async () => {
+  const app = await startApp(POST, { istype: 3, art_id: 2, to_id: 0 }, { as: CLIENT })
+  const before = commentsOn(2).length
+  expect(app.text()).not.toMatch(/草稿箱|音频/)
+  await app.type('分享新鲜事~', '  ')
+  await app.tap('发布')
+  expect(app.toast()).toBe('请输入内容')
+  phone.willChoose(picture())
+  await app.tap('图片')
+  await app.wait(300)
+  await app.tap('发布')
+  expect([app.toast(), commentsOn(2).length, commentsOn(2)[0]?.pictures?.length]).toEqual(['评论成功', before + 1, 1])
+})
+
+test('a post holds one kind of media, and asks for all that it needs', async () => {
+  const app = await startApp(POST, {}, { as: COUNSELLOR, world: () => void businessCards.of(2).splice(0) })
+  const said = async (button: string) => (await app.tap(button), app.toast())
+  phone.willChoose(picture())
+  await app.tap('图片')
+  await app.wait(300)
+  expect(await said('音频')).toBe('请先删除照片')
+  await app.tap('删除图片')
+  phone.willChoose(file('课.txt', 'text/plain'))
+  expect(await said('音频')).toBe('请上传正确的视频或音频文件')
+  phone.willChoose(file('雨声.M4A', 'audio/mp4'))
+  await app.tap('音频')
+  await app.wait(300)
+  expect(app.find('图片').closest('button')).toHaveProperty('disabled', true)
+  expect(await said('发布')).toBe('请输入内容')
+  await app.type('分享新鲜事~', '听雨')
+  expect(await said('发布')).toBe('请输入标题')
+  await app.type('输入标题：', '雨')
+  expect(await said('发布')).toBe('请选择标签')
+  await app.tap('# 情绪')
+  expect(await said('发布')).toBe('请添加名片')
+  await app.tap('草稿箱')
+  await app.tap('草稿箱')
+  expect(drafts().filter(({ title }) => title === '雨')).toMatchObject([{ kind: 'post', audio: expect.stringMatching(/m4a$/) }])
+})

@@ -1,0 +1,123 @@
+import { enrol } from '@server/world/account/logins'
+import { memberById } from '@server/world/account/members'
+import { Sample } from '@server/world/courses/courses'
+import { owns } from '@server/world/courses/studies'
+import { couponsOf } from '@server/world/money/coupons'
+import { giftStocks, leftOf, waitingGrades } from '@server/world/promotion/gifts'
+import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
+import { expect, test } from 'vitest'
+import { userInfo } from '@/core/api'
+import { giveCoupon, giveGrade, myMembers } from './api'
+
+const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
+const PHONE = '请输入手机号码'
+const NOBODY = '13911112222'
+
+const openGifts = (istype = '', as = ANCHOR) => startApp(GIFTS, { istype }, { as })
+const late = (ms: number, reply: object) => () => new Promise<object>(done => setTimeout(done, ms, reply))
+
+test('a changed number brings no answer for the one before', async () => {
+  const app = await openGifts()
+  await app.tap('赠送')
+  app.reply('searchforMember', late(1000, { code: 1, count: 1, data: [{ id: 1, nickname: '林晓' }] }))
+  await app.type(PHONE, CLIENT)
+  await app.type(PHONE, '1380000000')
+  await app.wait(1500)
+  expect(app.text()).not.toContain('林晓')
+  expect(app.all('[role=dialog] footer .btn').map(button => button.textContent)).toEqual(['取消'])
+  await app.type(PHONE, '138')
+  await app.tap('搜索')
+  expect(app.toast()).toBe('手机号输入错误')
+})
+
+test('nothing is given out of an empty stock', async () => {
+  const app = await openGifts()
+  await app.tap('赠送', 1)
+  expect([app.toast(), app.text().includes('用户选择')]).toEqual(['没有剩余数量', false])
+})
+
+test('a gift for an unregistered number waits for whoever registers with it, and comes once', async () => {
+  const app = await openGifts()
+  await app.tap('赠送')
+  await app.type(PHONE, NOBODY)
+  expect(app.text()).toContain('用户验证码登录即可获取课程')
+  await app.tap('赠送')
+  expect(app.text()).toMatch(/可赠送4.*赠送成功/)
+
+  const newcomer = enrol({ mobile: NOBODY })
+  await ask(newcomer.id, userInfo, {})
+  await ask(newcomer.id, userInfo, {})
+  expect(owns(newcomer.id, Sample.plain)).toBe(true)
+  await app.tap('确定')
+  await app.tap('赠送记录')
+  expect(app.text()).toContain(`接收人：${newcomer.nickname}`)
+})
+
+test('who owns the course already is given no second one', async () => {
+  const app = await openGifts()
+  for (const told of [/赠送成功/, /用户选择/]) {
+    await app.tap('赠送')
+    await app.type(PHONE, CLIENT)
+    await app.tap('赠送')
+    expect(app.text()).toMatch(told)
+    if (told.test('赠送成功')) await app.tap('确定')
+  }
+  expect([app.toast(), leftOf(giftStocks().find(({ course }) => course?.id === Sample.plain)!)]).toEqual(['对方已拥有该课程', 4])
+})
+
+test('a second membership waits beside the first, and the giver is offered the poster', async () => {
+  const app = await openGifts('2')
+  await app.tap('赠送', 1)
+  expect(app.text()).toContain('苏静宜')
+  for (const phone of [CLIENT, CLIENT]) {
+    await app.type(PHONE, phone)
+    await app.tap('赠送')
+    await app.tap('确定')
+    expect(app.text()).toContain('保存海报')
+    await app.tap('取消')
+    await app.wait(500)
+    if (waitingGrades(1).length < 2) await app.tap('赠送', 1)
+  }
+  expect(waitingGrades(1).map(({ grade }) => grade.id)).toEqual([5, 5])
+})
+
+test('a membership is passed on to members of the sister service only, who can then give it', async () => {
+  const app = await openGifts('2')
+  await app.tap('转出')
+  await app.type('请输入转出数量', '2')
+  await app.type(PHONE, COUNSELLOR)
+  await app.tap('转出')
+  expect(app.toast()).toBe('该手机号尚未在Rozavod注册')
+  await app.type(PHONE, CLIENT)
+  await app.tap('转出')
+  expect(app.text()).toMatch(/可赠送0.*已转出2份黄金会员给林晓/)
+  expect(giftStocks()[0]).toMatchObject({ owner: 1, copies: 2, passedOn: true })
+})
+
+test('a coupon changes its owner, and can be given only by them', async () => {
+  const app = await openGifts('3')
+  const own = () => couponsOf(memberById(3)!).length
+  const before = own()
+  await app.tap('赠送')
+  await app.type(PHONE, CLIENT)
+  await app.tap('赠送')
+  expect([own(), couponsOf(memberById(1)!).some(({ id }) => id === 41)]).toEqual([before - 1, true])
+
+  const giving = { id: 41, order_id: 41, give_mobile: COUNSELLOR, member_id: 0, type: 1 as const }
+  expect(await ask(3, giveCoupon, giving)).toMatchObject({ code: 0 })
+  expect(await ask(1, giveGrade, { ...giving, order_id: giftStocks()[0]!.id })).toMatchObject({ msg: '礼物不存在' })
+  expect((await ask(1, myMembers, {})).data?.every(({ id }) => id !== 1)).toBe(true)
+})
+
+test('a coupon goes to a friend as a card, but not one for own use', async () => {
+  const app = await openGifts('3')
+  await app.tap('赠送', 2)
+  expect(app.text()).not.toContain('赠送好友')
+  await app.tap('取消')
+  await app.wait(500)
+  await app.tap('赠送', 1)
+  await app.tap('赠送好友')
+  expect(app.query()).toMatchObject({ isType: '10' })
+  expect(JSON.parse(app.query()!.share_data!)).toMatchObject({ couponId: 42, from_id: 3 })
+})
