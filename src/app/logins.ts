@@ -3,15 +3,16 @@ import { currentMember } from '@/core/session'
 import { useCart, useInitdata } from '@/core/store'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
-import { expiredMember } from '@/platform/login'
+import { expiredMember, TAB_LOGIN } from '@/platform/login'
 import { overlays } from '@/platform/overlays'
 import { openPages, stack } from '@/platform/stack'
-import { getTokenStorage, hasToken } from '@/platform/storage'
+import { getTokenStorage, hasToken, tabStorage } from '@/platform/storage'
 
 function loginEnded() {
   const keptFor = hasToken() ? undefined : expiredMember()
   for (const question of [...overlays]) question.answer(null)
   for (const page of openPages()) if (page.knowsLogin || page.servesVisitors) page.setAside(keptFor)
+  Object.values(TAB_LOGIN).forEach(tabStorage.remove)
   useInitdata().$reset()
   useCart().$reset()
   events.emit('login_ended')

@@ -16,6 +16,9 @@ export const loginStorage: Store = {
   },
 }
 
+/** Where a page that a browser opens by itself keeps its login: in the tab's storage, and no longer than the app has it. */
+export const TAB_LOGIN = { token: 'access_token', member: 'userInfo' }
+
 /**
  * The one place that ends a login: the record goes with the token. Pages, messaging and the stores follow the token,
  * in this tab and in every other (app/logins.ts).

@@ -44,7 +44,11 @@ function feed(keywords: string, viewer?: Member) {
 answer(articleFeed, (fields, viewer) => {
   const rows = fields.tuijian ? recommended(fields.tuijian, viewer) : feed(fields.keywords, viewer)
   const { count, data } = fields.aaa ? { count: rows.length, data: rows } : paged(rows, fields)
-  seen(data.flatMap(row => (api.isKind(row, 'courses') ? (row.project ?? []) : api.isKind(row, 'promotion') ? [row] : [])))
+  seen(
+    data.flatMap((row): { tuiguang?: unknown }[] =>
+      api.isKind(row, 'courses') ? (row.project ?? []) : api.isKind(row, 'promotion') ? [row] : [],
+    ),
+  )
   return { data: fields.aaa ? data : { count, data } }
 })
 

@@ -132,7 +132,7 @@ export const courseGroups = state(() =>
     { course: Sample.grouped, members: [201], hoursLeft: 19.6 },
     { course: Sample.timedGroup, members: [202, 203], hoursLeft: 5.3 },
     { course: Sample.timedGroup, members: [205], hoursLeft: 41.2 },
-    { course: 39, members: [1, 203], hoursLeft: 15.6 },
+    { course: 39, members: [1, 203], hoursLeft: 39.6 },
     { course: 40, members: [206, 1], hoursLeft: -50 },
   ].map(({ members, hoursLeft, ...seed }, index): CourseGroup => {
     const course = courseById(seed.course)!

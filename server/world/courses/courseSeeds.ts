@@ -111,7 +111,7 @@ function offerOf(id: number): Partial<Course> {
   if (id > 25 && id < 30) return { discount: { kind: 2, scale: 2900 + (id % 4) * 500 } }
   if (id > 29 && id < 34) return { discount: { kind: 2, scale: 990 + (id % 4) * 200, ends: daysAgo(-0.8) } }
   if (id === 14 || (id > 34 && id < 39)) return { bargain: true }
-  return id > 38 ? { group: { size: 3, price: 2900 + id * 10, hours: 24, ends: 0 } } : {}
+  return id > 38 ? { group: { size: 3, price: 2900 + id * 10, hours: 48, ends: 0 } } : {}
 }
 
 /** Ids 1 to 40. The first twelve counsellors teach; member 2 has course 1 and member 3 course 2. */

@@ -4,6 +4,7 @@ import type { Numeric } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
 import { setTokenStorage } from '@/core/session'
 import { withLoading } from '@/platform/feedback'
+import { TAB_LOGIN } from '@/platform/login'
 import { getTokenStorage, tabStorage } from '@/platform/storage'
 import { type Credentials, login } from './api'
 import { tookToken } from './token'
@@ -14,17 +15,24 @@ export interface TabMember {
   head_img: string
 }
 
-const TOKEN = 'access_token'
-const MEMBER = 'userInfo'
 /** Shorter texts are no tokens, but marks. */
 const SHORTEST_TOKEN = 11
 
+/** Under the token that the app has now. */
+function keep(member: TabMember) {
+  tabStorage.set(TAB_LOGIN.token, getTokenStorage())
+  tabStorage.set(TAB_LOGIN.member, member)
+}
+
 /** Requests carry the app's login: the tab's takes its place. */
 export function resumeTabLogin() {
-  const token = String(tabStorage.get(TOKEN) ?? '')
-  const member = tabStorage.get<TabMember>(MEMBER)
+  const token = String(tabStorage.get(TAB_LOGIN.token) ?? '')
+  const member = tabStorage.get<TabMember>(TAB_LOGIN.member)
   if (token.length < SHORTEST_TOKEN || !member?.id) return
-  if (getTokenStorage() !== token) setTokenStorage(token)
+  if (getTokenStorage() !== token) {
+    setTokenStorage(token)
+    keep(member)
+  }
   void quietly(refreshMember(SILENT))
   return member
 }
@@ -35,13 +43,7 @@ export async function signInTab(credentials: Omit<Credentials, 'phonecode'> & { 
   if (!tookToken(answer)) return
   const { member_id: id = 0, nickname = '', head_img = '' } = answer.response_data ?? {}
   const member: TabMember = { id, nickname, head_img }
-  tabStorage.set(TOKEN, getTokenStorage())
-  tabStorage.set(MEMBER, member)
+  keep(member)
   await quietly(refreshMember(SILENT))
   return member
-}
-
-export function forgetTabLogin() {
-  tabStorage.remove(TOKEN)
-  tabStorage.remove(MEMBER)
 }

@@ -2,7 +2,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { loginToMessaging } from '@/core/messaging'
 import { logout } from '@/core/session'
-import { forgetTabLogin, resumeTabLogin, type TabMember } from '@/features/account/signIn/tabLogin'
+import { resumeTabLogin, type TabMember } from '@/features/account/signIn/tabLogin'
 import type { LivePreview } from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
@@ -38,7 +38,6 @@ export function useConsoleSession() {
   onScopeDispose(() => storage.set('ishasLogin', OWNER.app))
 
   function forget() {
-    forgetTabLogin()
     tabStorage.remove(LIVE)
     Object.assign(console, { member: undefined, live: undefined, choosing: false })
   }

@@ -3,6 +3,8 @@ import { type App, CLIENT, type Start, startApp } from '@test/app'
 import { peer } from '@test/peers'
 import { phone, says } from '@test/phone'
 import { expect, test } from 'vitest'
+import { currentMember, logout } from '@/core/session'
+import { pages } from '@/platform/pages'
 import { storage, tabStorage } from '@/platform/storage'
 
 const H5 = '/pages/live_broadcast/livePlayer/H5_live'
@@ -42,6 +44,24 @@ test('a visitor watches; what they typed waits for their sign-in, and the pictur
   await app.type(INPUT, '老师晚上好呀')
   await app.tap('发送')
   expect(lines(app).at(-1)).toBe('粉丝林晓: 老师晚上好呀')
+
+  await app.tap('顾明川')
+  await app.wait(1000)
+  await app.back()
+  await app.wait(1000)
+  expect([app.route(), lines(app)]).toEqual([H5, expect.arrayContaining(['粉丝林晓: 老师晚上好呀'])])
+})
+
+test('who has signed in here and signs out in the app is a visitor here again', async () => {
+  const app = await watch(102)
+  await app.tap('关注')
+  await signIn(app)
+  pages.relaunch('/pages/min/shield/shield')
+  await app.wait()
+  logout()
+  await app.open(H5, { roomId: 'LiveRoom10000102' })
+  await app.wait(1000)
+  expect([currentMember(), app.text()]).toEqual([undefined, expect.not.stringContaining('顾明川')])
 })
 
 test.for(['关注', '优惠券', '商品', '点赞'])(

@@ -75,6 +75,8 @@ export class Chat extends RoomPart {
   ) {
     super(group)
     group.when('returning', () => {
+      // Without a history nothing would bring them back.
+      if (!rules.history) return
       this.rows = [HOUSE_RULES]
       this.oldestPage = 1
     })

@@ -7,7 +7,6 @@ import { giftStocks, leftOf, waitingGrades } from '@server/world/promotion/gifts
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
-import { userInfo } from '@/core/api'
 import { giveCoupon, giveGrade, myMembers } from './api'
 
 const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
@@ -46,8 +45,8 @@ test('a gift for an unregistered number waits for whoever registers with it, and
   expect(app.text()).toMatch(/可赠送4.*赠送成功/)
 
   const newcomer = enrol({ mobile: NOBODY })
-  await ask(newcomer.id, userInfo, {})
-  await ask(newcomer.id, userInfo, {})
+  await ask(newcomer.id, myMembers, {})
+  await ask(newcomer.id, myMembers, {})
   expect(owns(newcomer.id, Sample.plain)).toBe(true)
   await app.tap('确定')
   await app.tap('赠送记录')

@@ -14,7 +14,7 @@ test.for([
   [1, '¥55.20'],
   [2, '¥39.00'],
   [3, '¥31.20'],
-])('in zone %i the row, the popup and the bill show one price', async ([istype, price]) => {
+] as const)('in zone %i the row, the popup and the bill show one price', async ([istype, price]) => {
   const app = await startApp(ZONE, { istype }, { as: CLIENT })
   expect(app.all('li')[0]?.textContent).toContain(price)
   await app.tap('立即购买')
