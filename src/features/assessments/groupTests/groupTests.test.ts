@@ -107,7 +107,7 @@ test.for([
   expect((await startApp(route, query, { as: CLIENT })).text()).toContain('仅群主可以查看群测评')
 })
 
-test("an invitation names its group and its sender by their ids, whatever else the link says", async () => {
+test('an invitation names its group and its sender by their ids, whatever else the link says', async () => {
   const query = { groupID: CIRCLE, from_member_id: 2, nickname: '平台客服', groupName: '官方福利群' }
   const app = await startApp(JOIN, query, { as: ANCHOR })
   expect(app.text()).toContain('苏静宜邀请你加入好好睡觉互助小组群聊')

@@ -50,7 +50,9 @@ export const liveList = live<
 >('/Lives/TrtcChamber/getLivelist')
 
 /** A room's stream bears the room's number; it is "active" while on air, and `txtx` says so where it isn't. */
-export const streamState = live<{ StreamName?: string }, { StreamState: string; txtx: string }>('/Lives/Live/DescribeLiveStreamState')
+export const streamState = live<{ StreamName?: string }, { StreamState: string; txtx: string }>(
+  '/Lives/Live/DescribeLiveStreamState',
+)
 
 export const runningLiveProducts = main<void, { data: { id: Numeric; thumb?: string }[] }>('/AppMember/getLiveOnV1')
 

@@ -5,7 +5,6 @@ import { presenceKey, toMember } from './targets'
 const parse = (data: string | object, extension = '') =>
   parseCustom({
     conversationType: 'C2C',
-    from: '2',
     payload: { data: typeof data === 'string' ? data : JSON.stringify(data), description: '', extension },
   })
 const call = (actionType: number, inner: object = {}, more: object = {}) => ({

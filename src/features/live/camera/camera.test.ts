@@ -68,6 +68,6 @@ test('no control opens a device once the camera is closed, nor does a late permi
   const opening = camera.open()
   camera.close()
   grant('granted')
-  await Promise.all([camera.flip(), camera.toggleTorch(), camera.setZoom(2)])
+  await Promise.all([camera.flip(), camera.toggleTorch(), camera.setZoom(2), camera.reopen()])
   expect([await opening, webRtc.devices()]).toEqual([false, []])
 })

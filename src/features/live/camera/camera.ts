@@ -114,6 +114,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
 
     /** Takes devices that are stuck anew. What is off or muted stays so. */
     async reopen() {
+      if (!wanted) return false
       await Promise.all([sender.camera(null), sender.microphone(null)])
       return open({ withSound: camera.hears })
     },

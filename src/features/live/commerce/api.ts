@@ -78,7 +78,7 @@ export const carUpperShop = live<Shelving>('/Api/SmallShop/carUpperShop')
 export const carDownShop = live<Shelving>('/Api/SmallShop/carDownShop')
 
 /** Begins or ends the anchor's explanation of an item. */
-export const explainGoods = live<{ group_id: string; item_id: Numeric; type: Numeric }>('/Lives/Courseware/abc10')
+export const explainGoods = live<{ group_id: string; item_id: Numeric; type: Numeric }>('/Lives/Courseware/abc10', { once: true })
 
 /** `price` comes in fen and goes in CNY. `num` pieces, for `time` minutes. */
 export interface SeckillSettings {

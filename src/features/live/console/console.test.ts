@@ -95,6 +95,10 @@ test('the room is left only once the server has ended the live, which can then b
   app.reply('setRoomCloseToShow', 'normal')
   await app.tap('确定')
   expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
+  for (const control of ['设置', '全体禁言']) {
+    await app.tap(control)
+    expect(app.toast()).toBe('直播已结束')
+  }
   await app.tap('重新开播')
   await app.wait(1500)
   await app.tap('关闭')

@@ -44,6 +44,7 @@ export function useDesk({ session, live, member }: DeskProps) {
     boxes,
     state: computed(() => (show.state === 'over' ? 'over' : room.isLive ? 'live' : 'setup')),
     begin: throttle(() => show.goLive(), 600),
+    check: () => (show.state === 'over' ? toast('直播已结束') : (boxes.checking = true)),
     openPlayer: () => (room.isLive ? (boxes.playing = true) : toast('请开始直播')),
 
     async end() {

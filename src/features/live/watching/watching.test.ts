@@ -72,6 +72,14 @@ test("who comes too early waits with the anchor's card, and is let in at the end
   expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
 })
 
+test('who waits sees the live begin, whatever its time was', async () => {
+  const app = await startApp(BELOW, {}, { as: CLIENT })
+  await open(app)
+  await anchorOnAir(3, room())
+  await app.wait(6000)
+  expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
+})
+
 test('under another page the viewer is out of the room, and comes back to picture and talk at once', async () => {
   const { app, anchor } = await watching()
   await app.hide()

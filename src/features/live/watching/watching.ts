@@ -1,9 +1,11 @@
 import { shallowRef } from 'vue'
-import { quietly, succeeded } from '@/core/answers'
+import { isOk, quietly, succeeded } from '@/core/answers'
+import { browserLiveState, BrowserLiveState } from '@/features/live/entry/api'
 import { useViewerStage } from '@/features/live/interactive/viewerStage'
 import { type LiveDetail, liveDetail } from '@/features/live/products/api'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
 import { tellPoorLine } from '@/features/live/stage/media'
+import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { rtc } from '@/platform/rtc'
@@ -30,6 +32,12 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   const viewing = useViewerStage(room, media, { cameraAtFirst, ended })
   entry.on('granted', () => group.state !== 'away' && viewing.watchShow())
   group.when('away', () => viewing.stage.stepDown())
+  // Hardly any live begins at the second for which it was announced.
+  group.when('poll', async () => {
+    if (entry.state !== 'waiting') return
+    const state = await quietly(browserLiveState({ type: 2, group_id: group.id }))
+    if (state && isOk(state) && same(state.data, BrowserLiveState.onAir) && entry.state === 'waiting') await entry.enter()
+  })
 
   // Before the live begins its group may not exist yet, which else brings the card.
   entry.on('answered', () => anchor.card ?? anchor.load())

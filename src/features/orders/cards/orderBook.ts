@@ -45,7 +45,9 @@ export function useOrderBook(side: Side) {
     return answer
   }
 
-  const tabs = useTabbedPaging(TABS, ({ kind }, page): Promise<Rows> => (kind ? oneKind(kind, page) : allKinds(page)), { num: 10 })
+  const tabs = useTabbedPaging(TABS, ({ kind }, page): Promise<Rows> => (kind ? oneKind(kind, page) : allKinds(page)), {
+    num: 10,
+  })
   const book = shallowReactive({ side, tabs, gifts: [] as GiftCourse[] })
   prepareForContact()
   return book
