@@ -23,8 +23,9 @@ interface Habits {
   /**
    * It moves money, points, coupons or tickets, and the app can't look up whether it has. Each call carries an id, by
    * which the server knows a repeat: a browser sends a request again by itself when its connection is reset.
+   * `untilHeard`: it publishes words. After a lost answer a person sends them again, and that is still the same call.
    */
-  once?: boolean
+  once?: boolean | 'untilHeard'
 }
 
 /** The form field by which the server knows a request that arrives again. */
@@ -62,10 +63,19 @@ const on =
     path: string,
     habits: Habits = {},
   ): Endpoint<Fields, Payload> => {
+    let unheard: { question: string; id: string } | undefined
+    function callId(fields: unknown) {
+      if (habits.once !== 'untilHeard') return randomId()
+      const question = JSON.stringify(fields)
+      if (unheard?.question !== question) unheard = { question, id: randomId() }
+      return unheard.id
+    }
+
     async function ask(...[fields]: unknown[]) {
       const token = getTokenStorage()
-      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: randomId() }) }
+      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(fields) }) }
       const said = outcomeOf(await post(road, path, sent))
+      if (said.error_code !== 'unreadable') unheard = undefined
       const answer = habits.errorCoded ? inUsualWords(said) : said
       origins.set(answer, { road, token, ...habits })
       return answer as Answer<Payload>

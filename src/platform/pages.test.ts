@@ -38,7 +38,7 @@ test('a relative route starts from the top page, and a tab is only switched to',
   const app = await startApp(B, {}, { as: CLIENT })
   pages.go('../min/shield/shield')
   expect(pages.open(HOME)).toBe(false)
-  expect(app.routes()).toEqual([B, A])
+  expect([app.routes(), app.toast()]).toEqual([[B, A], '该内容暂时无法打开'])
   pages.go(HOME)
   expect(app.routes()).toEqual([HOME])
 })

@@ -66,13 +66,20 @@ function follow(target: string, o: Opening, pushed?: boolean) {
   const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
   if (!isRoute(route)) return false
   if (startsMedia({ route, query }) && (!pushed || stack.some(startsMedia))) return false
-  return isTab(route) ? pages.switchTab(route) : pages.open(route, query, o)
+  return isTab(route) ? pages.switchTab(route) : push(route, query, o)
 }
+
+const push = (route: Route, query: object, o: Opening) =>
+  !isTab(route) && hasScreen(route) && change([...stack, make(route, query, o)])
 
 /** Each gives false, and does nothing, for a route that the table lacks, that has no screen, or that is of the wrong kind. */
 export const pages = {
-  open: (route: Route, query: object = {}, o: Opening = {}) =>
-    !isTab(route) && hasScreen(route) && change([...stack, make(route, query, o)]),
+  /** Says so where it opens nothing: somebody has tapped. */
+  open(route: Route, query: object = {}, o: Opening = {}) {
+    const opened = push(route, query, o)
+    if (!opened) void toast(LEADS_NOWHERE)
+    return opened
+  },
 
   replace: (route: Route, query: object = {}, o: Opening = {}) =>
     !isTab(route) && hasScreen(route) && change([...stack.slice(0, -1), make(route, query, { ...AT_ONCE, ...o })]),
@@ -147,7 +154,9 @@ export function expectScreens(first: Screens, load: () => Promise<Screens>) {
     shell.screens = { ...all, ...first }
     for (const tab of tabPages.keys()) if (!shell.screens[tab]) tabPages.delete(tab)
     const kept = stack.filter(page => hasScreen(page.route))
-    if (kept.length < stack.length) void (kept.length ? change(kept) : pages.switchTab(HOME))
+    if (kept.length === stack.length) return
+    void toast(LEADS_NOWHERE)
+    void (kept.length ? change(kept) : pages.switchTab(HOME))
   }
   const waiting = (route: string) => () => fetchMap().then(() => shell.screens[route]?.() ?? { default: () => null })
   shell.screens = { ...Object.fromEntries(Object.keys(pageTable).map(route => [route, waiting(route)])), ...first }

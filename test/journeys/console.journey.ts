@@ -4,7 +4,6 @@ import { CLIENT, type Phone, site } from './site'
 import { hasHeard, hears, movingPictures, openDevices, withDevices } from './talking'
 
 const VIEWER = '/pages/live_broadcast/pc_livePlayer/app_beginshow?roomId=60010007&member_id=0&appointment_id=9707&HostID=3'
-const GATE_OPENS = 8000
 const PATIENTLY = { timeout: 30_000 }
 
 const pictures = (phone: Phone) => expect.poll(() => movingPictures(phone), PATIENTLY)
@@ -15,8 +14,6 @@ test('an anchor at a computer is seen and heard by who waited, takes them on the
   await client.sees('距开播还有:')
   await anchor.tap('开始直播')
   await anchor.sees('关闭直播')
-  await client.page.reload()
-  const returned = Date.now()
   await pictures(client).toBe(1)
   await client.tap('聊天')
   await expect.poll(() => hasHeard(client), PATIENTLY).toBe(true)
@@ -27,8 +24,6 @@ test('an anchor at a computer is seen and heard by who waited, takes them on the
   expect(await hears(client)).toBe(false)
   await anchor.tap('麦克风')
 
-  // Until then the viewer's page is deaf to the room.
-  await client.page.waitForTimeout(returned + GATE_OPENS - Date.now())
   await client.tap('连麦')
   await anchor.tap('连麦排队')
   await anchor.tap('接听')

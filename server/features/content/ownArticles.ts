@@ -26,10 +26,11 @@ forMembers(myArticles, ({ type, status, ...paging }, member) => {
   return { count, data: data.map(article => ownRow(article, status)) }
 })
 
-forMembers(deleteArticle, ({ id }, member) => {
-  for (const list of [drafts(), articles()]) {
+/** With a `status` only what still has it: a draft that has been published meanwhile is no draft any more. */
+forMembers(deleteArticle, ({ id, status }, member) => {
+  for (const list of status ? [LISTS[status]?.() ?? []] : [drafts(), articles()]) {
     const place = list.findIndex(one => same(one.id, id) && one.authorId === member.id)
     if (place >= 0) return (list.splice(place, 1), { msg: '删除成功' })
   }
-  return refuse('只能删除自己的文章')
+  return refuse('没有找到你的这篇文章')
 })

@@ -1,7 +1,7 @@
 import { formatTime } from '@/core/time'
 import * as api from '@/features/promotion/adverts/api'
 import { same } from '@/platform/basics'
-import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
@@ -18,7 +18,6 @@ examples({ [LIST]: { as: TEACHER }, '/pages/Advertisingplacement/Addadvertisemen
 
 const MOST = 90_000
 const NO_ADVERT = refuse('推广不存在')
-const NO_KIND = refuse('推广方式不存在')
 
 answer(api.advertKinds, ({ area }) => ({
   list: (world.KINDS[area] ?? []).map(({ title, type, placeholder }) => ({ title, type, placeholder })),
@@ -27,11 +26,12 @@ answer(api.advertKinds, ({ area }) => ({
 function priced({ area, type, num }: Pick<Sent<api.AdvertForm>, 'area' | 'type' | 'num'>) {
   const kind = world.kindOf(area, type)
   const count = Number(num)
-  return kind && Number.isInteger(count) && count >= 1 && count <= MOST ? kind.price * count : undefined
+  if (!kind) return refuse('推广方式不存在')
+  return Number.isInteger(count) && count >= 1 && count <= MOST ? kind.price * count : refuse(`购买数量须在1到${MOST}之间`)
 }
 answer(api.advertPrice, fields => {
   const price = priced(fields)
-  return price ? { price } : NO_KIND
+  return price instanceof Refusal ? price : { price }
 })
 
 const taughtBy = (member: Member) => courses().filter(({ teacherId }) => teacherId === member.id)
@@ -60,7 +60,7 @@ forMembers(api.buyAdvert, (fields, member) => {
   const fen = priced(fields)
   const text = textOf(fields, member)
   if (typeof text === 'string') return refuse(text)
-  if (!fen) return NO_KIND
+  if (fen instanceof Refusal) return fen
   const [area, type, num] = [fields.area, fields.type, fields.num].map(Number) as [number, number, number]
   const detail = { ...text, id: nextId(), owner: member.id, area, type, num, fen }
   const { sn } = createOrder(advertOrder, member, { title: '课程推广', fen, detail })
@@ -114,14 +114,14 @@ forMembers(api.showAdvert, ({ id, is_shelves }, member) => {
 forMembers(api.withdrawAdvert, ({ id }, member) => {
   const advert = ownAdvert(member, id)
   if (!advert) return NO_ADVERT
-  if (advert.state !== 'waiting') return refuse('该推广已审核，不能撤回')
+  if (advert.state === 'running') return refuse('该推广已审核，不能撤回')
   advert.state = 'draft'
 })
 
 forMembers(api.editAdvert, (fields, member) => {
   const advert = ownAdvert(member, fields.id)
   if (!advert) return NO_ADVERT
-  if (advert.state !== 'draft') return refuse('该推广不能修改')
+  if (advert.state !== 'draft') return refuse(advert.state === 'waiting' ? '该推广已提交，正在审核' : '该推广不能修改')
   // What was paid for stays as it is.
   if ((['area', 'type', 'num'] as const).some(name => !same(fields[name], advert[name]))) return refuse('推广方式和数量不可修改')
   const text = textOf(fields, member)

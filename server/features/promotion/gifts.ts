@@ -162,7 +162,9 @@ forMembers(api.giveCourse, (sent, giver) => {
   if (taken instanceof Refusal) return taken
   const to = destination(sent, giver)
   if (to instanceof Refusal) return to
-  if (owns(to.receiver?.id, taken.stock.course!.id)) return refuse('对方已拥有该课程')
+  const course = taken.stock.course!
+  if (owns(to.receiver?.id, course.id)) return refuse('对方已拥有该课程')
+  if (world.awaits(to.mobile, course)) return refuse('该手机号已有一份此课程待领取')
   world.handOver({ stock: taken.stock, giver: giver.id }, to.mobile, to.receiver)
   return { msg: doneFor(to.receiver, '课程') }
 })

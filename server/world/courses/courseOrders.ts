@@ -1,7 +1,8 @@
 /** What is sold of a course: the course itself, alone, from the cart or in a group, and copies to give away. */
 import { PayType } from '@/features/money/payment/payTypes'
 import { beforeAnswering } from '../../frame'
-import type { HeldCoupon } from '../money/coupons'
+import { tellMember } from '../chat/notices'
+import { couponObstacle, type HeldCoupon } from '../money/coupons'
 import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
 import type { ThroughShop } from '../stores/shops'
@@ -30,7 +31,7 @@ export interface Sale extends Through {
   coupon?: HeldCoupon
 }
 
-const couponSpent = ({ coupon }: { coupon?: HeldCoupon }) => (coupon?.used || coupon?.given ? '优惠券已使用' : undefined)
+const couponSpent = ({ coupon }: { coupon?: HeldCoupon }, buyer: Member) => couponObstacle({ couponId: coupon?.id }, buyer)
 
 function spendCoupon({ coupon }: { coupon?: HeldCoupon }) {
   if (coupon) coupon.used = true
@@ -52,7 +53,7 @@ export function billed(...courses: Course[]) {
 }
 
 export const courseOrder: OrderKind<Sale> = {
-  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponSpent(detail)),
+  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponSpent(detail, buyer)),
   paid(order) {
     spendCoupon(order.detail)
     grantCourse(order.member, order.detail.course)
@@ -89,7 +90,7 @@ function deliver({ member, payType }: Order, sale: Sale, fen: number) {
 }
 
 export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = {
-  obstacle: ({ detail }, buyer) => (detail.courses.some(({ id }) => owns(buyer.id, id)) ? OWNED : couponSpent(detail)),
+  obstacle: ({ detail }, buyer) => (detail.courses.some(({ id }) => owns(buyer.id, id)) ? OWNED : couponSpent(detail, buyer)),
   paid(order) {
     spendCoupon(order.detail)
     // Each course bears its share of the savings, and the shares add up.
@@ -105,7 +106,7 @@ export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = 
 
 /** For copies to give away. A birthday gift goes to its friend at once. */
 export const giftOrder: OrderKind<Sale & { friend?: number }> = {
-  obstacle: ({ detail }) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponSpent(detail)),
+  obstacle: ({ detail }, buyer) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponSpent(detail, buyer)),
   paid(order) {
     const { course, copies = 1, friend } = order.detail
     spendCoupon(order.detail)
@@ -149,11 +150,19 @@ function payBack(group: CourseGroup, memberId: number) {
   if (order) refund(order)
 }
 
+/** Its members' open pages change with it. */
+function tellGroup({ course, members }: CourseGroup, news: string, besides?: number) {
+  for (const id of members.filter(one => one !== besides))
+    tellMember(id, { text: `《${course.title}》${news}` }, '/pages/min/poster/DiscountZone/it-hd')
+}
+const missing = ({ size, members }: CourseGroup) => `还差${size - members.length}人拼成。`
+
 // A group that has run out pays its members back.
 beforeAnswering(() => {
   for (const group of courseGroups().filter(one => one.state === 'open' && one.expires <= daysAgo(0))) {
     group.state = 'expired'
     for (const id of group.members) payBack(group, id)
+    tellGroup(group, '拼团未成功，款项已退回。')
   }
 })
 
@@ -171,7 +180,7 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
   obstacle: ({ detail }, buyer) => whyNotInGroup(detail.group, buyer),
   paid(order) {
     const { group } = order.detail
-    if (group.members.push(order.member) < group.size) return
+    if (group.members.push(order.member) < group.size) return tellGroup(group, `有新成员加入，${missing(group)}`, order.member)
     group.state = 'full'
     for (const id of group.members) {
       const order = orderIn(group, id)
@@ -179,12 +188,14 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
       else if (owns(id, group.course.id)) refund(order)
       else deliver(order, order.detail, order.fen)
     }
+    tellGroup(group, '拼团成功，可以开始学习了。', order.member)
   },
 }
 
 export function leaveGroup(group: CourseGroup, member: Member) {
   payBack(group, member.id)
   group.members = group.members.filter(id => id !== member.id)
+  tellGroup(group, `有成员退出，${missing(group)}`)
 }
 
 seedOrders(() =>

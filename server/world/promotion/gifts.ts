@@ -71,6 +71,9 @@ export const handovers = state((): Handover[] => {
 
 export const handoversOf = (stock: GiftStock) => handovers().filter(one => one.stock === stock)
 export const leftOf = (stock: GiftStock) => handoversOf(stock).reduce((left, { copies }) => left - copies, stock.copies)
+/** It waits for whoever registers with the number. */
+export const awaits = (mobile: string, course: Course) =>
+  handovers().some(one => !one.receiver && one.mobile === mobile && one.stock?.course === course)
 export const isExpired = ({ expires }: GiftStock) => !!expires && expires <= daysAgo(0)
 
 /** Gifts of memberships that wait to be activated. */

@@ -26,7 +26,7 @@ export const talkReplies = main<ThreadFields, { data: Comment[] }>('/Case/getTal
 export const addArticleComment = main<
   { article_id?: Numeric; content: string; is_none: 0 | 1; to_id?: Numeric; length?: number },
   { integral: Numeric; intdata: PointsAward }
->('/Article/article_comment_add')
+>('/Article/article_comment_add', { once: 'untilHeard' })
 export const addCaseTalk = main<{ case_id?: Numeric; talks_info: string; is_none: 0 | 1; talks_id?: Numeric }>(
   '/Case/caseTalksAdd',
 )

@@ -16,7 +16,9 @@ export interface ArticleToSave extends Omit<ArticleContent, 'id' | 'json' | 'jso
 }
 
 /** With a `forward_id` it makes a copy. */
-export const addArticle = main<ArticleToSave, { id: Numeric; intdata: PointsAward }>('/Article/article_add_new', { once: true })
+export const addArticle = main<ArticleToSave, { id: Numeric; intdata: PointsAward }>('/Article/article_add_new', {
+  once: 'untilHeard',
+})
 
 /** A post in the form that the block editor works on. */
 export const HeartConvert = main<{ id: Numeric }, { data: ArticleContent }>('/Article/HeartConvert')

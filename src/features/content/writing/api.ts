@@ -34,4 +34,4 @@ export const savePost = main<
     status: number
   },
   { id: Numeric; intdata: PointsAward }
->('/Article/article_add_new_new', { once: true })
+>('/Article/article_add_new_new', { once: 'untilHeard' })

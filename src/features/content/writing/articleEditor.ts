@@ -14,12 +14,13 @@ import { addArticle, ArticleStatus } from '@/features/content/forwarding/api'
 import { recordOf } from '@/features/content/forwarding/forwarding'
 import type IntegralBox from '@/features/kit/notices/IntegralBox.vue'
 import type PublishedNotice from '@/features/kit/notices/PublishedNotice.vue'
-import { emitter, same } from '@/platform/basics'
+import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import type { OwnArticle } from './api'
+import { changes, mayBecomeDraft } from './editing'
 
 /** The topic whose sub-topics an author chooses from, and its place in the list of topics. */
 const DIVIDED = { id: 5, place: 4 }
@@ -45,9 +46,6 @@ export function useTopics(chosen?: Numeric) {
   page.onShow(() => list.value ?? list.again())
   return reactive({ list: computed(() => list.value ?? []), chosen })
 }
-
-/** What an editor has saved, for one that waits under it with the same article: old text must not overwrite newer text. */
-const saves = emitter<{ saved: [record: { id?: Numeric; json: string; article_type?: Numeric; class_id?: Numeric }] }>()
 
 interface Setting {
   notices(): InstanceType<typeof IntegralBox> | null
@@ -83,7 +81,7 @@ export function useArticleEditor({ notices, news, share }: Setting) {
   const prompt = useAttachmentPrompt(attachments, notices)
 
   /** From the first save on, later ones change that record. */
-  let id = given.id
+  let { id, status: savedStatus } = given
   let published: ArticleHead | undefined
 
   async function send(form: ArticleForm, status: number, attached: { card_id?: Numeric; postscript_id?: Numeric }) {
@@ -101,23 +99,33 @@ export function useArticleEditor({ notices, news, share }: Setting) {
     const answer = await withLoading('正在加载', addArticle(record))
     if (!succeeded(answer)) return
     id = answer.id ?? id
-    saves.emit('saved', { ...record, id })
+    savedStatus = status
+    changes.emit('saved', { ...record, id })
     // News of points would lie under it in the middle.
     void toast(answer.msg, { at: status === ArticleStatus.published ? 'bottom' : 'center' })
     return answer
   }
-  saves.on('saved', record => {
+  changes.on('saved', record => {
     if (page.isOnTop() || !same(record.id, id)) return
+    savedStatus = record.status
     blocks.value = blocksIn(record.json)
     topics.chosen = record.article_type
     subTopics.chosen = record.class_id
+  })
+
+  changes.on('deleted', deleted => {
+    if (same(deleted, id)) id = savedStatus = undefined
   })
 
   const ids = () => ({ card_id: attachments.of[CARD].selected?.id, postscript_id: attachments.of[POSTSCRIPT].selected?.id })
 
   /** Of the two buttons one at a time: the second save must know the first one's id. */
   const act = oneAtATime((run: () => Promise<unknown>) => run())
-  const save = (form: ArticleForm) => act(async () => signedIn() && send(form, ArticleStatus.draft, ids()))
+  const save = (form: ArticleForm) =>
+    act(async () => {
+      if (published) return share(published)
+      return signedIn() && (await mayBecomeDraft(savedStatus)) && send(form, ArticleStatus.draft, ids())
+    })
 
   let tried: ArticleForm
   const publish = (form: ArticleForm) =>

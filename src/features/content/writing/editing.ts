@@ -1,10 +1,29 @@
 import { succeeded } from '@/core/answers'
-import { UNREADABLE } from '@/core/endpoints'
-import { HeartConvert } from '@/features/content/forwarding/api'
+import { type Numeric, UNREADABLE } from '@/core/endpoints'
+import { ArticleStatus, HeartConvert } from '@/features/content/forwarding/api'
 import { isPost } from '@/features/kit/routes/openers'
-import { toast, withLoading } from '@/platform/feedback'
+import { emitter, same } from '@/platform/basics'
+import { agrees, toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { OwnArticle } from './api'
+
+interface Saved {
+  id?: Numeric
+  json: string
+  article_type?: Numeric
+  class_id?: Numeric
+  /** An `ArticleStatus`. */
+  status: number
+}
+/**
+ * For an editor that waits under another page with the same article: old text must not overwrite newer text, and what was
+ * deleted is saved as a new article.
+ */
+export const changes = emitter<{ saved: [Saved]; deleted: [id: Numeric] }>()
+
+/** What has been published goes out of its readers' sight with that, so its author is asked. */
+export const mayBecomeDraft = async (status?: Numeric) =>
+  !same(status, ArticleStatus.published) || (await agrees('这篇内容已经发布。存为草稿后，读者将看不到它，确定吗？'))
 
 /** Opens an own article in its editor. A post is turned into an article first. */
 export async function editArticle(row: OwnArticle) {

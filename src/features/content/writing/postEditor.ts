@@ -14,6 +14,7 @@ import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { savePost } from './api'
 import { useTopics } from './articleEditor'
+import { mayBecomeDraft } from './editing'
 
 const TITLES = { post: '发布', edit: '编辑', comment: '评论' }
 const modeOf = (istype?: string) => (same(istype, 3) ? 'comment' : same(istype, 2) ? 'edit' : 'post')
@@ -33,6 +34,7 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
 
   /** From the first save on, later ones change that post. */
   let id = mode === 'edit' ? art_id : 0
+  let savedStatus: number | undefined
   const json = () => JSON.stringify(blocks.value.map(block => ({ ...block, isplay: false, isflag: isFull(block) })))
 
   function isComplete() {
@@ -46,6 +48,9 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
       [isComment || card?.thumb, '请添加名片'],
     )
   }
+
+  /** The comment that has gone out: it stays on the page, and another tap must not post it again. */
+  let commented: string | undefined
 
   async function post(status: number) {
     const answer = await savePost({
@@ -62,11 +67,17 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
 
   const save = oneAtATime(async (status: number) => {
     const publishes = status === ArticleStatus.published
-    if (publishes && !isComplete()) return
-    const request = isComment ? addArticleComment({ article_id: art_id, content: json(), is_none: 0, to_id }) : post(status)
+    if (publishes ? !isComplete() : !(await mayBecomeDraft(savedStatus))) return
+    const content = json()
+    if (content === commented) return void toast('这条评论已经发布')
+    const request = isComment ? addArticleComment({ article_id: art_id, content, is_none: 0, to_id }) : post(status)
     const answer = await withLoading(publishes ? '发布中' : '保存中', request)
     if (!succeeded(answer)) return
-    if (isComment) events.emit('article_update', { type: 'comment', article_id: art_id })
+    savedStatus = status
+    if (isComment) {
+      commented = content
+      events.emit('article_update', { type: 'comment', article_id: art_id })
+    }
     void toast(answer.msg)
     news()?.tell(answer)
   })

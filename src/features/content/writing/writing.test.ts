@@ -2,8 +2,10 @@ import { articles, drafts } from '@server/world/content/articles'
 import { businessCards } from '@server/world/content/businessCards'
 import { commentsOn } from '@server/world/content/comments'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { unheard } from '@test/network'
 import { file, phone, picture } from '@test/phone'
 import { expect, test, vi } from 'vitest'
+import { addArticle } from '@/features/content/forwarding/api'
 
 vi.mock('@/features/kit/sharing/LPainter.vue', () => ({ __esModule: true, default: () => null }))
 
@@ -70,6 +72,42 @@ test('an editor that waits below takes over what another has saved', async () =>
   expect(app.find(TITLE)).toHaveProperty('value', '新标题')
 })
 
+test.for(['offline', 'garbage'] as const)('after a lost answer (%s) the next try makes no second article', async lost => {
+  const app = await startApp(EDITOR, { istype: 2 }, { as: COUNSELLOR, replies: { article_add_new: unheard(addArticle, lost) } })
+  const waiting = drafts().length
+  await write(app, '雨夜的灯', '正文')
+  expect(await press(app, '保存草稿')).not.toBe('保存成功')
+  app.reply('article_add_new', 'normal')
+  expect(await press(app, '保存草稿')).toBe('保存成功')
+  expect(drafts()).toHaveLength(waiting + 1)
+})
+
+test('what was deleted under an open editor is saved as a new draft', async () => {
+  const app = await startApp(EDITOR, { istype: 2 }, { as: COUNSELLOR })
+  const waiting = drafts().length
+  await write(app, '旧标题', '正文')
+  await press(app, '保存草稿')
+  await app.tap('草稿箱')
+  await app.tap('删除')
+  expect(drafts()).toHaveLength(waiting)
+  await app.back()
+  expect(await press(app, '保存草稿')).toBe('保存成功')
+  expect(drafts()).toHaveLength(waiting + 1)
+})
+
+test('a published article goes back among the drafts only after a yes', async () => {
+  const app = await startApp(DRAFTS, {}, { as: COUNSELLOR })
+  const own = articles().find(({ authorId, source }) => authorId === 2 && !source)!
+  await app.open(EDITOR, { istype: 2, infos: { id: own.id, status: 2, json: [{ type: 0, title: '新标题' }] } })
+  await press(app, '保存草稿')
+  expect(app.text()).toContain('读者将看不到它')
+  await app.tap('取消')
+  expect(articles()).toContain(own)
+  await press(app, '保存草稿')
+  await app.tap('确定')
+  expect(drafts()).toContain(own)
+})
+
 test('without a card the author is asked once; a short note needs no tag', async () => {
   const app = await startApp(EDITOR, {}, { as: CLIENT })
   await write(app, '今天', '还不错')
@@ -111,6 +149,26 @@ test('a post among the drafts is edited as an article; a deleted one is gone', a
   expect([app.toast(), app.text().includes('给疲惫的人写雨夜的灯'), drafts().length]).toEqual(['删除成功', false, 1])
 })
 
+test('a draft that has been published meanwhile is not deleted from the old list', async () => {
+  const app = await startApp(DRAFTS, {}, { as: COUNSELLOR })
+  const [published] = drafts().splice(0, 1)
+  articles().unshift(published!)
+  await app.tap('删除')
+  expect(app.toast()).toBe('没有找到你的这篇文章')
+  expect([articles()[0], app.text().includes(published!.title)]).toEqual([published, false])
+})
+
+test('a post that has been published goes back among the drafts only after a yes', async () => {
+  const app = await startApp(POST, {}, { as: COUNSELLOR })
+  await app.type('分享新鲜事~', '听雨')
+  await app.type('输入标题：', '雨')
+  await app.tap('# 情绪')
+  await app.tap('发布')
+  await app.tap('草稿箱')
+  await app.tap('取消')
+  expect([articles()[0]?.title, drafts().some(({ title }) => title === '雨')]).toEqual(['雨', false])
+})
+
 test('a comment may be a picture alone, and counts on the article’s card', async () => {
   const app = await startApp(POST, { istype: 3, art_id: 2, to_id: 0 }, { as: CLIENT })
   const before = commentsOn(2).length
@@ -123,6 +181,8 @@ test('a comment may be a picture alone, and counts on the article’s card', asy
   await app.wait(300)
   await app.tap('发布')
   expect([app.toast(), commentsOn(2).length, commentsOn(2)[0]?.pictures?.length]).toEqual(['评论成功', before + 1, 1])
+  await app.tap('发布')
+  expect([app.toast(), commentsOn(2).length]).toEqual(['这条评论已经发布', before + 1])
 })
 
 test('a post holds one kind of media, and asks for all that it needs', async () => {

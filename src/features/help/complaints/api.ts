@@ -12,4 +12,5 @@ export const REASONS: Reason[] = ['色情低俗', '政治敏感', '造谣传谣'
 /** `type` is the kind of thing that `object_id` names, `title` the reason's name; `thumb` holds the addresses of up to three pictures. */
 export const fileComplaint = main<{ type: Numeric; object_id: Numeric; title: string; info: string; thumb: string }>(
   '/Article/article_report',
+  { once: 'untilHeard' },
 )

@@ -195,6 +195,7 @@ const browserRoom = {
     hidesOfficialTexts: true,
     hidesIntroduction: true,
     tellsMuteAll: true,
+    trims: true,
   },
   courseware: { several: true },
   leavesAfterKickOut: 600,
@@ -225,6 +226,13 @@ export const APP_VIEWER: ViewerHost = { ...WEB_VIEWER, webView: false, group: br
 export const CONSOLE: AnchorHost = {
   ...browserRoom,
   role: 'anchor',
+  chat: {
+    ...browserRoom.chat,
+    lookup(line, broadcast) {
+      const fields = browserRoom.chat.lookup(line, broadcast)
+      return line.origin === 'own' ? { ...fields, cmd: 'anchor' } : fields
+    },
+  },
   group: {
     timetable: { firstLook: 800, pollFrom: 5000, pollEvery: 6000, ready: 1000 },
     gated: 'all',

@@ -36,6 +36,8 @@ export interface ChatRules {
   /** The room's introduction is no line of the chat. */
   hidesIntroduction?: boolean
   tellsMuteAll?: boolean
+  /** A line goes out without the blanks around it. */
+  trims?: boolean
 }
 
 const systemRow = (id: string, userName: string, content: string): ChatRow => ({
@@ -96,7 +98,7 @@ export class Chat extends RoomPart {
       this.draft = ''
       return false
     }
-    if (!signedIn() || !(await this.say(text))) return false
+    if (!signedIn() || !(await this.say(this.rules.trims ? text.trim() : text))) return false
     if (this.draft.startsWith(text)) this.draft = this.draft.slice(text.length)
     hideKeyboard()
     return true

@@ -5,10 +5,11 @@ import { courseRow } from '@server/world/courses/rows'
 import { adverts } from '@server/world/promotion/adverts'
 import { ANCHOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { sentTwice } from '@test/network'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
 import { courseDetail } from '@/features/courses/coursePage/api'
-import { editAdvert, myAdverts } from './api'
+import { advertPrice, editAdvert, myAdverts, withdrawAdvert } from './api'
 
 const LIST = '/pages/Advertisingplacement/Advertisingplacement'
 const FORM = '/pages/Advertisingplacement/Addadvertisement/Addadvertisement'
@@ -48,13 +49,16 @@ test('a pause stops the time, and a withdrawn advert can be changed but for its 
   await app.tap('下架')
   expect([app.toast(), app.text()]).toEqual(['操作成功', expect.stringContaining('暂停中')])
   await app.tap('审核中')
+  app.reply('revoke', sentTwice(withdrawAdvert))
   await app.tap('撤回')
+  expect(app.toast()).toBe('操作成功')
   await app.wait(700)
   await app.tap('待提交')
   await app.tap('修改并提交')
   await app.tap('增加数量')
   expect(app.toast()).toBe('不可编辑！')
   await app.type('推广描述', '换一句话')
+  app.reply('ProjectPromotion/edit', sentTwice(editAdvert))
   await app.tap('提交')
   expect(app.toast()).toBe('修改完成')
   expect(adverts().find(({ info }) => info === '换一句话')).toMatchObject({ state: 'waiting', num: 2 })
@@ -64,6 +68,7 @@ test('asked directly, the server raises no amount that is paid for, and changes 
   await startApp()
   const draft = (await ask(3, myAdverts, { status: 4 })).list![0]!
   expect(await ask(3, editAdvert, { ...draft, num: 300 })).toMatchObject({ code: 0, msg: '推广方式和数量不可修改' })
+  expect(await ask(3, advertPrice, { area: 1, type: 2, num: 90_001 })).toMatchObject({ code: 0, msg: '购买数量须在1到90000之间' })
   expect(await ask(2, editAdvert, draft)).toMatchObject({ code: 0, msg: '推广不存在' })
 })
 

@@ -52,7 +52,8 @@ export const advertPrice = main<{ area: Numeric; type: Numeric; num: Numeric }, 
 export const advertisableCourses = main<void, { list: ChoosableCourse[] }>('/ProjectPromotion/getProjectList')
 export const buyAdvert = main<AdvertForm, { sn: string; price: Numeric }>('/ProjectPromotion/buy')
 export const ADVERT_PAY = '/ProjectPromotion/pay'
-export const editAdvert = main<AdvertOrderRow>('/ProjectPromotion/edit')
+/** `once`: a repeat would hear that it is under review already. */
+export const editAdvert = main<AdvertOrderRow>('/ProjectPromotion/edit', { once: true })
 
 export const myAdverts = main<PageFields & { status: number }, { list: AdvertOrderRow[]; count: Numeric }>(
   '/ProjectPromotion/myList',

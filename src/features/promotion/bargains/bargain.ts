@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { isOk, succeeded } from '@/core/answers'
-import { keepCurrent } from '@/core/current'
+import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
@@ -53,9 +53,7 @@ export function useBargainPage(invite: () => unknown) {
   const startAgain = oneAtATime(async () => {
     // A helper would start one of their own, which isn't this one.
     if (isHelper) return ownBargain(project_id)
-    if (!succeeded(await withLoading('加载中', joinBargain({ project_id })))) return
-    void toast('参与成功', { icon: 'success' })
-    await activity.again()
+    if (await stepOn(activity.again, joinBargain({ project_id }))) void toast('参与成功', { icon: 'success' })
   })
 
   /** Whoever passes it on invites to the same bargain, not to one of their own. */

@@ -3,11 +3,15 @@ import { memberById } from '@server/world/account/members'
 import { Sample } from '@server/world/courses/courses'
 import { owns } from '@server/world/courses/studies'
 import { couponsOf } from '@server/world/money/coupons'
+import { orders, settle } from '@server/world/orders/orders'
 import { giftStocks, leftOf, waitingGrades } from '@server/world/promotion/gifts'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
-import { giveCoupon, giveGrade, myMembers } from './api'
+import { ownOrder } from '@/features/courses/purchase/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { giveCoupon, giveCourse, giveGrade, myMembers } from './api'
 
 const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
 const PHONE = '请输入手机号码'
@@ -43,6 +47,8 @@ test('a gift for an unregistered number waits for whoever registers with it, and
   expect(app.text()).toContain('用户验证码登录即可获取课程')
   await app.tap('赠送')
   expect(app.text()).toMatch(/可赠送4.*赠送成功/)
+  const second = { order_id: giftStocks().find(({ course }) => course?.id === Sample.plain)!.id, give_mobile: NOBODY }
+  expect(await ask(3, giveCourse, second)).toMatchObject({ code: 0, msg: '该手机号已有一份此课程待领取' })
 
   const newcomer = enrol({ mobile: NOBODY })
   await ask(newcomer.id, myMembers, {})
@@ -63,6 +69,17 @@ test('who owns the course already is given no second one', async () => {
     if (told.test('赠送成功')) await app.tap('确定')
   }
   expect([app.toast(), leftOf(giftStocks().find(({ course }) => course?.id === Sample.plain)!)]).toEqual(['对方已拥有该课程', 4])
+})
+
+test('a gift whose answer got lost is not offered again: the list tells that it went', async () => {
+  const app = await openGifts('2')
+  await app.tap('赠送')
+  await app.type(PHONE, CLIENT)
+  app.reply('getGiveVip', unheard(giveGrade))
+  await app.tap('赠送')
+  await app.wait(500)
+  expect(app.text()).toContain('可赠送1')
+  expect(app.text()).not.toContain('用户选择')
 })
 
 test('a second membership waits beside the first, and the giver is offered the poster', async () => {
@@ -107,6 +124,16 @@ test('a coupon changes its owner, and can be given only by them', async () => {
   expect(await ask(3, giveCoupon, giving)).toMatchObject({ code: 0 })
   expect(await ask(1, giveGrade, { ...giving, order_id: giftStocks()[0]!.id })).toMatchObject({ msg: '礼物不存在' })
   expect((await ask(1, myMembers, {})).data?.every(({ id }) => id !== 1)).toBe(true)
+})
+
+test('a coupon that was given away pays no older order of its giver', async () => {
+  await startApp()
+  const { response_data } = await ask(2, ownOrder, { project_id: 2, bargain_id: 21 })
+  const order = orders().get(response_data!.sn)!
+  expect(order.fen).toBeLessThan(order.listFen!)
+  await ask(2, giveCoupon, { id: 21, order_id: 21, give_mobile: CLIENT })
+  expect(settle(order, PayType.coins)).toMatchObject({ text: '优惠券已使用或已过期，请重新下单' })
+  expect(couponsOf(memberById(1)!).some(({ id }) => id === 21)).toBe(true)
 })
 
 test('a coupon goes to a friend as a card, but not one for own use', async () => {

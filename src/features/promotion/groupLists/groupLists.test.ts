@@ -1,5 +1,5 @@
 import { memberById } from '@server/world/account/members'
-import { courseGroups } from '@server/world/courses/courseOrders'
+import { courseGroups, leaveGroup } from '@server/world/courses/courseOrders'
 import { CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 
@@ -13,6 +13,14 @@ test('a cancelled group pays back, and lets the others go on', async () => {
   await app.tap('确定')
   expect([app.toast(), memberById(1)!.coins, group.members]).toEqual(['取消成功', before + group.course.group!.price, [203]])
   expect(app.all('li')).toHaveLength(1)
+})
+
+test('who waits for a group sees at once that somebody has left it', async () => {
+  const app = await startApp(LISTS, {}, { as: CLIENT })
+  expect(app.text()).toContain('还差1人拼成')
+  leaveGroup(courseGroups().find(({ members }) => members.includes(1))!, memberById(203)!)
+  await app.wait(500)
+  expect(app.text()).toContain('还差2人拼成')
 })
 
 test('a refused cancellation keeps its question open, and reads the list again', async () => {

@@ -15,7 +15,7 @@ test.for([
   [MAPPED, { store_id: 1 }, '催眠中心', '999', 'abcdefgh'],
 ] as const)('%s %o speaks of a %s', async ([route, query, word, sss_sss, tags]) => {
   const app = await startApp(route, query, { as: CLIENT, world: tagged })
-  expect(app.text()).toMatch(new RegExp(`${word}介绍.*${word}咨询师`))
+  expect(app.text()).toMatch(new RegExp(`(?<!上海|北京)(上海|北京)市..区.*${word}介绍.*${word}咨询师`))
   if (tags)
     expect(
       app

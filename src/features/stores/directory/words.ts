@@ -10,8 +10,9 @@ export const reviewName = wordFor({ 1: '审核中', 2: '已通过', 3: '未通�
 /** `is_self` */
 export const openStateName = wordFor({ 1: '营业中', 2: '未营业' })
 
+/** 北京 with its one city 北京市 is named once. */
 export const regionOf = ({ province_name = '', city_name = '', area_name = '' }: StorePlace) =>
-  province_name + city_name + area_name
+  (city_name.startsWith(province_name) ? '' : province_name) + city_name + area_name
 export const addressOf = (place: StorePlace) => regionOf(place) + (place.address ?? '')
 
 /** Servers write no service time as "0.00" and a unit. */

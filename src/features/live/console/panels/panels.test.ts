@@ -35,7 +35,7 @@ test('Enter sends a line once, Ctrl+Enter breaks it, and blanks are no line', as
   await press({ ctrlKey: true })
   expect(input.value).toBe('第一行\n')
   await press()
-  expect([sent(app, 'getServices').map(({ content }) => content), input.value]).toEqual([['第一行\n'], ''])
+  expect([sent(app, 'getServices'), input.value]).toMatchObject([[{ content: '第一行\n', cmd: 'anchor' }], ''])
   expect(app.all('.said').map(row => row.textContent)).toEqual([expect.stringContaining('讲师陈知远第一行')])
   for (let times = 0; times < 2; times++) await app.tap('陈知远')
   expect(input.value).toBe('回复 @陈知远: ')
