@@ -19,7 +19,6 @@ test('a shared link leads through the sign-in to a live that has yet to begin; i
   const anchor = await atDesk()
   await anchor.tap('开始直播')
   await anchor.sees('关闭直播')
-  await viewer.page.reload()
   await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(1)
   expect(await openDevices(viewer)).toEqual([])
 

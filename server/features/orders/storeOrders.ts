@@ -115,16 +115,17 @@ forMembers(api.storeOrders, ({ type, store_id, ...paging }, member) => {
   return { response_data: { count, lists: data.map(rowOf) } }
 })
 
+function groupRowOf(order: Consultation) {
+  const { ready_second: hour, ...row } = rowOf(order)
+  const detail = momentText(order.usedAt && (order.booking ? startOf(order.booking) : order.usedAt))
+  return { ...row, hour, detail, member_head_img: memberById(order.counsellorId)!.head_img }
+}
+
 forMembers(api.groupOrders, ({ store_id, order_status, ...paging }, member) => {
   if (!storeOwnedBy(member, store_id)) return NO_STORE
   const found = ordersOf(member).filter(order => same(order.storeId, store_id) && same(STATES[order.status], order_status))
   const { count, data } = paged(found, paging)
-  const lists = data.map(order => {
-    const { ready_second: hour, ...row } = rowOf(order)
-    const detail = momentText(order.usedAt && (order.booking ? startOf(order.booking) : order.usedAt))
-    return { ...row, hour, detail, member_head_img: memberById(order.counsellorId)!.head_img }
-  })
-  return { response_data: { count, lists } }
+  return { response_data: { count, lists: data.map(groupRowOf) } }
 })
 
 const ownOrder = (member: Member, id: string) => ordersOf(member).find(order => same(order.id, id))
@@ -149,11 +150,11 @@ forMembers(api.removeFromStore, ({ ids }, member) => {
 const as = '13800000003'
 const counsellor = '13800000002'
 /** A seeded order as a list hands it over; no list leads to the pages of a course's and a live's. */
-const example = (index: number, who: string, own: Partial<api.StoreOrder> = {}) => ({
+const example = (index: number, who: string, own: Partial<api.StoreOrder> = {}, row = rowOf) => ({
   as: who,
   get query() {
     const seed = consultations().find(({ id }) => id === SEEDS_FROM.orders + index)!
-    return { item: { ...rowOf(seed), ...own } }
+    return { item: { ...row(seed), ...own } }
   },
 })
 const COURSE = {
@@ -187,7 +188,7 @@ examples({
   '/pages/min/studio/wo/content': { query: { txt: '小组简介过于简单，请补充服务方向与成员资质后重新提交。' }, as: counsellor },
   '/pages/min/studio/order/index': { as: counsellor },
   '/pages/min/studio/order/order': { query: { id: GROUP }, as: counsellor },
-  '/pages/min/studio/order/item': example(9, counsellor, { detail: '2026-03-05 20:00', hour: 2100 }),
+  '/pages/min/studio/order/item': example(9, counsellor, {}, groupRowOf),
   '/pages/min/studio/guakao/index': { as: counsellor },
   '/pages/min/studio/guakao/guakao': { query: { id: GROUP }, as: counsellor },
 })

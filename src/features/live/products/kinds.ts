@@ -66,7 +66,9 @@ const scheduledKind: LiveKind = {
   async load(id) {
     const answer = await liveDetail({ appointment_id: id })
     const { data } = answer
-    return data ? Object.assign(answer, { live: { ...data, id, title: data.appointment_title, canReserve: true } }) : answer
+    if (!data) return answer
+    // Once it has begun, no start is left to remind of.
+    return Object.assign(answer, { live: { ...data, id, title: data.appointment_title, canReserve: Number(data.times) > 0 } })
   },
   checkout: CheckoutKind.liveClass,
   order: orderScheduledLive,

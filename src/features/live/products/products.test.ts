@@ -1,7 +1,8 @@
 import { memberByMobile, recordOf, tokenOf } from '@server/world/account/members'
+import { scheduledLive } from '@server/world/live/appointments'
 import { liveProducts } from '@server/world/live/lives'
 import { SEEDS_FROM } from '@server/world/state'
-import { ANCHOR, type App, CLIENT, startApp } from '@test/app'
+import { ANCHOR, type App, CLIENT, NOW, startApp } from '@test/app'
 import { checkOut, typePin } from '@test/paying'
 import { expect, test } from 'vitest'
 import { setTokenStorage, setUserInfo } from '@/core/session'
@@ -104,6 +105,15 @@ test('a seat is reserved and given up', async () => {
   expect([app.toast(), liveProducts().find(({ id }) => id === SOON)!.bookedBy]).toMatchObject(['预约成功', [{ memberId: 1 }]])
   await app.tap('取消预约')
   expect([app.toast(), app.find('预约直播')]).toEqual(['取消成功', expect.anything()])
+})
+
+test.for([
+  [60, 1],
+  [-60, 0],
+])('a scheduled live that begins in %i s has %i buttons to reserve it', async ([ahead, buttons]) => {
+  const world = () => (scheduledLive(SCHEDULED)!.appointment.at = NOW / 1000 + ahead!)
+  const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
+  expect(app.all('.connect')).toHaveLength(buttons!)
 })
 
 test.for([0, 4])('a live of kind %i that is refused shows why, and no button', async istype => {

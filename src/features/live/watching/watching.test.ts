@@ -61,18 +61,23 @@ test.for([
   expect(gridOf(pictures!)).toEqual({ rows, columns })
 })
 
-test("who comes too early waits with the anchor's card, and sees the picture whenever the anchor begins", async () => {
+test("who comes too early waits with the anchor's card, and is let in at the end of the countdown", async () => {
   const world = () => (scheduledLive(FREE.appointment_id)!.appointment.at = NOW / 1000 + 30)
   const app = await startApp(BELOW, {}, { as: CLIENT, world })
   await open(app)
   expect(app.text()).toContain(`${memberById(3)!.nickname}距开播还有:`)
-  const asked = () => app.requests('abc8').length
-  const before = asked()
-  await app.wait(30_000)
-  expect([pictures(app), app.text().includes('直播尚未开始'), asked() > before]).toEqual([0, true, true])
   await anchorOnAir(3, room())
-  await app.wait(GATES_OPEN)
-  expect([pictures(app), app.text().includes('直播尚未开始')]).toEqual([1, false])
+  expect(pictures(app)).toBe(0)
+  await app.wait(30_000)
+  expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
+})
+
+test('who waits sees the live begin, whatever its time was', async () => {
+  const app = await startApp(BELOW, {}, { as: CLIENT })
+  await open(app)
+  await anchorOnAir(3, room())
+  await app.wait(6000)
+  expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
 })
 
 test('under another page the viewer is out of the room, and comes back to picture and talk at once', async () => {

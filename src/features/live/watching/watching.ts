@@ -39,11 +39,6 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
     if (state && isOk(state) && same(state.data, BrowserLiveState.onAir) && entry.state === 'waiting') await entry.enter()
   })
 
-  // The anchor may begin at another time than announced. Only while they are on air does the room's profile change.
-  const lookAgain = () => entry.state === 'waiting' && entry.enter()
-  group.when('joined', lookAgain)
-  group.hear('fields', lookAgain)
-
   // Before the live begins its group may not exist yet, which else brings the card.
   entry.on('answered', () => anchor.card ?? anchor.load())
   if (Number(share_id)) void quietly(bindSharer({ from_id: share_id! }))

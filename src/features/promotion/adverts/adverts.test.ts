@@ -2,6 +2,7 @@ import { decide } from '@server/reviews'
 import { memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
+import { orders, settle } from '@server/world/orders/orders'
 import { adverts } from '@server/world/promotion/adverts'
 import { ANCHOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
@@ -9,6 +10,8 @@ import { sentTwice } from '@test/network'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
 import { courseDetail } from '@/features/courses/coursePage/api'
+import { ownOrder } from '@/features/courses/purchase/api'
+import { PayType } from '@/features/money/payment/payTypes'
 import { advertPrice, editAdvert, myAdverts, withdrawAdvert } from './api'
 
 const LIST = '/pages/Advertisingplacement/Advertisingplacement'
@@ -42,6 +45,11 @@ test('an advert is bought, reviewed, and counted while it runs', async () => {
   expect(courseRow(courseById(26)!).tuiguang).toBe(advert!.id)
   await ask(1, courseDetail, { project_id: 26, tuiguang: advert!.id })
   expect(advert!.hits).toBe(1)
+  for (const tuiguang of [advert!.id, 0]) {
+    const { response_data } = await ask(tuiguang ? 1 : 2, ownOrder, { project_id: 26, tuiguang })
+    settle(orders().get(response_data!.sn)!, PayType.coins)
+  }
+  expect((await ask(3, myAdverts, { status: 3 })).list![0]).toMatchObject({ info: '来听第一节', sales: 1 })
 })
 
 test('a pause stops the time, and a withdrawn advert can be changed but for its amount', async () => {

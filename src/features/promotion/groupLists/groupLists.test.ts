@@ -18,7 +18,10 @@ test('a cancelled group pays back, and lets the others go on', async () => {
 test('who waits for a group sees at once that somebody has left it', async () => {
   const app = await startApp(LISTS, {}, { as: CLIENT })
   expect(app.text()).toContain('还差1人拼成')
-  leaveGroup(courseGroups().find(({ members }) => members.includes(1))!, memberById(203)!)
+  leaveGroup(
+    courseGroups().find(({ members }) => members.includes(1))!,
+    memberById(203)!,
+  )
   await app.wait(500)
   expect(app.text()).toContain('还差2人拼成')
 })
