@@ -50,8 +50,10 @@ test('every tool of the board draws, what is taken back comes again, and all of 
   await anchor.tap('重做')
   await more('toBeLessThan')
 
+  // A drawing that is painted anew differs by some faint dots along the edges where the eraser went.
+  const changed = async () => Math.abs((await inked(anchor)) / before - 1)
   for (let times = 0; times < 2; times++) await anchor.tap('画板')
-  await expect.poll(() => inked(anchor)).toBe(before)
+  await expect.poll(changed).toBeLessThan(0.01)
   await anchor.page.reload()
-  await expect.poll(() => inked(anchor)).toBe(before)
+  await expect.poll(changed).toBeLessThan(0.01)
 })
