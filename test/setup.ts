@@ -1,4 +1,5 @@
 import '../public/settings.js'
 import './dom'
 
-Object.assign(globalThis, { localServer: true })
+// Without a listener Vue keeps each event for one that may come within three seconds, which never pass here.
+Object.assign(globalThis, { localServer: true, __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
