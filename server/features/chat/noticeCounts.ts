@@ -1,5 +1,4 @@
 import { html } from 'hono/html'
-import { formatTime } from '@/core/time'
 import * as api from '@/features/chat/noticeCounts/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
@@ -7,16 +6,15 @@ import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
 import { announcements, inboxOf, type Notice } from '@server/world/chat/notices'
 import { waitingGrades } from '@server/world/promotion/gifts'
+import { momentText } from '@server/world/orders/rows'
 
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
 
 const LINK_WORDS = { orders: '查看订单', vip: '了解会员' }
-const timeText = (time: number) => formatTime(time, 'YYYY-MM-DD HH:MM')
-
 const noticeRow = ({ id, title, text, link, time }: Notice): api.Notice => ({
   id,
   title,
-  created_time: timeText(time),
+  created_time: momentText(time),
   desc: { description: String(html`<p>${text}</p>`) },
   location_tip: link ? LINK_WORDS[link] : null,
   location_type: link ? api.NoticeLink[link] : 0,
@@ -37,7 +35,7 @@ forMembers(api.noticeDetail, ({ id }, member) => {
   if (!notice) return refuse('消息不存在')
   notice.read = true
   return {
-    response_data: { created_time: timeText(notice.time), title: notice.title, description: { description: notice.text } },
+    response_data: { created_time: momentText(notice.time), title: notice.title, description: { description: notice.text } },
   }
 })
 
@@ -45,7 +43,7 @@ const escaped = (markup: string) => markup.replaceAll('&', '&amp;').replaceAll('
 
 forMembers(api.announcementList, sent => {
   const { count, data } = paged(announcements(), sent)
-  const rows = data.map(({ title, time, content }) => ({ title, create_time: timeText(time), content: escaped(content) }))
+  const rows = data.map(({ title, time, content }) => ({ title, create_time: momentText(time), content: escaped(content) }))
   return { count, response_data: rows }
 })
 

@@ -1,5 +1,4 @@
 /** The Miravel centre, the insights and their lists: all of them count the same tips, contacts and orders. */
-import { formatTime } from '@/core/time'
 import { Brought } from '@/features/content/articles/api'
 import * as api from '@/features/memberships/miravel/api'
 import { forMembers, paged, refuse } from '@server/frame'
@@ -11,8 +10,8 @@ import { businessCards, postscripts } from '@server/world/content/businessCards'
 import { contactsFor, ordersFor, reachOf, type Scope, tipsFor } from '@server/world/content/reach'
 import { asPost } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
+import { momentText } from '@server/world/orders/rows'
 
-const timeText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
 const nicknameOf = (memberId?: number) => memberById(memberId)?.nickname
 
 forMembers(api.miravelCentre, (_, { id, head_img, nickname }) => {
@@ -41,7 +40,7 @@ forMembers(api.insights, (fields, { id: memberId }) => {
       id: copy.id,
       json: [asPost(copy)],
       member: { nickname: nicknameOf(copy.source?.authorId) },
-      created_time: timeText(copy.published),
+      created_time: momentText(copy.published),
       ...(vip ? reachOf({ memberId, articleId: copy.id }) : { views: copy.views }),
     })),
   }
@@ -51,7 +50,7 @@ const gestureRow = ({ article, fromId, at }: { article: Article; fromId: number;
   title: article.title,
   member_id: fromId,
   nickname: nicknameOf(fromId),
-  created_time: timeText(at),
+  created_time: momentText(at),
 })
 
 const LISTS: Record<string, { title: string; rows(scope: Scope): api.TipListRow[] }> = {
@@ -64,7 +63,7 @@ const LISTS: Record<string, { title: string; rows(scope: Scope): api.TipListRow[
         sn: order.sn,
         type: as,
         nickname: nicknameOf(order.member),
-        pay_time: timeText(order.paidAt),
+        pay_time: momentText(order.paidAt),
         price: order.fen,
         dprice: '0.00',
       })),

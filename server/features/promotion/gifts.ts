@@ -12,6 +12,7 @@ import { holdingsOf } from '@server/world/money/wallet'
 import * as world from '@server/world/promotion/gifts'
 import { inviteesOf } from '@server/world/promotion/referrals'
 import { daysAgo } from '@server/world/state'
+import { momentText } from '@server/world/orders/rows'
 
 const ANCHOR = '13800000003'
 examples({
@@ -20,8 +21,6 @@ examples({
 })
 
 const STUDY = 5
-const timeText = (seconds: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
-
 /** What is given, whoever looks at it. */
 const faceOf = ({ course, grade }: world.GiftStock) =>
   course
@@ -58,7 +57,7 @@ function handoverRow(
     ...face,
     nickname: other?.nickname ?? '尚未注册',
     mobile,
-    givetime: timeText(at),
+    givetime: momentText(at),
     ...(passedOn && { type: 2, num: copies }),
   }
 }

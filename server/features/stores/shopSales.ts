@@ -14,6 +14,7 @@ import { receive } from '@server/world/money/wallet'
 import { type Order, seedOrders } from '@server/world/orders/orders'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
 import { calls, customersOf, ofShop, salesOf, shareOf, shops, type ThroughShop } from '@server/world/stores/shops'
+import { momentText } from '@server/world/orders/rows'
 
 const OWNER = 2
 const as = '13800000002'
@@ -50,8 +51,6 @@ seedOrders<Sale>(() => {
     }
   })
 })
-
-const timeText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
 
 /** By the order's number. */
 const refusedShares = state(() => new Set<string>())
@@ -107,7 +106,7 @@ forMembers(
           nickname,
           head_img,
           payprice: fen && formatPrice(fen),
-          uptime: timeText(order.paidAt),
+          uptime: momentText(order.paidAt),
           is_issue: fen ? stateOf(order) : '',
         }
       }),
@@ -141,7 +140,7 @@ forMembers(
         type_name: order.title,
         nickname: memberById(order.member)!.nickname,
         toname: memberById(order.kind.listing?.seller(order) ?? order.earner)?.name ?? '平台',
-        pay_time: timeText(order.paidAt),
+        pay_time: momentText(order.paidAt),
       })),
     }
   }),
@@ -165,7 +164,7 @@ forMembers(
       count,
       data: data.map(({ customerId, at }) => {
         const { nickname, head_img } = memberById(customerId)!
-        return { head_img, nickname, call_name: memberById(ownerId)!.nickname, addtime: timeText(at) }
+        return { head_img, nickname, call_name: memberById(ownerId)!.nickname, addtime: momentText(at) }
       }),
     }
   }),

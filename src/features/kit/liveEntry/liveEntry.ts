@@ -3,7 +3,6 @@ import { currentMember, signedIn } from '@/core/session'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
-import { routeText } from '@/platform/routes'
 import { type LiveEntry, streamState } from './api'
 
 export const BY_APPOINTMENT = { istype: 4 }
@@ -16,7 +15,7 @@ const openRoomNews = (roomId?: string, member_id?: Numeric) =>
   pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id })
 
 /** The viewer of a room that is anchored from a browser. */
-export const openBrowserShow = (query: object) => pages.go(routeText('/pages/live_broadcast/pc_livePlayer/app_beginshow', query))
+export const openBrowserShow = (query: object) => pages.open('/pages/live_broadcast/pc_livePlayer/app_beginshow', query)
 
 /** The player while the room's stream is on air, else the room's news page. */
 export async function watchRoom({ roomnumber, member_id }: Pick<LiveEntry, 'roomnumber' | 'member_id'>) {

@@ -1,7 +1,6 @@
 /** Where the things of a shop lead, and in whose name they are bought and shared. */
 import type { Numeric } from '@/core/endpoints'
 import { currentMember, signedIn } from '@/core/session'
-import { watchRoom } from '@/features/kit/liveEntry/liveEntry'
 import { MEMBERSHIP } from '@/features/kit/routes/openers'
 import { PACKAGE, SERVICE } from '@/features/kit/routes/openProfile'
 import { shareLink } from '@/features/kit/sharing/links'
@@ -67,8 +66,7 @@ export function openerOf(row: ShopItemRow, kind: number, visited?: Numeric) {
   if (!visited && (kind === Type.live || kind === Type.membership || (kind === Type.rights && same(row.id, me)))) return undefined
   const through = kind === Type.rights ? inNameOf(row.id) : { small_shop_id: visited ?? me }
   const target = { ...query(row), ...through }
-  // The viewer for browsers may be missing: the app's own player shows the room too.
-  return () => pages.open(route, target) || (kind === Type.live && watchRoom(row))
+  return () => pages.open(route, target)
 }
 
 /** Shared, it sells for the sharer's own shop. */
