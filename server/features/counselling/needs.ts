@@ -5,10 +5,9 @@ import * as api from '@/features/counselling/needs/api'
 import { DemandAction, DemandListType, DemandState } from '@/features/counselling/needs/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
-import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { sendNotice } from '@server/world/chat/notices'
+import { tellMember } from '@server/world/chat/notices'
 import { CHANGED } from '@server/world/counselling/consultationLife'
 import { concernTitle, counsellorById } from '@server/world/counselling/counsellors'
 import {
@@ -110,9 +109,7 @@ forMembers(claimNeed, ({ id }, counsellor) => {
   if (need.detail.counsellorId === counsellor.id) return isInService(need) ? CLAIMED : refuse(GONE)
   if (!isWaiting(need)) return refuse('该需求已被其他咨询师领取')
   Object.assign(need.detail, { state: DemandState.inService, counsellorId: counsellor.id, claimedAt: daysAgo(0) })
-  const content = `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。`
-  sendNotice(need.member, { text: content })
-  pushTo(need.member, { content, payload: { pages: TASK_CENTRE } })
+  tellMember(need.member, { text: `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。` }, TASK_CENTRE)
   return CLAIMED
 })
 
@@ -144,12 +141,8 @@ const STEPS: Record<string, [allows: (need: NeedOrder) => boolean, take: (need: 
 function tellOfMissedCall(caller: Member, id: string): Refusal | void {
   const need = needOf(caller, needById(id)?.sn ?? '')
   if (!need || !isInService(need)) return refuse(GONE)
-  const content = `${caller.nickname}想与您通话，请尽快联系对方。`
-  sendNotice(otherPartyOf(need, caller), { text: content })
-  pushTo(otherPartyOf(need, caller), {
-    content,
-    payload: { pages: `${TASK_CENTRE}?is_type=${Number(caller.id === need.member)}` },
-  })
+  const text = `${caller.nickname}想与您通话，请尽快联系对方。`
+  tellMember(otherPartyOf(need, caller), { text }, `${TASK_CENTRE}?is_type=${Number(caller.id === need.member)}`)
 }
 
 forMembers(api.actOnNeed, ({ id, status }, member) => {

@@ -1,10 +1,9 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { beforeAnswering, refuse } from '../../frame'
-import { pushTo } from '../../messaging/pushes'
 import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
 import { returnCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
-import { sendNotice } from '../chat/notices'
+import { tellMember } from '../chat/notices'
 import { paySeller, refund } from '../orders/orders'
 import { isLinkMic } from '../calls/rooms'
 import { daysAgo } from '../state'
@@ -17,11 +16,8 @@ const RENEWABLE_SECONDS = 600
 
 export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 
-/** Their open page reads its orders again when the push arrives. */
-export function tellClient({ clientId }: Consultation, content: string) {
-  sendNotice(clientId, { text: content, link: 'orders' })
-  pushTo(clientId, { content, payload: '/pages/min/order/index' })
-}
+export const tellClient = ({ clientId }: Consultation, text: string) =>
+  tellMember(clientId, { text, link: 'orders' }, '/pages/min/order/index')
 
 export function accept(order: Consultation) {
   if (order.status !== Status.waiting) return CHANGED
