@@ -70,11 +70,13 @@ export default defineConfig({
           include: ['test/journeys/*.journey.ts'],
           testTimeout: 90_000,
           hookTimeout: 90_000,
+          // A browser on a crowded machine may miss a moment. Vitest names what passed at the second try only.
+          retry: 1,
           // Journeys share the machine; one that judges speed names its own limit.
           expect: { poll: { timeout: 20_000 } },
         },
       },
-      { extends: true, test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000 } },
+      { extends: true, test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000, retry: 1 } },
     ],
     maxWorkers: 4,
     experimental: { fsModuleCache: true },

@@ -39,6 +39,7 @@ test('every tool of the board draws, what is taken back comes again, and all of 
   }
   await anchor.tap('文字')
   await draw(anchor, 8)
+  await anchor.page.locator('.whiteboard textarea:focus').waitFor()
   await anchor.page.keyboard.type('a\nb')
   await anchor.page.keyboard.press('Escape')
   await more()
