@@ -21,6 +21,7 @@ const AREAS = [
   'calls',
   'mine',
   'home',
+  'website',
 ]
 
 function complain(...lines) {

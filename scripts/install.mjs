@@ -6,7 +6,7 @@ const run = command => execSync(command, { stdio: 'inherit', env: { ...process.e
 export function installPackages() {
   const installed = 'node_modules/.package-lock.json'
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
-  run('npm ci --include=dev --no-audit --no-fund')
+  run('npm ci --include=dev --no-audit --no-fund --loglevel=error')
 }
 
 /** Only as root on Debian; anywhere else the journeys use the Chromium on PATH, or the one that CHROMIUM names. */

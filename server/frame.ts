@@ -83,6 +83,9 @@ async function answerOnce(call: string, run: () => Promise<Response>) {
   return (await known.get(call)!.answer).clone()
 }
 
+/** Where this server was reached last: for an address that another device is to open. */
+export const reachedAt = { origin: '' }
+
 const chores: (() => void)[] = []
 /** For what time alone brings about: it is caught up on before any question is answered. */
 export const beforeAnswering = (chore: () => void) => void chores.push(chore)
@@ -100,6 +103,7 @@ app.use(async (context, next) => {
   const member = memberByToken(sent.access_token)
   if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
+  reachedAt.origin = new URL(context.req.url).origin
   const run = async () => word(handler.to, await handler.run(fields, member))
   const callId = sent[CALL_ID]
   return callId ? answerOnce(`${member?.id} ${keyOf(handler.to)} ${callId}`, run) : run()

@@ -9,6 +9,8 @@ import { tellMember } from './world/chat/notices'
 interface ReviewKind<Row extends { id: Numeric }> {
   /** As its member reads it: "您的…已通过审核". */
   title: string
+  /** The news for who has passed, where those words don't fit. */
+  passed?: string
   /** Where a tap on the news leads. */
   page?: string
   waiting(): Row[]
@@ -35,7 +37,7 @@ export function decide(kind: string, id: Numeric, reason = '') {
   const member = how.member(row)
   if (reason) how.reject(row, reason)
   else how.pass(row)
-  const text = reason ? `您的${how.title}未通过审核：${reason}` : `您的${how.title}已通过审核。`
+  const text = reason ? `您的${how.title}未通过审核：${reason}` : (how.passed ?? `您的${how.title}已通过审核。`)
   tellMember(member, { title: '审核结果', text }, how.page)
   return true
 }

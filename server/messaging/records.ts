@@ -51,6 +51,9 @@ export interface Records {
 /** One stays in a room only while one is there, and it is no conversation of the list. */
 export const isRoom = (group: Group | undefined) => !!(group?.live || group?.admits)
 
+/** Anybody finds it on its owner's page. */
+export const isPublic = (group: Group) => group.fields.person === '1'
+
 export const records = state(seeded)
 
 export function placesOf(userId: string) {

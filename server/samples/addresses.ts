@@ -23,6 +23,7 @@ export const mp3 = (n: number) => `/sample/audio/${n}.mp3`
 export const video = (n: number) => `/sample/video/${n}.webm`
 /** `name` is that of an emoji. */
 export const giftPicture = (name: string) => `/sample/gift/${name}.svg`
+export const goodsPicture = (name: string) => `/sample/goods/${name}.svg`
 export const giftEffect = (name: string) => `/sample/effect/${name}.svga`
 export const pdf = (n: number) => `/sample/document/${n}.pdf`
 

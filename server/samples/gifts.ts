@@ -6,10 +6,15 @@ import { iconSet } from './emblems'
 
 let emoji: Map<string, { body: string }> | undefined
 
-export function giftPicture(name: string) {
+/** 32 by 32, in colour. */
+export function emojiDrawing(name: string) {
   emoji ??= iconSet('fluent-emoji-flat')
-  const found = emoji.get(name)
-  return found && svg(128, 128, found.body, '0 0 32 32')
+  return emoji.get(name)?.body
+}
+
+export function giftPicture(name: string) {
+  const found = emojiDrawing(name)
+  return found && svg(128, 128, found, '0 0 32 32')
 }
 
 type Bytes = number[]

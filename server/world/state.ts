@@ -41,6 +41,8 @@ export const SEEDS_FROM = {
 export const DAY = 86_400
 /** Unix seconds. */
 export const daysAgo = (days: number) => Math.floor(Date.now() / 1000 - days * DAY)
+/** On the morning of that day. */
+export const tenOClock = (daysBack: number) => new Date(daysAgo(daysBack) * 1000).setHours(10, 0, 0, 0) / 1000
 
 /** The rows in turn, without end: for seeding many records from a few texts. */
 export const cycle = <T>(rows: readonly T[], index: number) => rows[index % rows.length]!

@@ -66,7 +66,7 @@ const on =
     let unheard: { question: string; id: string } | undefined
     function callId(fields: unknown) {
       if (habits.once !== 'untilHeard') return randomId()
-      const question = JSON.stringify(fields)
+      const question = JSON.stringify(fields ?? {})
       if (unheard?.question !== question) unheard = { question, id: randomId() }
       return unheard.id
     }

@@ -28,10 +28,10 @@ export interface Paging<Row> {
 
 type RowsIn<P> = P extends readonly (infer Row)[]
   ? Row
-  : P extends { lists?: readonly (infer Row)[] } | { list?: readonly (infer Row)[] }
+  : P extends { lists?: readonly (infer Row)[] } | { list?: readonly (infer Row)[] } | { data?: readonly (infer Row)[] }
     ? Row
     : never
-/** The rows of an answer stand in `data` or `response_data`, or there under `lists` or `list`. */
+/** The rows of an answer stand in `data` or `response_data`, or there under `lists`, `list` or `data`. */
 export type RowOf<A> = RowsIn<NonNullable<A[keyof A & ('data' | 'response_data')]>>
 
 export interface PagingOptions<A, Row, Num extends number | undefined = undefined> extends Judging {
@@ -58,10 +58,12 @@ interface Usual {
 }
 
 function usualPlaces({ data, response_data, count }: Usual) {
-  const payload = (data ?? response_data ?? []) as unknown[] | { lists?: unknown[]; list?: unknown[]; count?: Numeric }
+  const payload = (data ?? response_data ?? []) as
+    | unknown[]
+    | (Partial<Record<'lists' | 'list' | 'data', unknown[]>> & { count?: Numeric })
   return Array.isArray(payload)
     ? { rows: payload, count }
-    : { rows: payload.lists ?? payload.list, count: count ?? payload.count }
+    : { rows: payload.lists ?? payload.list ?? payload.data, count: count ?? payload.count }
 }
 
 type Asked<Num> = PageFields<Num extends number ? 'num' : 'limit'>

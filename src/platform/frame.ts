@@ -19,6 +19,8 @@ function listen(isFrom: (event: MessageEvent) => boolean, fn: Heard): Off {
 }
 
 const opened = new WeakMap<HTMLIFrameElement, string>()
+/** A sandbox takes a page's origin away, unless it is allowed to keep it. */
+const hasOrigin = ({ sandbox }: HTMLIFrameElement) => !sandbox.length || sandbox.contains('allow-same-origin')
 
 /** Another page in a frame of this one. */
 export const frame = {
@@ -33,7 +35,7 @@ export const frame = {
 
   /** Hears that frame alone, and only while it shows the origin with which it was opened. */
   on: (view: HTMLIFrameElement, fn: Heard) =>
-    listen(({ source, origin }) => source === view.contentWindow && origin === opened.get(view), fn),
+    listen(({ source, origin }) => source === view.contentWindow && origin === (hasOrigin(view) ? opened.get(view) : 'null'), fn),
 }
 
 /** The other end: the page that frames this one, where it is one of ours. */

@@ -92,10 +92,11 @@ export const http = {
     return { status, file: localFile(new Blob(parts, { type: headers.get('content-type') ?? '' }), name) }
   },
 
-  /** Ending it through `signal` is no failure. */
+  /** An event stream. Ending it through `signal` is no failure. */
   async stream(o: { url: string; form: object; onText(part: string): void; signal?: AbortSignal }) {
+    const headers = { ...FORM, accept: 'text/event-stream' }
     try {
-      await readText(o.url, { ...postOf(o.form), signal: o.signal }, o.onText)
+      await readText(o.url, { ...postOf(o.form), headers, signal: o.signal }, o.onText)
     } catch (error) {
       if (!o.signal?.aborted) throw error
     }

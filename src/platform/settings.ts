@@ -12,6 +12,8 @@ export interface Settings {
   apihost_somnara_Live: string
   /** IM mirror API */
   apihost_somnara_uniapp: string
+  /** The host to which an iPhone sends a work's video. Empty: where the app runs. */
+  videoHost: string
   /** The sister service's API */
   apihost_rozavod: string
   /** The API host's WebSocket */
@@ -82,6 +84,11 @@ export interface Settings {
   bargainScene: string
   /** Behind the poster offered after a gift of membership; on the card with which a coupon is given in a chat. */
   giftPoster: string
+  /** On the pages of a material: over its tasks, beside each of them, the headings, and the two states of the claim button. */
+  materialPictures: Record<
+    'tasks' | 'signIn' | 'share' | 'contents' | 'files' | 'activity' | 'contact' | 'claim' | 'notYet',
+    string
+  >
   couponCard: string
   /** The three places of an advertisement, in their order. */
   advertAreas: string[]
@@ -160,6 +167,26 @@ export interface Settings {
   testRooms: string[]
   /** The room that the test player page plays. */
   testPlayerRoom: string
+  /** The browser edition's site. */
+  site: {
+    logo: string
+    /** The public registry in which the footer's filing number stands. */
+    filings: string
+    /** Beside its headings. */
+    ornament: string
+    courseBanner: string
+    teachersBanner: string
+    /** Over the introduction of the group. */
+    introduction: string
+    /** Over the sign-in; behind its two forms: signing in, and registering. */
+    signIn: string
+    signInGrounds: [string, string]
+    /** On the pages that say how to study, and that something is done. */
+    study: string
+    done: string
+    /** The order number with which the customer service's code is asked for. */
+    noticeOrder: string
+  }
   /** These mobile numbers see the developers' entries on the Mine tab and the live home. */
   developerMobiles: string[]
 }

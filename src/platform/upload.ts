@@ -8,14 +8,21 @@ export interface UploadOptions {
   onProgress?(percent: number): void
 }
 
-type Reply = { request_id?: string | number; response_data?: { file?: unknown; upload_url?: unknown }; error_msg?: string } | null
+type Reply = {
+  request_id?: string | number
+  response_data?: { file?: unknown; upload_url?: unknown }
+  /** Where the host for videos has put one. */
+  url?: unknown
+  error_msg?: string
+} | null
 
 const PATIENCE = 60_000
 
 function addressIn({ status, body }: { status: number; body: unknown }, field: 'file' | 'upload_url') {
-  const address = (body as Reply)?.response_data?.[field]
+  const reply = body as Reply
+  const address = reply?.response_data?.[field] ?? (field === 'file' && reply?.url)
   if (status < 400 && address && typeof address === 'string') return address
-  throw new PlatformError('upload', (body as Reply)?.error_msg || '上传失败')
+  throw new PlatformError('upload', reply?.error_msg || '上传失败')
 }
 
 /** `fetch` tells nothing of an upload's progress. A large file may take long: only a minute of standstill ends it. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { scanPoster } from './posters'
-import { CLIENT, COUNSELLOR, site } from './site'
+import { CLIENT, COUNSELLOR, type Phone, site } from './site'
 
 test('an article’s markup runs nothing', async () => {
   const info = '<p>正文</p><img src="/static/logo.svg" onload="document.title=1" onerror="document.title=1">'
@@ -43,4 +43,26 @@ test('a short video starts by itself, and stops at a tap', async () => {
   if (await phone.find('开启声音').count()) await phone.tap('开启声音')
   await phone.tap('暂停')
   expect(await video.evaluate((element: HTMLVideoElement) => [element.paused, element.muted])).toEqual([true, false])
+})
+
+async function choose({ page, tap, settle }: Phone, button: string, name: string, mimeType: string, sample: string) {
+  const buffer = Buffer.from(await (await fetch(site.url + sample)).arrayBuffer())
+  const chooser = page.waitForEvent('filechooser')
+  await tap(button)
+  await (await chooser).setFiles({ name, mimeType, buffer })
+  await settle()
+}
+
+test('a video work gets an upright cover, and waits for its review', async () => {
+  const creator = await site.open('/pages/min/yisuse/isuse', { as: COUNSELLOR })
+  await choose(creator, '发布视频', 'sea.mp4', 'video/mp4', '/sample/video/1.webm')
+  await creator.page.locator('.page.top video').waitFor()
+  await choose(creator, '添加封面', 'sea.png', 'image/png', '/static/icon-512.png')
+  await creator.tap('确定')
+  const cover = creator.page.locator('.picture-grid img').first()
+  await expect.poll(() => cover.evaluate((img: HTMLImageElement) => [img.naturalWidth, img.naturalHeight])).toEqual([702, 1032])
+  await creator.type('添加标题...', '夜里的海')
+  await creator.type('请输入描述...', '三分钟，陪你慢慢呼吸。')
+  await creator.tap('发布')
+  await expect.poll(async () => (await fetch(`${site.url}/local/review`)).text()).toContain('夜里的海')
 })

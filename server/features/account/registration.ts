@@ -1,8 +1,9 @@
 import * as api from '@/features/account/registration/api'
-import { answer, refuse } from '@server/frame'
+import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
-import { enrol, numberRefusal, signedIn } from '@server/world/account/logins'
+import { enrol, numberRefusal, registered } from '@server/world/account/logins'
 import { countInvitee } from '@server/world/courses/studies'
+import { countInvitation } from '@server/world/points/invitations'
 import { creditTo } from '@server/world/promotion/referrals'
 import { cycle, nextId } from '@server/world/state'
 
@@ -16,12 +17,12 @@ answer(api.randomNickname, () => {
   return { response_data: cycle(MOODS, draw) + cycle(BEINGS, draw) }
 })
 
-answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, project_id }) => {
-  if (!nickname.trim()) return refuse('请先设置昵称')
+answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, project_id, integral_tj_id, integral_id }) => {
   const refusal = numberRefusal(mobile, code)
   if (refusal) return refusal
-  const newcomer = enrol({ mobile, nickname, phonecode })
+  const newcomer = enrol({ mobile, phonecode, ...(nickname.trim() && { nickname }) })
   creditTo(from_member_id, newcomer)
   countInvitee(project_id, from_member_id, newcomer.id)
-  return signedIn(newcomer)
+  countInvitation(integral_id, integral_tj_id, newcomer)
+  return registered(newcomer)
 })

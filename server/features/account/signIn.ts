@@ -38,6 +38,7 @@ answer(api.mathQuestion, ({ mobile }) => {
 answer(api.login, ({ mobile, type, code, password }) => {
   const member = mobile ? memberByMobile(mobile) : undefined
   if (type === '1' && !isSmsCode(code)) return refuse('验证码错误')
+  if (type === '1' && !member) return refuse('该手机号尚未注册')
   if (!member || (type !== '1' && member.passwordDigest !== md5(password))) return refuse('手机号或密码错误')
   return signedIn(member)
 })

@@ -78,7 +78,7 @@ forMembers(api.autoSelectCoupon, ({ appraisal_id }, member) => {
   return { data: { coupon_id: best?.id ?? 0, coupon_price: best?.definition.value ?? 0, total_price } }
 })
 
-export function orderTest(buyer: Member, test: Evaluation | undefined, couponId = '') {
+export function orderTest(buyer: Member, test: Evaluation | undefined, couponId = '', sharerId = '') {
   if (!test) return NO_TEST
   if (!test.price) return refuse('该测评无需购买')
   if (isPaidFor(buyer.id, test.id)) return refuse('您已购买该测评')
@@ -94,7 +94,7 @@ export function orderTest(buyer: Member, test: Evaluation | undefined, couponId 
     title: `购买测评：${test.title}`,
     fen: test.price - saving,
     listFen: test.price,
-    detail: { testId: test.id, couponId: coupon?.id },
+    detail: { testId: test.id, couponId: coupon?.id, sharer: memberById(sharerId)?.id },
   })
 }
 
@@ -102,9 +102,9 @@ export const placed = (order: Order | Refusal) =>
   order instanceof Refusal ? order : { code: api.PLACED, response_data: { sn: order.sn, price: order.fen } }
 
 forMembers(api.createAppraisalOrder, (fields, member) => {
-  const { appraisal_id, coupon_id } = fields
+  const { appraisal_id, coupon_id, from_id } = fields
   return placed(
-    isReading(appraisal_id) ? orderReading(member, fields) : orderTest(member, evaluationById(appraisal_id), coupon_id),
+    isReading(appraisal_id) ? orderReading(member, fields) : orderTest(member, evaluationById(appraisal_id), coupon_id, from_id),
   )
 })
 

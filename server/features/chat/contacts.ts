@@ -4,7 +4,7 @@ import { publicGroups } from '@/features/kit/people/api'
 import { same } from '@/platform/basics'
 import { encrypt } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
-import { type Group, isRoom, records } from '@server/messaging/records'
+import { type Group, isPublic, isRoom, records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
@@ -42,7 +42,6 @@ alsoSeed(() => ({
 }))
 
 const chatGroups = () => [...records().groups.values()].filter(group => !isRoom(group))
-const isPublic = (group: Group) => group.fields.person === '1'
 
 answer(publicGroups, ({ member_id, groupid, page, limit }, member) => {
   const isLinked = (group: Group) => group.groupID === groupid && !group.client

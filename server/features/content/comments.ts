@@ -12,6 +12,7 @@ import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
 import { articleById, caseById } from '@server/world/content/articles'
 import { commentsOn, type PieceComment, pieceComments } from '@server/world/content/comments'
+import { earn } from '@server/world/points/tasks'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const data = { id: 1, article_id: 1, member_id: 201, head_img: face(201), nickname: '读者', content: '这句话，我记在便签上了。' }
@@ -91,7 +92,7 @@ function say(
     at: daysAgo(0),
   }
   pieceComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
-  return { msg: '评论成功' }
+  return { msg: '评论成功', integral: earn(member, 'comment') }
 }
 
 forMembers(api.addArticleComment, ({ article_id, content, to_id, is_none }, member) => {

@@ -4,7 +4,10 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Article, articles, drafts } from '@server/world/content/articles'
+import { reachOf } from '@server/world/content/reach'
 import { articleRow } from '@server/world/content/rows'
+import { momentText } from '@server/world/orders/rows'
+import { ownVideos } from './works'
 
 examples({ '/pages/min/yisuse/components/writeArticlelist': { as: '13800000002' } })
 
@@ -17,10 +20,15 @@ const ownRow = (article: Article, status: string): OwnArticle => ({
   card_id: article.cardId,
   postscript_id: article.postscriptId,
   status,
+  type_id: 1,
+  forward_id: article.source?.id ?? 0,
+  created_time: momentText(article.published),
+  ...reachOf({ memberId: article.authorId, articleId: article.id }),
 })
 
 forMembers(myArticles, ({ type, status, ...paging }, member) => {
-  const listed = same(type, OwnPieces.articles) ? (LISTS[status]?.() ?? []) : []
+  if (same(type, OwnPieces.videos)) return paged(ownVideos(member, status), paging)
+  const listed = LISTS[status]?.() ?? []
   const own = listed.filter(one => one.authorId === member.id).sort((a, b) => b.published - a.published)
   const { count, data } = paged(own, paging)
   return { count, data: data.map(article => ownRow(article, status)) }

@@ -1,5 +1,5 @@
 import { formatTime, initDate } from '@/core/time'
-import { type ArticleContent, articleInfo, countContact, runningVote } from '@/features/content/articles/api'
+import { type ArticleContent, articleInfo, countContact } from '@/features/content/articles/api'
 import { SHORT_VIDEO } from '@/features/content/works/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
@@ -102,14 +102,6 @@ forMembers(countContact, ({ article_id }, member) => {
   const known = contacts().some(one => one.article === article && one.fromId === member.id)
   if (!known && article.authorId !== member.id) contacts().unshift({ article, fromId: member.id, at: daysAgo(0) })
 })
-
-const ENTERED_IN_VOTE = [5, 24]
-
-answer(runningVote, ({ article_id }) =>
-  ENTERED_IN_VOTE.includes(Number(article_id))
-    ? { is_live: 1, data: { activity_id: 1, participant_id: article_id } }
-    : { is_live: 0 },
-)
 
 answerDirect('main', SHORT_VIDEO, ({ id }) => {
   const work = works().find(one => same(one.id, id))

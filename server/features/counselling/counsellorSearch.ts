@@ -2,6 +2,7 @@ import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/counsellorSearch/api'
 import { same } from '@/platform/basics'
 import { answer, paged, type Sent } from '@server/frame'
+import { ARTICLE_CLASSES } from '@server/world/content/articles'
 import { serviceRow } from '@server/world/counselling/counsellorRows'
 import {
   classOfConcern,
@@ -107,8 +108,11 @@ const categories = (rows: api.Category[]) => rows.map(({ id, title }) => ({ id, 
 const classesBelow = (pid: string) =>
   categories(Number(pid) ? (SERVICE_CLASSES.find(({ id }) => same(id, pid))?.concerns ?? []) : SERVICE_CLASSES)
 
-answer(api.serviceClasses, ({ pid, num }) => ({
-  response_data: { lists: classesBelow(pid).slice(0, Number(num) || undefined) },
+/** Of no kind of service. */
+const isOfCases = ({ pid, type }: Record<'pid' | 'type', string>) => pid === '1' && type === '0'
+
+answer(api.serviceClasses, ({ pid, type, num }) => ({
+  response_data: { lists: (isOfCases({ pid, type }) ? ARTICLE_CLASSES : classesBelow(pid)).slice(0, Number(num) || undefined) },
   ddd: '您当前等级的建议价格为',
 }))
 answer(api.subclasses, ({ pid }) => ({ response_data: { lists: classesBelow(pid) } }))

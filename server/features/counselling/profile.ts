@@ -24,8 +24,10 @@ import { favouritesOf } from '@server/world/account/favourites'
 import { fansOf, followedBy, isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
+import { cover, icon } from '@server/samples/addresses'
 import { isTalking } from '@server/world/calls/meetings'
 import { articles } from '@server/world/content/articles'
+import { creatorMenu } from '@server/world/content/creatorMenu'
 import { articleRow } from '@server/world/content/rows'
 import { offerCard, tagsOf } from '@server/world/counselling/counsellorRows'
 import { type Counsellor, counsellorById, counsellors, Mode, packagesOf, servicesOf } from '@server/world/counselling/counsellors'
@@ -39,6 +41,7 @@ import { type Room, roomByNumber, roomOf } from '@server/world/live/lives'
 import { shopOf, ties } from '@server/world/stores/shops'
 
 examples({
+  '/pages/CreatorCenter/CreatorCenter': { as: '13800000002' },
   '/pages/new_counsel/consult/consult_details': { query: { member_id: 2, tab_index: 3 }, visitors: true },
   '/pages/min/newPage/newpages': { query: { title: '理事会成员', certificate_id: 999 }, visitors: true },
 })
@@ -100,6 +103,11 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
       shopinfo: shopOf(id) ? { shop_name: shopOf(id)!.name } : '',
       bangshop: Number(ties().some(tie => tie.memberId === id)),
       ...(counsellor && practiceOf(counsellor, member)),
+      ...(!member_id && {
+        menu: creatorMenu(!!counsellor),
+        bgimage: cover(8),
+        sex: member.sex ? icon(member.sex === 1 ? 'male' : 'female') : '',
+      }),
     } satisfies CounsellorProfile,
   }
 })

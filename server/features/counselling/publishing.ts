@@ -8,6 +8,8 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import type { Member } from '@server/world/account/members'
 import {
+  allPackages,
+  allServices,
   classOfConcern,
   concernTitle,
   counsellorById,
@@ -15,20 +17,19 @@ import {
   Mode,
   NO_DISCOUNT,
   PACKAGE_CLASSES,
-  packages,
   readingOffers,
   type Service,
-  services,
   serviceTypeOf,
   unitText,
 } from '@server/world/counselling/counsellors'
 import { discountFrom, discountModes, discountRecord } from '@server/world/counselling/discounts'
 import { placeByIds } from '@server/world/kit/regions'
+import { isDeleted, type Shelved } from '@server/world/counselling/shelf'
 import { due } from '@server/world/money/deposits'
-import { nextId } from '@server/world/state'
+import { earn } from '@server/world/points/tasks'
+import { daysAgo, nextId } from '@server/world/state'
 import { labelsOf } from './labels'
 
-const POINTS = 10
 const DURATIONS = [
   { value: 1, minutes: 60 },
   { value: 2, minutes: 35 },
@@ -42,20 +43,20 @@ function whyNot(member: Member, { title, price }: { title: string; price: number
   if (!Number.isSafeInteger(price) || price < 0) return refuse('价格不正确')
 }
 
-interface Owned {
+interface Owned extends Shelved {
   id: number
   counsellorId: number
+  published: number
 }
 
 const ownIn = <Row extends Owned>(rows: Row[], member: Member, id: string) =>
-  rows.find(row => same(row.id, id) && row.counsellorId === member.id)
+  rows.find(row => same(row.id, id) && row.counsellorId === member.id && !isDeleted(row))
 
 /** Changes the member's own record with this id; without an id it adds one, which earns points. */
 function save<Row extends Owned>(rows: Row[], member: Member, id: string, make: (before?: Row) => Omit<Row, keyof Owned>) {
   if (!id) {
-    rows.push({ ...make(), id: nextId(), counsellorId: member.id } as Row)
-    member.integral += POINTS
-    return { integral: POINTS }
+    rows.push({ ...make(), id: nextId(), counsellorId: member.id, published: daysAgo(0) } as Row)
+    return { integral: earn(member, 'offer') }
   }
   const before = ownIn(rows, member, id)
   if (!before) return refuse('只能修改自己发布的内容')
@@ -70,7 +71,7 @@ forMembers(api.serviceChoices, () => ({
 forMembers(api.packageChoices, () => ({ list: discountModes(false) }))
 
 forMembers(api.ownService, ({ id }, member) => {
-  const service = ownIn(services(), member, id)
+  const service = ownIn(allServices(), member, id)
   if (!service) return refuse('咨询不存在')
   return {
     response_data: {
@@ -114,7 +115,7 @@ forMembers(api.publishService, (fields, member) => {
   if (labels && classIds.length > labels) return refuse('咨询分类超过了标签数量')
   if (discount instanceof Refusal) return discount
 
-  const saved = save(services(), member, fields.id, before => {
+  const saved = save(allServices(), member, fields.id, before => {
     const { minutes, mode } = unitOf(fields.hover_type, before)
     const unchanged = before ?? { summary: '', picture: cover(classIds[0]!), sold: 0, ownTimes: [] }
     const classes = { classId: classOfConcern(classIds[0]!), concernIds: concernsIn(classIds, before) }
@@ -133,7 +134,7 @@ forMembers(api.publishPackage, (fields, member) => {
   if (!PACKAGE_CLASSES.some(({ id }) => id === offer.classId)) return refuse('套餐分类不存在')
   if (!Number.isInteger(sessions) || sessions < 3 || sessions > 30) return refuse('次数不正确')
   if (discount instanceof Refusal) return discount
-  return save(packages(), member, fields.id, before => ({
+  return save(allPackages(), member, fields.id, before => ({
     ...(before ?? { picture: cover(offer.classId), sold: 0, minutes: 60 }),
     ...offer,
     sessions,
@@ -164,7 +165,7 @@ forMembers(api.releaseService, (fields, member) => {
   if (refusal) return refusal
   if (!concernTitle(concernId)) return refuse('咨询分类不存在')
 
-  const saved = save(services(), member, fields.id, before => ({
+  const saved = save(allServices(), member, fields.id, before => ({
     ...(before ?? { sold: 0 }),
     ...offer,
     classId: classOfConcern(concernId),

@@ -20,6 +20,7 @@ import {
   counsellorById,
   LEVEL_NAMES,
   memberOf,
+  type Offer,
   packageById,
   packagesOf,
   type Service,
@@ -30,10 +31,15 @@ import {
   unitPrice,
   unitText,
 } from '@server/world/counselling/counsellors'
+import { isOnShelf } from '@server/world/counselling/shelf'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
 import { storesOf } from '@server/world/stores/affiliations'
 
 const GONE = '该咨询不存在或已下架'
+
+/** What is off the shelf stays open to its counsellor, and to whoever has paid for it. */
+const maySee = (offer: Offer, viewer?: Member) =>
+  isOnShelf(offer) || viewer?.id === offer.counsellorId || !!paidOrderOn(offer, viewer)
 
 function fits(service: Service, fields: Sent<api.ServiceListFields>) {
   const topics = [...service.concernIds, ...service.concernIds.map(classOfConcern)]
@@ -110,9 +116,9 @@ function introductionOf(counsellor: Counsellor) {
   }
 }
 
-answer(api.onlineService, ({ id, caper_id }, viewer) => {
+answer(api.onlineService, ({ id, caper_id, is_share }, viewer) => {
   const service = serviceById(id)
-  if (!service) return refuse(GONE)
+  if (!service || !maySee(service, viewer)) return refuse(GONE)
   recordVisit(viewer, 'service', service.id)
   const { counsellor, member, shared, collected, order } = factsOf(service, viewer)
   const { isauto, iscoupons } = openSettingsOf(member.id)
@@ -121,7 +127,8 @@ answer(api.onlineService, ({ id, caper_id }, viewer) => {
       ...offerCard(service),
       ...shared,
       ...introductionOf(counsellor),
-      price_news: unitPrice(service, { caper_id, zone: 1 }),
+      price: unitPrice(service, { is_share }),
+      price_news: unitPrice(service, { caper_id, is_share, zone: 1 }),
       hover_txt: unitText(service),
       c_class_title: service.concernIds.map(concernTitle),
       isauto,
@@ -135,7 +142,7 @@ answer(api.onlineService, ({ id, caper_id }, viewer) => {
 
 answer(api.packageInfo, ({ id }, viewer) => {
   const bundle = packageById(id)
-  if (!bundle) return refuse('该套餐不存在或已下架')
+  if (!bundle || !maySee(bundle, viewer)) return refuse('该套餐不存在或已下架')
   recordVisit(viewer, 'package', bundle.id)
   const counsellor = counsellorById(bundle.counsellorId)!
   const class_title = concernTitle(bundle.classId)
@@ -174,7 +181,7 @@ answer(api.serviceBanners, () => ({
 }))
 
 function offlineDetail(service: Service | undefined, viewer?: Member) {
-  if (!service?.studio) return refuse(GONE)
+  if (!service?.studio || !maySee(service, viewer)) return refuse(GONE)
   recordVisit(viewer, 'service', service.id)
   const { counsellor, member, shared, collected, order } = factsOf(service, viewer)
   const { mobile, address, province, city, area } = service.studio

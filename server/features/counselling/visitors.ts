@@ -9,9 +9,9 @@ import { archiveIdOf, archives } from '@server/world/counselling/archives'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { needsClaimedBy } from '@server/world/counselling/needs'
 import { listedFor, momentText } from '@server/world/orders/rows'
+import { earn } from '@server/world/points/tasks'
 import { nextId } from '@server/world/state'
 
-const FIRST_ARCHIVE_POINTS = 10
 const MOST_LETTERS = 10_000
 
 examples({ '/pages/Interviewer/index': { as: '13800000002' }, '/pages/min/Order_center/daiok': { query: { tit: 1 } } })
@@ -67,8 +67,6 @@ forMembers(api.archiveInfo, ({ member_id }, reader) => {
 forMembers(api.saveArchive, ({ content }, member) => {
   if (content.length > MOST_LETTERS || !readArchive(content)) return refuse('档案内容有误')
   const earlier = archiveIdOf(member.id)
-  const integral = earlier ? 0 : FIRST_ARCHIVE_POINTS
   archives().set(member.id, { id: earlier || nextId(), content })
-  member.integral += integral
-  return { integral }
+  return { integral: earn(member, 'archive') }
 })

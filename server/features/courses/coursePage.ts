@@ -6,6 +6,7 @@ import { examples } from '@server/routeList'
 import { favouritesOf } from '@server/world/account/favourites'
 import type { Member } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
+import { isOnShelf } from '@server/world/counselling/shelf'
 import { standsInGroup } from '@server/world/courses/courseOrders'
 import { groupPrice } from '@server/world/courses/coursePrices'
 import { approvedChapters, type Course, courseById, courses, groupOfferOf, Sample } from '@server/world/courses/courses'
@@ -65,7 +66,8 @@ export function detailOf(course: Course, viewer?: Member): CourseDetail {
 
 answer(courseDetail, ({ project_id, tuiguang }, viewer) => {
   const course = courseById(project_id)
-  if (!course) return NO_COURSE
+  const isOpen = course && (isOnShelf(course) || course.teacherId === viewer?.id || owns(viewer?.id, course.id))
+  if (!isOpen) return NO_COURSE
   course.views++
   clicked(tuiguang, course)
   recordVisit(viewer, 'course', course.id)

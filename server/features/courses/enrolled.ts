@@ -65,7 +65,7 @@ forMembers(api.mayWatchDemonstrations, (_, { verify_types }) =>
 forMembers(api.boughtProjects, (_, member) => ({
   list: enrolmentsOf(member)
     .filter(one => one.detail.course.kind === 'project')
-    .map(enrolmentRow),
+    .map(one => ({ ...enrolmentRow(one), sn: one.sn, price: one.fen })),
 }))
 
 forMembers(api.cancelEnrolment, ({ order_id }, member) => {

@@ -53,6 +53,8 @@ const SCHEDULED = 1
 const PROJECT = 2
 /** The quota with which members may enrol themselves and others. */
 const FOR_ANYONE = 7
+/** As a list's type: what has no place and no date. */
+const PROJECTS_ONLY = '7'
 
 const REBOOKING_NOTE =
   '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
@@ -97,8 +99,15 @@ const listed = (courses: OfflineCourse[], fields: Sent<api.OfflineCourseListQuer
 /** To rebook, only what costs no more than the course that is left. */
 answer(api.offlineCourseList, (fields, viewer) => {
   const left = offlineCourseById(fields.change_id)
+  const category = Number(fields.class_t)
+  const projects = () =>
+    coursesOnSale().filter(({ kind, categoryId }) => kind === 'project' && (!category || categoryId === category))
   return listed(
-    left ? coursesOnSale().filter(course => isOpenTo(left, course)) : coursesOnSale(),
+    left
+      ? coursesOnSale().filter(course => isOpenTo(left, course))
+      : fields.type === PROJECTS_ONLY
+        ? projects()
+        : coursesOnSale(),
     fields as Sent<api.OfflineCourseListQuery>,
     viewer,
   )

@@ -9,19 +9,20 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { discountFrom, discountModes } from '@server/world/counselling/discounts'
+import { isDeleted } from '@server/world/counselling/shelf'
 import {
   addCourse,
+  allCourses,
   type Course,
   COURSE_CLASSES,
   courseById,
-  courses,
   groupOfferOf,
   putChapter,
   Sample,
 } from '@server/world/courses/courses'
+import { earn } from '@server/world/points/tasks'
 
 const TEACHER = '13800000002'
-const POINTS = 10
 const NOT_YOURS = refuse('只能修改自己的课程')
 const BAD_CHAPTER = refuse('课时信息不完整')
 
@@ -52,7 +53,7 @@ answer(api.courseTags, () => ({ response_data: { lists: COURSE_CLASSES.map(({ id
 
 function ownCourse(member: Member, id: string) {
   const course = courseById(id)
-  return course?.teacherId === member.id ? course : undefined
+  return course?.teacherId === member.id && !isDeleted(course) ? course : undefined
 }
 
 /** Nothing where a part is missing. */
@@ -105,8 +106,7 @@ forMembers(api.publishCourse, (fields, member) => {
   if (!chapters.every(chapter => !!chapter)) return BAD_CHAPTER
   const course = addCourse({ ...draft, teacherId: member.id, kind: Number(fields.project_type) || 2 })
   for (const chapter of chapters) putChapter(course, chapter)
-  member.integral += POINTS
-  return { integral: POINTS }
+  return { integral: earn(member, 'offer') }
 })
 
 forMembers(api.ownChapters, ({ project_id, ...paging }, member) => {
@@ -135,7 +135,7 @@ forMembers(api.saveChapter, (fields, member) => {
 })
 
 forMembers(api.setPayType, ({ id, pay_type }, member) => {
-  const course = courses().find(one => one.teacherId === member.id && chapterIn(one, id))
+  const course = allCourses().find(one => one.teacherId === member.id && chapterIn(one, id))
   const chapter = chapterIn(course, id)
   if (!chapter) return NOT_YOURS
   chapter.trial = same(pay_type, api.PayType.free)

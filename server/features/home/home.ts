@@ -19,7 +19,7 @@ answer(api.siteConfig, () => ({ data: site() }))
 answer(caseLibrary, fields =>
   paged(
     cases()
-      .filter(one => !Number(fields.type) || one.classId === Number(fields.type))
+      .filter(one => !Number(fields.type) || one.tagIds.includes(Number(fields.type)))
       .map(caseRow),
     fields,
   ),

@@ -1,11 +1,9 @@
-import { encodeQR } from 'qr'
 import { schoolInfo, schoolList, type SchoolRecord } from '@/features/home/schools/api'
 import { same } from '@/platform/basics'
 import { answer, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, cover, video } from '@server/samples/addresses'
-
-const qrPicture = (text: string) => `data:image/svg+xml,${encodeURIComponent(encodeQR(text, 'svg'))}`
+import { qrPicture } from '@server/samples/inline'
 
 /** Name, programme, introduction. */
 const PROGRAMMES: [string, string, string][] = [

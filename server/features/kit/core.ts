@@ -10,7 +10,8 @@ answer(api.smsCode, ({ mobile, flag, tttst, answer }) => {
   if (!/^\d{6,11}$/.test(mobile)) return refuse('手机号格式不正确')
   if (tttst === '989' && expectedAnswers().get(mobile) !== answer) return refuse('答案错误')
   if (flag === '1' && memberByMobile(mobile)) return refuse('该手机号已注册')
-  if (flag === '2' && !memberByMobile(mobile)) return refuse('该手机号尚未注册')
+  // The site's registration asks for the same code as its sign-in, always with the question's answer.
+  if (flag === '2' && tttst !== '989' && !memberByMobile(mobile)) return refuse('该手机号尚未注册')
 })
 
 /** What each member's phone has told about itself. */

@@ -2,7 +2,9 @@ import * as api from '@/features/kit/notices/api'
 import { forMembers, refuse } from '@server/frame'
 import { questionnaireDeclined } from '@server/world/counselling/questionnaires'
 import { placeByIds } from '@server/world/kit/regions'
-import { state } from '@server/world/state'
+import { movePoints } from '@server/world/points/ledger'
+import { pointsGifts } from '@server/world/points/tasks'
+
 forMembers(api.cancelQuestionnairePrompt, (_, member) => void questionnaireDeclined().add(member.id))
 
 forMembers(api.completeProfile, ({ province_id, city_id, area_id, birthday, sex }, member) => {
@@ -11,13 +13,10 @@ forMembers(api.completeProfile, ({ province_id, city_id, area_id, birthday, sex 
   Object.assign(member, place, birthday && { birthday }, sex && { sex: Number(sex) })
 })
 
-/** The points in each member's unopened box. */
-export const pointsGifts = state(() => new Map([[1, 20]]))
-
 forMembers(api.openPointsGift, (_, member) => {
   const integral = pointsGifts().get(member.id)
   if (!integral) return refuse('暂无可开启的宝箱')
   pointsGifts().delete(member.id)
-  member.integral += integral
+  movePoints(member, integral, '开启宝箱')
   return { integral }
 })

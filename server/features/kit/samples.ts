@@ -3,6 +3,7 @@ import { app } from '@server/frame'
 import { liveVideo } from '@server/samples/addresses'
 import { certificatePicture, iconTile } from '@server/samples/emblems'
 import { giftEffect, giftPicture } from '@server/samples/gifts'
+import { goodsPicture } from '@server/samples/goods'
 import { chimes, film, handout, uprightFilm } from '@server/samples/media'
 import { portrait } from '@server/samples/portrait'
 import { bannerPicture, coverPicture, ohCardPicture, posterPicture, slidePicture } from '@server/samples/scenes'
@@ -56,10 +57,11 @@ numbered('player', 'html', n => {
 })
 numbered('document', 'pdf', (n, request) => file(handout(n), 'application/pdf', request))
 
-app.get('/sample/gift/:file', ({ req, notFound }) => {
-  const drawing = giftPicture(req.param('file').replace(/\.svg$/, ''))
-  return drawing ? picture(drawing) : notFound()
-})
+for (const [kind, draw] of Object.entries({ gift: giftPicture, goods: goodsPicture }))
+  app.get(`/sample/${kind}/:file`, ({ req, notFound }) => {
+    const drawing = draw(req.param('file').replace(/\.svg$/, ''))
+    return drawing ? picture(drawing) : notFound()
+  })
 
 app.get('/sample/effect/:file', ({ req, notFound }) => {
   const animation = giftEffect(req.param('file').replace(/\.svga$/, ''))

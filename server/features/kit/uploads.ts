@@ -1,5 +1,6 @@
 import type { Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import { VIDEO_UPLOAD } from '@/features/kit/media/api'
 import { addressOf } from '@/platform/http'
 import { answerDirect, app, notLoggedIn } from '@server/frame'
 import { fileAt, hasRoomFor, keepFile } from '@server/world/files'
@@ -18,15 +19,19 @@ const tickets = state(() => new Map<string, string>())
 const refusal = (error_msg: string) => Response.json({ error_code: 1, error_msg })
 const notTooLarge = bodyLimit({ maxSize: LARGEST + FORM, onError: () => refusal('文件不能超过300M') })
 
-async function store(context: Context, key?: string) {
+const atItsAddress = (file: string) => ({ status: 1, request_id: String(nextId()), response_data: { file } })
+
+async function store(context: Context, key?: string, reply: (address: string) => object = atItsAddress) {
   const file = (await context.req.raw.formData().catch(() => undefined))?.get('file')
   if (!file || typeof file === 'string' || !file.size) return refusal('请选择文件')
   if (!hasRoomFor(file.size)) return refusal('存储空间不足')
   const address = keepFile(key ?? file.name, await file.arrayBuffer(), file.type)
-  return Response.json({ status: 1, request_id: String(nextId()), response_data: { file: address } })
+  return Response.json(reply(address))
 }
 
 app.post(addressOf('rest', '/file/file/upload'), notTooLarge, context => store(context))
+
+app.post(VIDEO_UPLOAD, notTooLarge, context => store(context, undefined, url => ({ url })))
 
 answerDirect('rest', '/file/file/credentials', ({ key = '' }, member) => {
   if (!member) return notLoggedIn('rest')

@@ -6,6 +6,7 @@ import { myLives } from '@/features/kit/liveEntry/api'
 import * as records from '@/features/live/records/api'
 import * as api from '@/features/live/roomNews/api'
 import { same } from '@/platform/basics'
+import { csvFile } from '@server/csv'
 import { answer, answerDirect, forMembers, notLoggedIn, paged, refuse, type Result, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
@@ -240,8 +241,6 @@ answer(records.userSignInList, (fields, member) => {
 })
 
 const WAYS = { [EntryWay.free]: '免费', [EntryWay.paid]: '付费', [EntryWay.ticket]: '门票' }
-/** A spreadsheet takes a cell that begins with one of these for a formula. */
-const cell = (text = '') => `"${text.replace(/^[=+\-@]/, "'$&").replaceAll('"', '""')}"`
 
 function exportSignIns(recordId: string | undefined, member: Member | undefined) {
   const show = recordings.pastShow(recordId)
@@ -255,8 +254,7 @@ function exportSignIns(recordId: string | undefined, member: Member | undefined)
     price,
     addtime,
   ])
-  const lines = [['用户名', '姓名', '入场方式', '金额（元）', '签到时间'], ...rows].map(row => row.map(cell).join())
-  return new Response(`\ufeff${lines.join('\r\n')}\r\n`, { headers: { 'content-type': 'text/csv; charset=utf-8' } })
+  return csvFile(['用户名', '姓名', '入场方式', '金额（元）', '签到时间'], ...rows)
 }
 answerDirect('live', records.SIGN_IN_EXPORT, ({ record_id }, member) => exportSignIns(record_id, member))
 

@@ -13,7 +13,8 @@ import { type Member, memberById } from '@server/world/account/members'
 import { allRooms, isMuted, type Room, roomByNumber, roomOfRecord, type Show } from '@server/world/live/lives'
 import { seededRooms } from '@server/world/live/seeds'
 import { badgesIn, forAnchor, NO_ROOM, roleIn, sayInRoom } from '@server/world/live/talk'
-import { daysAgo, state } from '@server/world/state'
+import { earn } from '@server/world/points/tasks'
+import { daysAgo } from '@server/world/state'
 
 const LONGEST_LINE = 500
 const NO_MEMBER = refuse('用户不存在')
@@ -190,16 +191,10 @@ forMembers(api.recordShare, ({ objid }, member) => {
 
 /** Ten minutes, less what a slow answer to the entry may have cost. */
 const WATCH_SECONDS = 590
-const WATCH_POINTS = 10
-const rewarded = state(() => new Set<string>())
 
 forMembers(api.completeLiveTask, (_, member) => {
   const visits = allRooms().map(room => room.show?.visits.get(member.id))
   if (!visits.some(visit => visit?.letIn && !visit.leftAt && daysAgo(0) - visit.cameAt >= WATCH_SECONDS))
     return refuse('观看时长不足')
-  const task = `${member.id} ${new Date().toDateString()}`
-  if (rewarded().has(task)) return { integral: 0 }
-  rewarded().add(task)
-  member.integral += WATCH_POINTS
-  return { integral: WATCH_POINTS }
+  return { integral: earn(member, 'watch') }
 })

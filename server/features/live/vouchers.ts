@@ -1,6 +1,7 @@
 import { isMobile } from '@/core/text'
 import { giveOpeningVouchers } from '@/features/live/commerce/api'
 import * as api from '@/features/live/vouchers/api'
+import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { type Member, memberByMobile } from '@server/world/account/members'
@@ -70,6 +71,7 @@ forMembers(api.claimRoomCoupon, ({ id }, member) => {
 const voucherOrder: OrderKind<{ voucher: RoomVoucher; receiver: Member }> = {
   obstacle: ({ detail }) => (detail.voucher.stock ? undefined : NONE_LEFT),
   paid: ({ detail: { voucher, receiver } }, buyer) => void handOut(voucher, receiver, receiver === buyer),
+  promoted: () => ({ type: PromotedKind.liveCoupon }),
 }
 
 forMembers(api.orderRoomCoupon, ({ coupon_id, buy_type, seek_mobile }, buyer) => {

@@ -2,6 +2,7 @@ import { formatPrice } from '@/core/money'
 import { isMobile } from '@/core/text'
 import { initDate } from '@/core/time'
 import * as api from '@/features/money/couponShop/api'
+import { PromotedKind } from '@/features/promotion/referrals/api'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
@@ -54,6 +55,7 @@ answer(api.invitationGreeting, ({ from_id }, member) => {
 
 const couponOrder: OrderKind<{ definition: Definition; receiver: Member }> = {
   paid: ({ detail: { definition, receiver } }, buyer) => void grantCoupon(receiver, definition, receiver === buyer),
+  promoted: () => ({ type: PromotedKind.coupon }),
 }
 
 function register(mobile: string) {

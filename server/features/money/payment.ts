@@ -9,6 +9,7 @@ import type { Member } from '@server/world/account/members'
 import { isSmsCode } from '@server/world/account/sms'
 import { cardsOf, holdingsOf, pinRefusal, receive, rechargeBonusFor } from '@server/world/money/wallet'
 import { createOrder, type Order, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders/orders'
+import { movePoints } from '@server/world/points/ledger'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 /** Any of them pays any order: the order itself knows what its payment brings about. */
@@ -117,7 +118,7 @@ forMembers(api.exchangePoints, ({ pay_password, number }, member) => {
   if (!/^[1-9]\d*$/.test(number)) return refuse('兑换数量须为正整数')
   if (left < 0) return refuse('Rozavod积分不足')
   holdings.sisterPoints = left
-  member.integral += Number(number) * 10
+  movePoints(member, Number(number) * 10, 'Rozavod积分兑换')
   return { msg: '兑换成功' }
 })
 

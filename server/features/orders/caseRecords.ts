@@ -7,7 +7,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Consultation, consultations, seedConsultations, Status, Use } from '@server/world/counselling/consultations'
-import { servicesOf } from '@server/world/counselling/counsellors'
+import { allServices } from '@server/world/counselling/counsellors'
 import { needsClaimedBy } from '@server/world/counselling/needs'
 import { caseRecords, type WrittenRecord } from '@server/world/orders/caseRecords'
 import { daysAgo, nextId } from '@server/world/state'
@@ -19,7 +19,7 @@ seedConsultations(() =>
   [16, 9, 2].map((days, index) => ({
     id: 440 + index,
     clientId: REGULAR,
-    serviceId: servicesOf(AUTHOR)[0]!.id,
+    serviceId: allServices().find(one => one.counsellorId === AUTHOR)!.id,
     status: Status.finished,
     use: Use.finished,
     secondsLeft: 0,

@@ -15,7 +15,7 @@ import {
   Status,
   Use,
 } from '@server/world/counselling/consultations'
-import { concernTitle, packageById, serviceById, servicesOf } from '@server/world/counselling/counsellors'
+import { allServices, concernTitle, packageById, serviceById } from '@server/world/counselling/counsellors'
 import { momentText } from '@server/world/orders/rows'
 import { slot } from '@server/world/orders/seeds'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
@@ -49,7 +49,7 @@ seedConsultations(() =>
     id: SEEDS_FROM.orders + index,
     storeId,
     clientId: FIRST_CLIENT + index,
-    serviceId: servicesOf(counsellorId)[which]!.id,
+    serviceId: allServices().filter(one => one.counsellorId === counsellorId)[which]!.id,
     mode: which === IN_PERSON ? ServiceMode.offline : ServiceMode.online,
     paidAt: daysAgo(days),
     ...own,

@@ -1,22 +1,8 @@
-import { formatTime } from '@/core/time'
 import { signDay, signedToday, SignKind, signRecord, winners } from '@/features/points/dailySignIn/api'
 import { answer, app, forMembers, refuse } from '@server/frame'
-import { type Member, members } from '@server/world/account/members'
-import { daysAgo, state } from '@server/world/state'
-
-const POINTS = 5
-const MAKE_UPS = 3
-
-const dayBefore = (days: number) => formatTime(daysAgo(days))
-
-const sheets = state(
-  () => new Map([[1, { days: new Set([1, 2, 3, 5, 6, 9, 10, 14, 20, 21, 27, 33, 34, 40].map(dayBefore)), makeUps: MAKE_UPS }]]),
-)
-
-function sheetOf({ id }: Member) {
-  if (!sheets().has(id)) sheets().set(id, { days: new Set(), makeUps: MAKE_UPS })
-  return sheets().get(id)!
-}
+import { members } from '@server/world/account/members'
+import { dayBefore, sheetOf } from '@server/world/points/signIns'
+import { earn } from '@server/world/points/tasks'
 
 /** A run that reaches yesterday still counts: today isn't over. */
 function runOf(days: Set<string>) {
@@ -45,9 +31,7 @@ forMembers(signDay, ({ type, time }, member) => {
   if (makingUp && !sheet.makeUps) return refuse('补签次数已用完')
   sheet.days.add(time)
   if (makingUp) sheet.makeUps--
-  const integral = makingUp ? 0 : POINTS
-  member.integral += integral
-  return { integral }
+  return { integral: makingUp ? 0 : earn(member, 'sign in') }
 })
 
 const WINNERS_PICTURE = '/sample/winners.svg'

@@ -1,14 +1,73 @@
 import { encodeQR } from 'qr'
+import { ellipsMoblie } from '@/core/text'
 import * as api from '@/features/promotion/referrals/api'
-import { app, forMembers, refuse } from '@server/frame'
+import { same } from '@/platform/basics'
+import { csvFile } from '@server/csv'
+import { answerDirect, app, forMembers, notLoggedIn, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { recordOf } from '@server/world/account/members'
+import { isYetToSignIn } from '@server/world/account/logins'
+import { type Member, memberById, recordOf } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { inviteesOf, referrerOf } from '@server/world/promotion/referrals'
+import { momentText } from '@server/world/orders/rows'
+import { inviteesIn } from '@server/world/points/invitations'
+import { hasBrought, inviteesOf, joinedAt, referrerOf } from '@server/world/promotion/referrals'
 
-examples({ '/pages/min/yisuse/shangchuan': { as: '13800000002' } })
+const as = '13800000002'
+examples({
+  '/pages/min/yisuse/shangchuan': { as },
+  '/pages/min/invitedDetail/index': { as },
+})
 
-forMembers(api.promotedCount, (_, member) => ({ response_data: { count: inviteesOf(member).length } }))
+const [NORMAL, CLOSED] = [1, 99]
+const MAY_BE_LOOKED_AT = 3
+
+function inviteeRow(member: Member, count = inviteesOf(member).length, at = joinedAt(member.id)): api.Invitee {
+  const { id, head_img, name, nickname, mobile, type } = member
+  return {
+    ...{ id, head_img, name, nickname, mobile, count },
+    member_type: count ? MAY_BE_LOOKED_AT : type,
+    // Whoever has closed their account has no number any more.
+    status: mobile ? NORMAL : CLOSED,
+    is_login: Number(!isYetToSignIn(member)),
+    created_time: momentText(at),
+  }
+}
+
+/** Whose invitees the viewer may see: the own ones, and those of whoever they have brought. */
+function promoterFor(viewer: Member, id: string) {
+  const promoter = Number(id) ? memberById(id) : viewer
+  return promoter && (promoter === viewer || hasBrought(viewer, promoter)) ? promoter : refuse('只能查看自己推广的用户')
+}
+
+forMembers(api.invitees, ({ from_member_id, integral_id, ...paging }, viewer) => {
+  const promoter = promoterFor(viewer, from_member_id)
+  if (promoter instanceof Refusal) return promoter
+  const inActivity = integral_id && new Set(inviteesIn(integral_id, promoter.id).map(({ member }) => member.id))
+  const ids = inviteesOf(promoter).filter(id => !inActivity || inActivity.has(id))
+  const { count, data } = paged(ids, paging)
+  return { response_data: { count, list: data.map(id => inviteeRow(memberById(id)!)) } }
+})
+
+/** Other participants learn how many there are, and who, but not how to reach them. */
+forMembers(api.activityInvitees, ({ from_member_id, integral_id, ...paging }, viewer) => {
+  const isOwn = !(promoterFor(viewer, from_member_id) instanceof Refusal)
+  const { count, data } = paged(inviteesIn(integral_id, from_member_id), paging)
+  const list = data.map(({ member, at }) => {
+    const row = inviteeRow(member, inviteesIn(integral_id, member.id).length, at)
+    return isOwn ? row : { ...row, name: '', mobile: ellipsMoblie(row.mobile) }
+  })
+  return { response_data: { count, list } }
+})
+
+answerDirect('main', api.INVITEES_EXPORT, ({ member_id }, viewer) => {
+  if (!viewer) return notLoggedIn('main')
+  if (!same(member_id, viewer.id)) return refuse('只能导出自己推广的用户')
+  const rows = inviteesOf(viewer).map(id => inviteeRow(memberById(id)!))
+  return csvFile(
+    ['昵称', '姓名', '手机号', '注册时间', '推广人数'],
+    ...rows.map(({ nickname, name, mobile, created_time, count }) => [nickname, name, mobile, created_time, count]),
+  )
+})
 
 forMembers(api.myReferrer, (_, member) => {
   const referrer = referrerOf(member)

@@ -9,9 +9,9 @@ import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { billed, courseOrder, type Sale } from '@server/world/courses/courseOrders'
-import { courses } from '@server/world/courses/courses'
-import { receive } from '@server/world/money/wallet'
-import { type Order, seedOrders } from '@server/world/orders/orders'
+import { townsfolksCourses } from '@server/world/courses/courses'
+import { type Order, payShare, seedOrders, shareIn } from '@server/world/orders/orders'
+import { joinedAt } from '@server/world/promotion/referrals'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
 import { calls, customersOf, ofShop, salesOf, shareOf, shops, type ThroughShop } from '@server/world/stores/shops'
 import { momentText } from '@server/world/orders/rows'
@@ -27,7 +27,7 @@ examples({
 
 /** Of other teachers' courses, whose own lists are the anchor's and the counsellor's no business. */
 seedOrders<Sale>(() => {
-  const sold = courses().filter(({ teacherId, price, insidersOnly }) => teacherId > 100 && price && !insidersOnly)
+  const sold = townsfolksCourses()
   return (
     [
       { member: 203, days: 1.2, status: 'paid' },
@@ -47,7 +47,7 @@ seedOrders<Sale>(() => {
       fen,
       listFen: fen,
       detail: { course, shopId: OWNER },
-      ...(issued && { shopShare: { owner: OWNER, fen: shareOf({ fen }) } }),
+      ...(issued && { shares: [{ as: 'shop', member: OWNER, fen: shareOf({ fen }), at: daysAgo(seed.days) }] }),
     }
   })
 })
@@ -55,10 +55,10 @@ seedOrders<Sale>(() => {
 /** By the order's number. */
 const refusedShares = state(() => new Set<string>())
 
-function stateOf({ sn, status, shopShare }: Order) {
-  if (status === 'refunded') return CommissionIssueState.refunded
-  if (shopShare) return CommissionIssueState.issued
-  return refusedShares().has(sn) ? CommissionIssueState.rejected : CommissionIssueState.unreviewed
+function stateOf(order: Order) {
+  if (order.status === 'refunded') return CommissionIssueState.refunded
+  if (shareIn(order, 'shop')) return CommissionIssueState.issued
+  return refusedShares().has(order.sn) ? CommissionIssueState.rejected : CommissionIssueState.unreviewed
 }
 
 const ownerOf = (order: Order) => (order.detail as ThroughShop).shopId!
@@ -76,11 +76,7 @@ reviewed<Order>('shopShare', {
     购买人: memberById(order.member)!.nickname,
     收益: formatPrice(shareOf(order)),
   }),
-  pass(order) {
-    const [owner, fen] = [ownerOf(order), shareOf(order)]
-    order.shopShare = { owner, fen }
-    receive(memberById(owner)!, 'amount', fen, { title: '商城收益', sn: order.sn })
-  },
+  pass: order => payShare(order, 'shop', memberById(ownerOf(order))!, shareOf(order), { title: '商城收益' }),
   reject: ({ sn }) => void refusedShares().add(sn),
 })
 
@@ -122,7 +118,7 @@ forMembers(
       count,
       data: data.map(id => {
         const { nickname, head_img, mobile } = memberById(id)!
-        return { member_id: id, nickname, head_img, mobile, created_time: formatTime(daysAgo(30 + (id % 300))) }
+        return { member_id: id, nickname, head_img, mobile, created_time: formatTime(joinedAt(id)) }
       }),
     }
   }),
@@ -139,7 +135,7 @@ forMembers(
         sn: order.sn,
         type_name: order.title,
         nickname: memberById(order.member)!.nickname,
-        toname: memberById(order.kind.listing?.seller(order) ?? order.earner)?.name ?? '平台',
+        toname: memberById(order.kind.listing?.seller(order) ?? shareIn(order, 'seller')?.member)?.name ?? '平台',
         pay_time: momentText(order.paidAt),
       })),
     }

@@ -1,10 +1,14 @@
 import { FavouriteKind as Kind } from '@/features/mine/lists/api'
-import { state } from '../state'
+import { daysAgo, state } from '../state'
 
 /** `kind` is a `FavouriteKind`, `id` the id of the post, service, course … */
 export interface Kept {
   kind: number
   id: number
+}
+interface Dated extends Kept {
+  /** Unix seconds. */
+  at: number
 }
 
 /** One of each kind in turn, as someone would have come across them. */
@@ -12,7 +16,7 @@ const mingled = (idsByKind: Record<number, number[]>) =>
   Object.entries(idsByKind)
     .flatMap(([kind, ids]) => ids.map((id, place) => ({ kind: Number(kind), id, place })))
     .sort((a, b) => a.place - b.place)
-    .map(({ kind, id }): Kept => ({ kind, id }))
+    .map(({ kind, id, place }): Dated => ({ kind, id, at: daysAgo(0.2 + place) }))
 
 const kept = state(
   () =>
@@ -48,9 +52,12 @@ export function switchFavourite(memberId: number, one: Kept) {
   const before = favouritesOf(memberId)
   const others = before.filter(({ kind, id }) => kind !== one.kind || id !== one.id)
   const added = others.length === before.length
-  kept().set(memberId, added ? [one, ...others] : others)
+  kept().set(memberId, added ? [{ ...one, at: daysAgo(0) }, ...others] : others)
   return added
 }
+
+/** All that members have kept. */
+export const everythingKept = () => [...kept()].flatMap(([memberId, ones]) => ones.map(one => ({ ...one, memberId })))
 
 export const timesKept = (one: Kept) => [...kept().keys()].filter(memberId => isFavourite(memberId, one)).length
 

@@ -14,9 +14,24 @@ export function enrol(own: Partial<Member>) {
   return member
 }
 
-export const signedIn = (member: Member) => ({
+/** The ids of those who have registered, and not signed in since. */
+const yetToSignIn = state(() => new Set([205]))
+export const isYetToSignIn = ({ id }: Member) => yetToSignIn().has(id)
+
+const loginOf = (member: Member) => ({
   response_data: { access_token: tokenOf(member), member_id: member.id, head_img: member.head_img, nickname: member.nickname },
 })
+
+export function signedIn(member: Member) {
+  yetToSignIn().delete(member.id)
+  return loginOf(member)
+}
+
+/** The registration gives a login as well, but is no sign-in. */
+export function registered(newcomer: Member) {
+  yetToSignIn().add(newcomer.id)
+  return loginOf(newcomer)
+}
 
 /** Why a number can't become a member's own, if it can't. */
 export function numberRefusal(mobile: string, code: string) {

@@ -11,6 +11,7 @@ import { membersOf, newGroup } from '../../messaging/seed'
 import { icon } from '../../samples/addresses'
 import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
 import { type Order, type OrderKind, orders } from '../orders/orders'
+import { movePoints } from '../points/ledger'
 
 export interface Reading {
   /** A `ReadingKind`. */
@@ -65,13 +66,13 @@ export const reading: OrderKind<Reading> = {
     records().groups.set(groupID, groupFor(order))
     sayInGroup(settings.readingAccount, groupID, openingCard(detail))
     if (detail.question) sayInGroup(buyer.id, groupID, detail.question)
-    buyer.integral += POINTS
+    movePoints(buyer, POINTS, '预约解读')
     return { integral: POINTS }
   },
   refunded({ detail }, buyer) {
     returnCoupon(detail)
     // Points that are spent already are owed: else ordering and cancelling would mint them.
-    buyer.integral -= POINTS
+    movePoints(buyer, -POINTS, '取消解读', { mayOwe: true })
     sayInGroup(settings.readingAccount, detail.groupID!, '订单已取消，本次解读结束。')
   },
 }

@@ -7,6 +7,8 @@ import { type OrderKind, paidOrdersOf } from '../orders/orders'
 export interface TestPurchase {
   testId: number
   couponId?: number
+  /** The id of whoever shared the link. */
+  sharer?: number
   /** The submission that has used it up. */
   answeredBy?: number
 }
@@ -14,6 +16,8 @@ export interface TestPurchase {
 export const testOrder: OrderKind<TestPurchase> = {
   obstacle: ({ detail }, buyer) => (isPaidFor(buyer.id, detail.testId) ? '您已购买该测评' : couponObstacle(detail, buyer)),
   paid: ({ detail }) => spendCoupon(detail),
+  // The test centre's poster promises as much.
+  promoted: ({ detail: { sharer } }) => ({ sharer, percent: 20 }),
 }
 
 /** What a coupon's amount takes off a test or a reading of that price. A pass has none. */

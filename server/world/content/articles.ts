@@ -42,12 +42,22 @@ export interface Article extends Piece {
 }
 /** A counsellor's account of a course of counselling. */
 export interface Case extends Piece {
+  pictures: string[]
+  /** Of its classes. */
+  tagIds: number[]
   /** What it costs to read beyond the description. */
   points: number
   sections: [causes: string, measures: string, effect: string]
 }
 export interface Work extends Piece {
   video: string
+  /** A video about a course. */
+  ofCourse?: boolean
+}
+/** A work that nobody but its author knows of. */
+export interface HeldWork extends Work {
+  /** Why it was rejected. Without a reason it waits for the platform's review. */
+  rejection?: string
 }
 
 /** Class, title, paragraphs. */
@@ -256,6 +266,7 @@ const WORKS: Draft[] = [
   [5, '催眠放松初体验', '你始终清醒，也随时可以停下。'],
   [6, '停止内耗的小方法', '分清哪些是我的事，哪些是别人的事。'],
   [5, '日落时分的冥想', '把今天交给晚霞。'],
+  [1, '哭出来，也没有关系', '眼泪是身体在替你松一口气。'],
 ]
 
 const piece = ([classId, title, ...paragraphs]: Draft, id: number, authorId: number, place: number): Piece => ({
@@ -374,17 +385,37 @@ export const drafts = state((): Article[] => {
 
 /** Ids from 101. */
 export const cases = state(() =>
-  CASES.map((draft, index): Case => ({
-    ...piece(draft, 101 + index, COUNSELLOR_IDS[index]!, index * 3),
-    points: cycle([0, 30, 60], index),
-    sections: CASE_SECTIONS[index]!,
-  })),
+  CASES.map((draft, index): Case => {
+    const written = piece(draft, 101 + index, COUNSELLOR_IDS[index]!, index * 3)
+    return {
+      ...written,
+      pictures: [written.picture],
+      tagIds: [written.classId],
+      points: cycle([0, 30, 60], index),
+      sections: CASE_SECTIONS[index]!,
+    }
+  }),
 )
 
 /** Short videos, with ids from 201. */
 export const works = state(() =>
-  WORKS.map((draft, index): Work => ({ ...piece(draft, 201 + index, COUNSELLOR_IDS[index]!, index * 2), video: video(index) })),
+  WORKS.map((draft, index): Work => ({
+    ...piece(draft, 201 + index, cycle(COUNSELLOR_IDS.slice(0, 8), index), index * 2),
+    video: video(index),
+  })),
 )
+
+/** The newest first. */
+export const heldWorks = state((): HeldWork[] => {
+  const own = (draft: Draft, place: number) => {
+    const id = SEEDS_FROM.content + 100 + place
+    return { ...piece(draft, id, 2, place + 1), views: 0, likes: 0, forwards: 0, video: video(place) }
+  }
+  return [
+    own([5, '雨天的窗边', '听三分钟雨声，什么都不用想。'], 0),
+    { ...own([1, '一招治好失眠', '照着做，今晚就能睡着。'], 1), rejection: '标题承诺了疗效，请改成客观的描述。' },
+  ]
+})
 
 export const articleById = (id: unknown) => articles().find(article => same(article.id, id))
 export const caseById = (id: unknown) => cases().find(one => same(one.id, id))

@@ -12,12 +12,20 @@ import { timesKept } from '../account/favourites'
 import { isFollowing } from '../account/follows'
 import { memberById, type Member } from '../account/members'
 import { counsellorById } from '../counselling/counsellors'
-import { state } from '../state'
+import { daysAgo, state } from '../state'
 import { ARTICLE_CLASSES, type Article, type Case } from './articles'
 import { commentsOn } from './comments'
 
-/** "member:article" */
-export const likes = state(() => new Set<string>())
+/** "member:article", and since when; Unix seconds. */
+export const likes = state(
+  () =>
+    new Map([
+      ['201:1', daysAgo(0.1)],
+      ['204:21', daysAgo(0.6)],
+      ['202:19', daysAgo(0.9)],
+      ['205:13', daysAgo(2.2)],
+    ]),
+)
 
 /** An article or a post as the one block of a post. */
 export const asPost = ({ title, paragraphs, pictures, video, audio }: Article): ContentBlock => ({
@@ -76,8 +84,8 @@ export function caseRow(one: Case): CaseListItem {
     member: { head_img, nickname, grade: counsellorById(one.authorId)?.grade, ajia: '', is_live: '' },
     addtime: formatTime(one.published),
     case_title: one.title,
-    tagsarr: ARTICLE_CLASSES.filter(({ id }) => id === one.classId),
-    case_img: [one.picture],
+    tagsarr: ARTICLE_CLASSES.filter(({ id }) => one.tagIds.includes(id)),
+    case_img: one.pictures,
     flips: one.views,
     likes: one.likes,
     talks: commentsOn(one.id).length,

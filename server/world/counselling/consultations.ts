@@ -7,11 +7,12 @@ import {
   OrderStatus as Status,
   OrderUseState as Use,
 } from '@/features/orders/records/codes'
+import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { pushTo } from '../../messaging/pushes'
 import { paidConsultations } from '../money/buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
-import { packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
+import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
 import { couponObstacle, spendCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
@@ -148,6 +149,12 @@ function asPaid({ packageId, booking }: Pick<Terms, 'packageId' | 'booking'>, wa
 }
 
 export const counselling: OrderKind<Consultation> = {
+  promoted: ({ detail: { packageId, listenerId, referrerId, status } }) => ({
+    type: packageId ? PromotedKind.package : PromotedKind.consultation,
+    sharer: listenerId || referrerId,
+    listener: !!listenerId,
+    pending: status !== Status.finished,
+  }),
   obstacle({ detail: order }, client) {
     if (order.status !== Status.unpaid) return '订单已取消'
     const couponGone = couponObstacle(order, client)
@@ -300,6 +307,8 @@ export function slotFieldsOf(service: Service, viewer?: Member) {
   }
 }
 
-/** The viewer's newest order on a service that has been paid and not refunded. */
-export const paidOrderOn = (service: Service, viewer?: Member) =>
-  consultations().find(order => order.serviceId === service.id && order.clientId === viewer?.id && HOLDING.includes(order.status))
+/** The viewer's newest order on a service or a package that has been paid and not refunded. */
+export const paidOrderOn = ({ id }: Offer, viewer?: Member) =>
+  consultations().find(
+    order => (order.packageId || order.serviceId) === id && order.clientId === viewer?.id && HOLDING.includes(order.status),
+  )

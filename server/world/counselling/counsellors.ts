@@ -6,6 +6,7 @@ import { cover } from '../../samples/addresses'
 import { memberById } from '../account/members'
 import { cycle, daysAgo, state } from '../state'
 import { classIdOf, COUNSELLOR_IDS } from '../account/townsfolk'
+import { isOnShelf, type Shelved } from './shelf'
 
 export interface Category {
   id: number
@@ -68,7 +69,7 @@ export interface Discount {
 }
 export const NO_DISCOUNT: Discount = { kind: DiscountKind.none, scale: 0, from: '', until: '' }
 
-export interface Offer {
+export interface Offer extends Shelved {
   id: number
   counsellorId: number
   title: string
@@ -81,6 +82,8 @@ export interface Offer {
   /** Of one session. */
   minutes: number
   sold: number
+  /** Unix seconds. */
+  published: number
 }
 
 export const Mode = { atOnce: 1, booked: 2, inPerson: 3 } as const
@@ -92,10 +95,13 @@ export interface Service extends Offer {
   studio?: { mobile: string; province: string; city: string; cityId: number; area: string; address: string }
   /** The dated slots that it was published with, beside its counsellor's weekly times. */
   ownTimes: { day: string; time: string[] }[]
+  /** In fen, through a link that its counsellor has shared. */
+  sharePrice?: number
 }
 export interface Package extends Offer {
   sessions: number
 }
+export type ReadingOffer = Pick<Offer, 'id' | 'counsellorId' | 'title' | 'price' | 'published' | 'shelf'>
 
 const APPROACHES = ['认知行为', '人本主义', '家庭系统', '正念', '叙事', '心理动力学', '焦点解决']
 
@@ -173,7 +179,7 @@ const seededDiscounts = (): Discount[] => [
   { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 65 },
 ]
 
-type SeededService = Omit<Service, 'id' | 'picture' | 'ownTimes'>
+type SeededService = Omit<Service, 'id' | 'picture' | 'ownTimes' | 'published'>
 
 /** An hour with the README's counsellor that its client's coins can pay. */
 const FIRST_TALK: SeededService = {
@@ -192,8 +198,11 @@ const FIRST_TALK: SeededService = {
 /** For the grids that count in quarters of an hour: weekly times are whole hours. */
 const quarterHours = () => comingDates().map(day => ({ day, time: slotsFrom(18, 1, 15) }))
 
-/** Three for each counsellor, one of each mode, with ids from 1001; every fourth counsellor also listens for free. */
-export const services = state(() =>
+/**
+ * Three for each counsellor, one of each mode, with ids from 1001; every fourth counsellor also listens for free.
+ * Here stands also what is off the shelf, as in `allPackages` and `allCourses`: seeds and whatever names an offer by its id need it.
+ */
+export const allServices = state(() =>
   firstCounsellors()
     .flatMap(({ id, classId, concernIds, level, peopleHelped }, index): SeededService[] => {
       const paid = concernIds.map((concernId, place) => ({
@@ -226,12 +235,12 @@ export const services = state(() =>
     .concat(FIRST_TALK)
     .map((service, index): Service => {
       const ownTimes = service.mode === Mode.inPerson ? quarterHours() : []
-      return { ...service, id: 1001 + index, picture: cover(index), ownTimes }
+      return { ...service, id: 1001 + index, picture: cover(index), ownTimes, published: daysAgo(20 + index * 1.3) }
     }),
 )
 
 /** One for each of the first two dozen counsellors, with ids from 2001. */
-export const packages = state(() =>
+export const allPackages = state(() =>
   firstCounsellors()
     .slice(0, 24)
     .map(({ id, classId, level }, index): Package => {
@@ -248,17 +257,28 @@ export const packages = state(() =>
         minutes: 60,
         sessions,
         sold: 12 + ((index * 29) % 160),
+        published: daysAgo(12 + index * 2.1),
       }
     }),
 )
 
 /** A reading, sold by the minute in a live link; its price is in fen. Ids from 3001. */
 export const readingOffers = state(() =>
-  [2, 3].map((counsellorId, index) => ({ id: 3001 + index, counsellorId, title: '连麦解惑', price: 300 })),
+  [2, 3].map((counsellorId, index): ReadingOffer => ({
+    id: 3001 + index,
+    counsellorId,
+    title: '连麦解惑',
+    price: 300,
+    published: daysAgo(9),
+  })),
 )
 
-export const serviceById = (id: unknown) => services().find(service => same(service.id, id))
-export const packageById = (id: unknown) => packages().find(offer => same(offer.id, id))
+/** What can be found and bought. */
+export const services = () => allServices().filter(isOnShelf)
+export const packages = () => allPackages().filter(isOnShelf)
+
+export const serviceById = (id: unknown) => allServices().find(service => same(service.id, id))
+export const packageById = (id: unknown) => allPackages().find(offer => same(offer.id, id))
 export const servicesOf = (counsellorId: number) => services().filter(service => service.counsellorId === counsellorId)
 export const packagesOf = (counsellorId: number) => packages().filter(offer => offer.counsellorId === counsellorId)
 
@@ -286,8 +306,11 @@ export function zonePrice(offer: Offer) {
 
 const MOST_FOR_RELATIVES = 20_000
 
+type Origin = Partial<Record<'zone' | 'caper_id' | 'is_share', unknown>>
+
 /** What one session, or the package, costs whoever came with these fields. */
-export function unitPrice(offer: Offer, { zone, caper_id }: { zone?: unknown; caper_id?: unknown } = {}) {
+export function unitPrice(offer: Offer & Pick<Service, 'sharePrice'>, { zone, caper_id, is_share }: Origin = {}) {
+  if (same(is_share, 1) && offer.sharePrice) return offer.sharePrice
   if (same(caper_id, 2)) return Math.min(offer.price, MOST_FOR_RELATIVES)
   return same(zone, 1) ? zonePrice(offer) : offer.price
 }

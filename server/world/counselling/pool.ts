@@ -6,7 +6,7 @@ import { records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
 import { type Consultation, paymentOf, placeConsultation } from './consultations'
-import { counsellorById, Mode, type Offer, packagesOf, serviceById, servicesOf } from './counsellors'
+import { counsellorById, Mode, type Offer, packageById, packagesOf, serviceById, servicesOf } from './counsellors'
 import { type Member, memberById } from '../account/members'
 import { cycle, DAY, daysAgo, state } from '../state'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
@@ -41,7 +41,7 @@ const GROUP_MODES = { [PoolMode.group]: '群聊咨询', 4: '图文答疑', 5: '�
 const UNTAKEN = { status: PoolStatus.toDispatch, counsellorId: 0, takenAt: 0, groupID: '' }
 
 function seed(id: number, clientId: number, mode: number, own: Partial<PoolOrder> = {}): PoolOrder {
-  const [service, bundle] = [serviceById(1002)!, packagesOf(2)[0]!]
+  const [service, bundle] = [serviceById(1002)!, packageById(2001)!]
   const bought = {
     [PoolMode.appointment]: { title: service.title, fen: service.price, minutes: service.minutes },
     [PoolMode.package]: { title: bundle.title, fen: bundle.price, minutes: bundle.minutes * bundle.sessions },

@@ -1,8 +1,8 @@
 /** What clients have said of a counsellor after an order. */
 import { formatTime } from '@/core/time'
 import type { Review } from '@/features/counselling/profile/api'
-import { packageById, packages, serviceById, servicesOf } from './counsellors'
-import { courseById, courses } from '../courses/courses'
+import { allPackages, allServices, packageById, serviceById } from './counsellors'
+import { allCourses, courseById } from '../courses/courses'
 import { type Member, memberById } from '../account/members'
 import { cycle, daysAgo, nextId, state } from '../state'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
@@ -53,9 +53,9 @@ const TEXTS = [
 
 function seedsOf(counsellorId: number, index: number) {
   const items = [
-    ...servicesOf(counsellorId).map(({ id }) => [1, id] as const),
-    ...packages().flatMap(offer => (offer.counsellorId === counsellorId ? [[2, offer.id] as const] : [])),
-    ...courses().flatMap(course => (course.teacherId === counsellorId ? [[3, course.id] as const] : [])),
+    ...allServices().flatMap(offer => (offer.counsellorId === counsellorId ? [[1, offer.id] as const] : [])),
+    ...allPackages().flatMap(offer => (offer.counsellorId === counsellorId ? [[2, offer.id] as const] : [])),
+    ...allCourses().flatMap(course => (course.teacherId === counsellorId ? [[3, course.id] as const] : [])),
   ]
   return Array.from({ length: 13 - (index % 7) }, (_, place): Rating => {
     const [kind, itemId] = cycle(items, place)

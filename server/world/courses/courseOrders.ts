@@ -1,5 +1,6 @@
 /** What is sold of a course: the course itself, alone, from the cart or in a group, and copies to give away. */
 import { PayType } from '@/features/money/payment/payTypes'
+import { PromotedKind } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
 import { tellMember } from '../chat/notices'
 import { couponObstacle, type HeldCoupon } from '../money/coupons'
@@ -52,6 +53,8 @@ export function billed(...courses: Course[]) {
   }
 }
 
+const promoted = ({ detail: { sharer } }: Order<Sale>) => ({ type: PromotedKind.course, sharer })
+
 export const courseOrder: OrderKind<Sale> = {
   obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponSpent(detail, buyer)),
   paid(order) {
@@ -63,6 +66,7 @@ export const courseOrder: OrderKind<Sale> = {
     withdrawCourse(buyer.id, course.id)
     if (coupon) coupon.used = false
   },
+  promoted,
   listing: {
     as: 'course',
     seller: order => order.detail.course.teacherId,
@@ -73,6 +77,7 @@ export const courseOrder: OrderKind<Sale> = {
         head_img: course.picture,
         project_id: course.id,
         project_type: course.kind,
+        txt: course.tags.map(name => ({ name })),
         is_project_invite: Number(!!invitation),
         status: schedule === 100 ? 3 : schedule ? 2 : 1,
         look: `已学${schedule}%`,
@@ -115,6 +120,7 @@ export const giftOrder: OrderKind<Sale & { friend?: number }> = {
     if (receiver) handOver({ stock, giver: order.member }, receiver.mobile, receiver)
     payTeacher(order)
   },
+  promoted,
 }
 
 export interface CourseGroup {

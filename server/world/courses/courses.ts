@@ -1,6 +1,7 @@
 import { projectType } from '@/core/text'
 import { same } from '@/platform/basics'
 import { seedCourses } from './courseSeeds'
+import { isOnShelf, type Shelved } from '../counselling/shelf'
 import { daysAgo, nextId, state } from '../state'
 
 export { COURSE_CLASSES, Sample } from './courseSeeds'
@@ -23,7 +24,7 @@ export interface Chapter {
 }
 
 /** Prices are in fen, times in Unix seconds. */
-export interface Course {
+export interface Course extends Shelved {
   id: number
   /** A counsellor's id. */
   teacherId: number
@@ -60,13 +61,19 @@ export interface Course {
   insidersOnly?: boolean
 }
 
-export const courses = state(seedCourses)
+/** Also what is off the shelf. */
+export const allCourses = state(seedCourses)
+/** What can be found and bought. */
+export const courses = () => allCourses().filter(isOnShelf)
 
-export const courseById = (id: unknown) => courses().find(course => same(course.id, id))
+/** On sale for everybody, by teachers whom nobody signs in as: for seeding orders that are in none of their lists. */
+export const townsfolksCourses = () =>
+  courses().filter(({ teacherId, price, insidersOnly }) => teacherId > 100 && price && !insidersOnly)
+export const courseById = (id: unknown) => allCourses().find(course => same(course.id, id))
 
 export function addCourse(draft: Omit<Course, 'id' | 'chapters' | 'sold' | 'views' | 'published'>) {
   const course: Course = { ...draft, id: nextId(), chapters: [], sold: 0, views: 0, published: daysAgo(0) }
-  courses().push(course)
+  allCourses().push(course)
   return course
 }
 

@@ -1,5 +1,6 @@
 /** Who has a seat in which offline course. Each enrolment is an order, also where no money was due. */
 import { PayType } from '@/features/money/payment/payTypes'
+import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { type Member, memberById } from '../account/members'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
@@ -129,6 +130,7 @@ export const enrolment: OrderKind<Seat> = {
     returnCoupon(detail)
     if (detail.gave) withdrawCourse(buyer.id, detail.course.giftCourseId)
   },
+  promoted: ({ detail: { referrer } }) => ({ type: PromotedKind.course, sharer: referrer }),
 }
 
 type Own = Partial<Pick<Enrolment, 'member' | 'status' | 'payType' | 'fen'>> & { seat?: Partial<Seat> }

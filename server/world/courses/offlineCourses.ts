@@ -34,6 +34,8 @@ export interface OfflineCourse {
   takesStudents: boolean
   /** 103: it is passed on, 104: it is only held. Both come with rights. */
   special?: 103 | 104
+  /** Of a project, as the site sorts them. */
+  categoryId?: number
   /** Its sponsor has called it off. */
   cancelled?: boolean
 }
@@ -62,7 +64,15 @@ const SELLING: Seed[] = [
 const teaching: Partial<OfflineCourse> = { takesStudents: true, sponsorId: ANCHOR }
 const PROJECT = `一年期的系统学习：线上录播、每月督导和三次线下实操。
 购买后由学习顾问与您联系，安排入学时间。`
-const project: Partial<OfflineCourse> = { kind: 'project', sponsorId: ANCHOR, introduction: PROJECT }
+const project: Partial<OfflineCourse> = { kind: 'project', sponsorId: ANCHOR, introduction: PROJECT, categoryId: 3 }
+
+/** With the name of an icon. The first is category 1. */
+export const PROJECT_CATEGORIES = [
+  ['催眠技术', 'eye-close'],
+  ['心理咨询', 'chat-3'],
+  ['家庭教育', 'home-4'],
+  ['情绪与睡眠', 'moon-stars'],
+] as const
 
 export const SampleClass = {
   forStudents: SEEDS_FROM.courses,
@@ -77,6 +87,7 @@ export const SampleClass = {
   attended: SEEDS_FROM.courses + 26,
   rated: SEEDS_FROM.courses + 27,
   camp: SEEDS_FROM.courses + 40,
+  online: SEEDS_FROM.courses + 60,
 } as const
 
 /** Ids from `SampleClass.forStudents`. */
@@ -109,6 +120,24 @@ const MORE: Seed[] = [
   ['讲师共修名额', CENTRE, '北京', '青禾路 18 号 5 层', -60, 36_000, { sponsorId: ANCHOR, special: 104 }],
   ['自我催眠面授课', CENTRE, '北京', '青禾路 18 号 3 层', -12, 29_800, { sponsorId: ANCHOR }],
   ['倾听技巧周末班', CENTRE, '北京', '青禾路 18 号 3 层', -40, 39_800, { sponsorId: ANCHOR }],
+]
+
+const taught = (title: string, price: number, categoryId: number, introduction: string, formerPrice = 0): Seed => {
+  const text = `${introduction}\n\n课程在线学习，可反复观看；每月一次直播答疑。\n购买后由学习顾问与您联系，安排入学时间。`
+  return [title, 'Belvane学堂', '北京', '', 0, price, { ...project, categoryId, introduction: text, formerPrice }]
+}
+
+/** Ids from `SampleClass.online`. */
+const ONLINE: Seed[] = [
+  taught('催眠基础三十讲', 19_900, 1, '从放松、聚焦到唤醒，用三十个短课认识催眠的全过程。每讲都有一段可以跟着做的练习。', 29_900),
+  taught('催眠师系统进阶', 368_000, 1, '面向已有基础的学习者：个案评估、暗示语设计、常见困难的应对，配六次小组督导。', 398_000),
+  taught('心理咨询基础技能', 128_000, 2, '倾听、提问、反映和总结，四项基本功逐一拆解。每个单元都有示范会谈和作业反馈。'),
+  taught('会谈技术实训', 69_800, 2, '二十段真实改编的会谈录像，停在关键处，先想一想您会怎么说，再看资深咨询师的做法。'),
+  taught('温和而坚定的家长课', 29_900, 3, '不吼不吓，也不放任。用十二个家里常见的场景，练习和孩子商量规则。'),
+  taught('青春期沟通课', 39_900, 3, '孩子关上房门以后，父母还能做什么。从少说一句、多问一句开始。', 49_900),
+  taught('八周改善睡眠', 49_900, 4, '每周一个小改变：作息、光线、担忧时间和睡前练习，附睡眠日记和个人建议。'),
+  taught('情绪急救入门', 12_900, 4, '心慌、愤怒、突然想哭的时候，先照顾好自己的十个方法，每个不超过五分钟。'),
+  taught('正念减压线上课', 59_900, 4, '八周的呼吸、身体扫描和行走练习，适合工作繁忙、难以停下来的人。'),
 ]
 
 /** Ids from `SampleClass.camp`. */
@@ -161,6 +190,7 @@ export const offlineCourses = state(() => [
   ...seeded(301, 'class', SELLING).map(course => ({ ...course, sponsorId: ANCHOR })),
   ...seeded(SampleClass.forStudents, 'class', MORE),
   ...seeded(SampleClass.camp, 'camp', CAMPS).map(camp => ({ ...camp, introduction: CAMP_INTRODUCTION })),
+  ...seeded(SampleClass.online, 'project', ONLINE),
 ])
 
 export const offlineCourseById = (id: unknown) => offlineCourses().find(course => same(course.id, id))

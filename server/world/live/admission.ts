@@ -3,7 +3,7 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { isFollowing } from '../account/follows'
 import { letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
 import { type Member, memberById } from '../account/members'
-import { createOrder, type Order, type OrderKind, orders, paySeller, settle } from '../orders/orders'
+import { createOrder, type Order, type OrderKind, orders, paySeller, settle, shareIn } from '../orders/orders'
 
 /** The groups to which an anchor can restrict a show, by code. */
 export const ENTRY_GROUPS: Record<string, { name: string; holds(member: Member, room: Room): boolean }> = {
@@ -31,7 +31,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
 export function payAnchor(order: Order, room: Room, title: string) {
   const description = { order_sn: order.sn, roomnumber: room.number, rex: '收入', money: 0 }
   paySeller(order, memberById(room.anchorId)!, { title, kind: 53, description })
-  description.money = order.earned!
+  description.money = shareIn(order, 'seller')!.fen
 }
 
 /** An order's detail is the show's id. */

@@ -2,9 +2,9 @@
 import { GoodsType } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { beforeAnswering } from '../../frame'
-import { Mode, packagesOf, servicesOf } from '../counselling/counsellors'
+import { allPackages, allServices, Mode } from '../counselling/counsellors'
 import { Def } from '../money/coupons'
-import { courses } from '../courses/courses'
+import { allCourses } from '../courses/courses'
 import { roomOnAir } from './lives'
 import type { Order } from '../orders/orders'
 import { daysAgo, SEEDS_FROM, state } from '../state'
@@ -43,9 +43,9 @@ const GOLD_MONTH: Ware = { type: GoodsType.membership, id: 13 }
 export const pushedGoods = state<Ware[]>(() => [PLATFORM_COURSE, GOLD_MONTH])
 
 const oneOfEveryKind = (anchorId: number, place: number): Ware[] => [
-  { type: GoodsType.course, id: courses().find(course => course.teacherId === anchorId && course.price > 0)!.id },
-  { type: GoodsType.consultation, id: servicesOf(anchorId).find(service => service.mode === Mode.booked)!.id },
-  { type: GoodsType.package, id: packagesOf(anchorId)[0]!.id },
+  { type: GoodsType.course, id: allCourses().find(course => course.teacherId === anchorId && course.price > 0)!.id },
+  { type: GoodsType.consultation, id: allServices().find(one => one.counsellorId === anchorId && one.mode === Mode.booked)!.id },
+  { type: GoodsType.package, id: allPackages().find(one => one.counsellorId === anchorId)!.id },
   { type: GoodsType.live, id: 1 + place },
   PLATFORM_COURSE,
   GOLD_MONTH,

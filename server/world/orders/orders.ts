@@ -24,6 +24,29 @@ export interface OrderKind<Detail = unknown> {
   topUp?: boolean
   /** Where a coupon has left nothing to pay, no PIN is asked for. */
   freeWithoutPin?: boolean
+  /** With it, whoever has brought the buyer earns a share. */
+  promoted?(order: Order<Detail>): Promoted
+}
+
+export interface Promoted {
+  /** A `PromotedKind`, where the order is of one. */
+  type?: number
+  /** The id of whoever shared the link through which the buyer came. */
+  sharer?: number
+  /** They did so as a listener. */
+  listener?: boolean
+  /** The consultation hasn't taken place yet: nobody is paid for it. */
+  pending?: boolean
+  percent?: number
+}
+
+/** What somebody has got of an order: its seller, the owner of the shop through which it came, or who has brought its buyer. */
+export interface Share {
+  as: 'seller' | 'shop' | 'promoter'
+  member: number
+  fen: number
+  /** Unix seconds. */
+  at: number
 }
 
 export interface Listing<Detail> {
@@ -56,11 +79,8 @@ export interface Order<Detail = unknown> {
   lapsed?(): string | undefined
   /** Its buyer has taken it off their list. */
   deleted?: true
-  /** What its seller has got of it, in fen, and who that is. */
-  earned?: number
-  earner?: number
-  /** What the owner of the shop through which it came has got of it, in fen. */
-  shopShare?: { owner: number; fen: number }
+  /** One for each role. */
+  shares?: Share[]
 }
 
 type Purchase<Detail> = Pick<Order<Detail>, 'title' | 'fen' | 'listFen' | 'detail' | 'bill'>
@@ -155,18 +175,27 @@ export function refund(order: Order, fen = order.fen) {
 }
 
 /** What others have got of it goes back as far as their earnings reach; the platform bears the rest. */
-function takeBack({ sn, title, earned = 0, earner, shopShare }: Order) {
-  for (const { owner, fen } of [{ owner: earner, fen: earned }, ...(shopShare ? [shopShare] : [])]) {
-    const member = memberById(owner)
-    const due = Math.min(fen, member?.amount ?? 0)
+function takeBack({ sn, title, shares = [] }: Order) {
+  for (const share of shares) {
+    const member = memberById(share.member)
+    const due = Math.min(share.fen, member?.amount ?? 0)
     if (member && due) spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
   }
 }
 
-/** The seller's share of a paid order joins their earnings, once. `fen` is as for `refund`. */
-export function paySeller(order: Order, seller: Member, { fen = order.fen, ...entry }: Entry & { fen?: number }, percent = 80) {
-  if (order.status !== 'paid' || order.earned !== undefined) return
-  order.earned = Math.floor((fen * percent) / 100)
-  order.earner = seller.id
-  if (order.earned) receive(seller, 'amount', order.earned, { ...entry, sn: order.sn })
+export const shareIn = ({ shares }: Order, as: Share['as']) => shares?.find(share => share.as === as)
+
+/** A share of a paid order joins its owner's earnings, once. */
+export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id'>, fen: number, entry: Entry) {
+  if (order.status !== 'paid' || shareIn(order, as)) return
+  order.shares = [...(order.shares ?? []), { as, member: id, fen, at: daysAgo(0) }]
+  if (fen) receive(memberById(id)!, 'amount', fen, { ...entry, sn: order.sn })
 }
+
+/** `fen` is as for `refund`. */
+export const paySeller = (
+  order: Order,
+  seller: Member,
+  { fen = order.fen, ...entry }: Entry & { fen?: number },
+  percent = 80,
+) => payShare(order, 'seller', seller, Math.floor((fen * percent) / 100), entry)

@@ -3,6 +3,7 @@ import type { Appointment, LiveProduct } from '../live/lives'
 import { type Member, memberById } from '../account/members'
 import { tellMember } from '../chat/notices'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
+import { movePoints } from '../points/ledger'
 import { createOrder, type OrderKind, paidOrdersOf, paySeller, refund } from './orders'
 
 export interface LiveTicket extends OnOrder {
@@ -61,7 +62,7 @@ export const POINTS_MEMBERSHIP = { id: 1, title: '积分会员', fen: 1990, poin
 
 export const pointsMembership: OrderKind<undefined> = {
   obstacle: (_, buyer) => whyNoPointsMembership(buyer),
-  paid: (_, buyer) => void (buyer.integral += POINTS_MEMBERSHIP.points),
+  paid: (_, buyer) => void movePoints(buyer, POINTS_MEMBERSHIP.points, POINTS_MEMBERSHIP.title),
 }
 
 export const whyNoPointsMembership = (member: Member): string | undefined =>

@@ -114,6 +114,7 @@ export const supervision: OrderKind<Place> = {
     tellOrganiser(detail.group, detail.attendee, '报名了')
     if (buyer.id !== detail.attendee) tellAttendee(detail, title => `${buyer.nickname}送给您一个督导名额：${title}。`)
   },
+  promoted: ({ detail: { referrer } }) => ({ sharer: referrer }),
 }
 
 /** Which of the two courses that follow a group the place has still to give. */

@@ -24,13 +24,25 @@ function keep(member: TabMember) {
   tabStorage.set(TAB_LOGIN.member, member)
 }
 
+const tabToken = () => String(tabStorage.get(TAB_LOGIN.token) ?? '')
+
+/** Who is signed in in this tab. Reactive. */
+export function tabMember() {
+  const member = tabStorage.get<TabMember>(TAB_LOGIN.member)
+  return tabToken().length >= SHORTEST_TOKEN && member?.id ? member : undefined
+}
+
+/** The app may have ended or replaced it while the tab showed another site's page, where it hears of nothing. */
+export function dropEndedTabLogin() {
+  if (tabToken() !== getTokenStorage()) Object.values(TAB_LOGIN).forEach(tabStorage.remove)
+}
+
 /** Requests carry the app's login: the tab's takes its place. */
 export function resumeTabLogin() {
-  const token = String(tabStorage.get(TAB_LOGIN.token) ?? '')
-  const member = tabStorage.get<TabMember>(TAB_LOGIN.member)
-  if (token.length < SHORTEST_TOKEN || !member?.id) return
-  if (getTokenStorage() !== token) {
-    setTokenStorage(token)
+  const member = tabMember()
+  if (!member) return
+  if (getTokenStorage() !== tabToken()) {
+    setTokenStorage(tabToken())
     keep(member)
   }
   void quietly(refreshMember(SILENT))

@@ -5,31 +5,24 @@ import type { EvaluationRecord } from '@/features/assessments/evaluations/api'
 import { Came, DETAIL } from '@/features/assessments/evaluations/evaluation'
 import { INVITATION } from '@/features/assessments/evaluations/invitation'
 import { ShareKind, writeCard } from '@/features/kit/sending/cards'
-import { sendCard } from '@/features/kit/sending/send'
+import { useCardToChat } from '@/features/kit/sending/cardToChat'
 import { toGroup, toMember } from '@/features/kit/sending/targets'
-import { toast, withLoading } from '@/platform/feedback'
+import { withLoading } from '@/platform/feedback'
 import type { Target } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { givenIn, routeText } from '@/platform/routes'
 import { shareInGroup } from './api'
 
-const BEFORE_LEAVING_MS = 800
-
 type TestCard = Pick<EvaluationRecord, 'title' | 'thumb'> & { type: number; pageUrl: string }
 
 /** For a page that sends one test card, and then goes back to the chat. */
 export function useTestCards() {
-  const page = usePage()
-  let sent = false
-
-  const send = oneAtATime(async (to: Target, description: string, { pageUrl, type, thumb = '', title = '' }: TestCard) => {
-    const card = writeCard('share', description, { pageUrl, type, imageUrl: thumb, title })
-    if (sent || !(await withLoading('', sendCard(to, card)))) return
-    sent = true
-    void toast('分享成功', { mask: true, ms: BEFORE_LEAVING_MS })
-    page.later(BEFORE_LEAVING_MS, () => page.whenOnTop(page.close))
-  })
-  return { send, isSent: () => sent }
+  const { send, isSent } = useCardToChat()
+  return {
+    isSent,
+    send: (to: Target, description: string, { pageUrl, type, thumb = '', title = '' }: TestCard) =>
+      send(to, writeCard('share', description, { pageUrl, type, imageUrl: thumb, title })),
+  }
 }
 
 /** Invites to a test, in the chat that the page's address names. */

@@ -1,5 +1,5 @@
 import { confirmPending } from '@/features/counselling/booking/api'
-import { packages, services } from '@server/world/counselling/counsellors'
+import { allPackages, allServices } from '@server/world/counselling/counsellors'
 import { pool } from '@server/world/counselling/pool'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
@@ -67,7 +67,7 @@ test('who repeats a grab whose answer was lost keeps the order, and it is placed
 test.for([1, 2])('without an offer for mode %i the counsellor is led to publish one', async mode => {
   const app = await withOne(mode)
   app.standIn('/pages/new_counsel/release/index')
-  services().length = packages().length = 0
+  allServices().length = allPackages().length = 0
   await app.tap('立即抢单')
   await app.wait(1200)
   expect([app.query(), first().status]).toEqual([{ types: String(mode) }, PoolStatus.toDispatch])

@@ -1,13 +1,28 @@
 import { nextTick, ref, useTemplateRef, watch } from 'vue'
 import type { VirtualizerHandle } from 'virtua/vue'
-import type { ChatHistory } from './history'
+import type { Off } from '@/platform/basics'
 
 /** In px. */
 const NEAR_END = 40
 const NEAR_TOP = 400
 
+/** What a `HistoryList` shows. */
+export interface Scrollback<Row extends { ID: string }> {
+  /** Oldest first. A list is replaced, not changed. */
+  rows: Row[]
+  /** The newest page has come. */
+  loaded: boolean
+  isCompleted: boolean
+  busy: boolean
+  /** Why the page that was asked for last didn't come. */
+  failure: string
+  newest(): unknown
+  older(): unknown
+  on(event: 'wantsEnd', fn: () => unknown): Off
+}
+
 /** Keeps the list at its end until the reader scrolls up, and asks for older pages before they reach the top. */
-export function useScrolling(history: ChatHistory) {
+export function useScrolling<Row extends { ID: string }>(history: Scrollback<Row>) {
   const scroller = useTemplateRef<HTMLElement>('scroller')
   const list = useTemplateRef<VirtualizerHandle>('list')
   /** The rows that came last stand before the others. */

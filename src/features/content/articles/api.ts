@@ -133,13 +133,14 @@ export const actOnArticle = main<{ id: Numeric; mode: number }>('/Article/articl
 /** Counts a chat that was begun from an article. */
 export const countContact = main<{ article_id: Numeric }>('/Article/privateNum')
 
-export interface VoteEntry {
+export interface Vote {
   activity_id?: Numeric
   participant_id?: Numeric
 }
 /** `is_live` 1: the article takes part in a vote that is running. */
-export const runningVote = main<{ article_id: Numeric }, { is_live: Numeric; data: VoteEntry }>('/Vote/getNewActivity')
-export const executeVote = main<VoteEntry>('/Vote/executeVote')
+export const runningVote = main<{ article_id: Numeric }, { is_live: Numeric; data: Vote }>('/Vote/getNewActivity')
+/** A member has one vote a day for each entry: a repeat that was refused would pass for a failure. */
+export const executeVote = main<Vote>('/Vote/executeVote', { once: true })
 
 /** The case library; `type` is a category. */
 export const caseLibrary = main<PageFields & { type?: Numeric }, { data: CaseListItem[]; count: Numeric }>(

@@ -1,4 +1,4 @@
-import { isOk, listOf, reasonOf } from '@/core/answers'
+import { listOf, succeeded } from '@/core/answers'
 import { isPost } from '@/features/kit/routes/openers'
 import type { ArticleUpdate } from '@/platform/events'
 import { toast, withLoading } from '@/platform/feedback'
@@ -44,7 +44,7 @@ export function applyFollowSwitch(article: ArticleListItem, inFollowFeed: boolea
 export async function voteFor(entry: Pick<ArticleListItem, 'activity_id' | 'participant_id' | 'votenum'>) {
   const { activity_id, participant_id } = entry
   const answer = await withLoading('加载中', executeVote({ activity_id, participant_id }))
-  if (!isOk(answer)) return toast(reasonOf(answer))
+  if (!succeeded(answer)) return
   entry.votenum = plusOne(entry.votenum)
-  return toast('投票成功')
+  void toast('投票成功')
 }

@@ -1,3 +1,4 @@
+import { runningEntryOf } from '@server/world/points/votes'
 import { CLIENT, showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import { h, reactive } from 'vue'
@@ -53,7 +54,8 @@ test('unfollowing in the follow feed takes all of the author’s cards away', as
 })
 
 test('a vote counts when the server counts it', async () => {
-  const app = await cards([article({ votenum: '9', activity_id: 1, participant_id: 4 })], 'vote')
+  const { voteId, id } = runningEntryOf(24)!
+  const app = await cards([article({ votenum: '9', activity_id: voteId, participant_id: id })], 'vote')
   await app.tap('投票')
   expect(app.toast()).toBe('投票成功')
   await app.tap('投票')

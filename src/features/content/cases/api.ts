@@ -1,5 +1,7 @@
-import { main, type Numeric } from '@/core/endpoints'
+import { main, type Numeric, type PageFields } from '@/core/endpoints'
 import type { CaseListItem } from '@/features/content/articles/api'
+import type { PointsAward } from '@/features/kit/notices/api'
+import type { Work } from '@/features/content/works/api'
 
 export interface CaseDetail extends CaseListItem {
   member_id?: Numeric
@@ -27,3 +29,30 @@ export const caseInfo = main<{ case_id: Numeric; type: number }, { data: CaseDet
 
 export const NO_PIN = 3
 export const unlockCase = main<{ case_id: Numeric; pay_password: string }>('/Case/payCaseIntegral', { once: true })
+
+/** Not those of an article. */
+export const CaseStatus = { published: 1, rejected: 2 } as const
+export const myCases = main<
+  PageFields & PageFields<'num'> & { type: 2; status: Numeric; case_type: 1 },
+  { data: Work[]; count: Numeric }
+>('/Case/caseListV1')
+export const deleteCase = main<{ case_id?: Numeric; id: Numeric }>('/Case/caseDel')
+
+/** The causes stand in `case_diagnosis`, the measures in `case_analysis`, the outcome in `case_opinion`. */
+export interface CaseToSave {
+  case_id?: Numeric
+  case_type?: Numeric
+  case_title: string
+  /** Addresses joined by commas. */
+  case_img: string
+  /** Ids joined by commas. */
+  case_tags: string
+  /** What reading it costs, in points. */
+  integral: Numeric
+  case_content: string
+  case_diagnosis: string
+  case_analysis: string
+  case_opinion: string
+}
+export const addCase = main<CaseToSave, { intdata: PointsAward }>('/Case/caseAddV1', { once: 'untilHeard' })
+export const editCase = main<CaseToSave, { intdata: PointsAward }>('/Case/caseEditV1')

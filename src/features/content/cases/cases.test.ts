@@ -1,9 +1,12 @@
 import { memberById } from '@server/world/account/members'
-import { type App, CLIENT, startApp } from '@test/app'
+import { caseById, cases } from '@server/world/content/articles'
+import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { fillAsTold } from '@test/forms'
+import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 import { logout } from '@/core/session'
 import { pinFor } from '@/features/money/payment/pin'
-import { caseInfo, CaseUse, unlockCase } from './api'
+import { caseInfo, type CaseToSave, CaseUse, editCase, unlockCase } from './api'
 
 const CASE = '/pages/home/article/case-item'
 const UNLOCK = '观看全部(30)Davoder'
@@ -60,4 +63,40 @@ test('a talk is sent, and an older one opens its replies', async () => {
   expect(app.text()).toMatch(/林晓.*受教了.*刚刚/)
   await app.tap('2条回复')
   expect(app.text()).toContain('前后一共八次')
+})
+
+async function chooseTags(app: App, ...names: string[]) {
+  for (const text of ['案例分类', ...names, '确定']) await app.tap(text)
+  await app.wait(400)
+}
+
+test('a case is checked in order, costs its readers what its author asks, and comes back whole', async () => {
+  const FORM = '/pages/CreatorCenter/Releasecase/Releasecase'
+  const app = await startApp(FORM, {}, { as: COUNSELLOR })
+  await fillAsTold(app, '发布案例', [
+    ['请输入案例标题', () => app.type('请输入案例标题', '不敢说不的人')],
+    ['请上传案例图片', () => (phone.willChoose(picture()), app.tap('添加图片'))],
+    ['请选择案例分类', () => chooseTags(app, '职场', '情绪')],
+    ['请输入个案描述', () => app.type('请描述个案', '她总是答应别人。')],
+    ['请输入原因分析', () => app.type('请描述原因分析', '害怕被讨厌。')],
+    ['请输入采取措施', () => app.type('请描述采取措施', '从小事练习。').then(() => app.type('请输入观看所需Davoder', '30'))],
+  ])
+  expect(app.toast()).toBe('发布成功')
+  const [published] = cases()
+  expect(published).toMatchObject({
+    title: '不敢说不的人',
+    tagIds: [1, 4],
+    points: 30,
+    sections: ['害怕被讨厌。', '从小事练习。', ''],
+  })
+
+  const again = await startApp(FORM, { id: 101 }, { as: COUNSELLOR })
+  const before = structuredClone(caseById(101))
+  await chooseTags(again, '情绪')
+  expect(again.text()).toContain('请选择案例分类')
+  await chooseTags(again, '情绪')
+  await again.tap('发布案例')
+  expect([again.toast(), caseById(101)]).toEqual(['发布成功', before])
+  const sent = app.requests('/Case/caseAddV1')[0]!.fields as unknown as CaseToSave
+  expect((await editCase({ ...sent, case_id: 102 })).msg).toBe('只能编辑自己的案例')
 })

@@ -3,7 +3,7 @@ import type { ArticleContent } from '@/features/content/articles/api'
 import type { ArticleForm } from '@/features/content/articles/articleForm'
 import type { PointsAward } from '@/features/kit/notices/api'
 
-export const ArticleStatus = { published: 2, draft: 5 } as const
+export const ArticleStatus = { published: 2, rejected: 3, draft: 5 } as const
 
 export interface ArticleToSave extends Omit<ArticleContent, 'id' | 'json' | 'json_type'>, Partial<ArticleForm> {
   /** The article that is being edited; none for a new one. */

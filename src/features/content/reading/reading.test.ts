@@ -3,6 +3,7 @@ import { footprints } from '@server/world/account/visits'
 import { articleById } from '@server/world/content/articles'
 import { commentsOn } from '@server/world/content/comments'
 import { contacts } from '@server/world/content/reach'
+import { ballotsFor, runningEntryOf } from '@server/world/points/votes'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { events } from '@/platform/events'
@@ -86,8 +87,9 @@ test('following turns the button into a message, and a running vote is offered',
   const author = articleById(5)!.authorId
   await app.tap('+ 关注')
   expect([app.toast(), !!app.find('发信息'), isFollowing(4, author), isFollowing(4, 5)]).toEqual(['关注成功', true, true, false])
+  const before = ballotsFor(runningEntryOf(5)!).length
   await app.tap('为他投票')
-  expect(app.requests('/executeVote')[0]?.fields).toMatchObject({ activity_id: '1', participant_id: '5' })
+  expect([app.toast(), ballotsFor(runningEntryOf(5)!).length]).toEqual(['投票成功', before + 1])
   await app.wait(10_500)
   expect(app.text()).not.toContain('限时免费体验')
 })

@@ -38,9 +38,20 @@ export const SHORT_VIDEO = '/Article/article_video_info'
 export interface VideoWork {
   id: Numeric
   title?: string
+  /** The video's file, where its own creator asks. */
+  thumb1?: string
   thumb2?: string
   member_id?: Numeric
   member_head_img?: string
   member_nickname?: string
   zan?: Numeric
+}
+
+/** As its creator gets it back: with all that the form needs to change it. */
+export interface OwnVideo extends VideoWork {
+  info?: string
+  /** 2: about a course */
+  z_type?: Numeric
+  /** Why it was rejected. */
+  remarks?: string
 }

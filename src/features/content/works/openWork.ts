@@ -12,4 +12,5 @@ const openers: Record<string, (work: Work) => unknown> = {
   5: openCourse,
 }
 
-export const openWork = (work: Work) => openers[Number(work.type_id)]?.(work)
+export const openWork = (work: Work) =>
+  work.case_id ? pages.open('/pages/home/article/case-item', { ids: work.case_id }) : openers[Number(work.type_id)]?.(work)

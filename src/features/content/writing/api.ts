@@ -1,23 +1,22 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
 import type { ArticleListItem } from '@/features/content/articles/api'
+import type { OwnVideo, Work } from '@/features/content/works/api'
 import type { PointsAward } from '@/features/kit/notices/api'
 
 /** What `myArticles` lists. */
 export const OwnPieces = { articles: 1, videos: 2 } as const
 
-/** Enough to go on with the editing of one. */
-export interface OwnArticle extends ArticleListItem {
+/** Enough to go on with the editing of one. Of the videos it is an `OwnVideo`. */
+export interface OwnArticle extends ArticleListItem, Work, OwnVideo {
   article_type?: Numeric
   class_id?: Numeric
   postscript_id?: Numeric
   card_id?: Numeric
-  /** An `ArticleStatus`. */
-  status?: Numeric
 }
 
 /** The member's own, by an `ArticleStatus`. */
 export const myArticles = main<
-  { type: Numeric; status: Numeric } & Partial<PageFields & PageFields<'num'>>,
+  { type: Numeric; status: Numeric; case_type?: 1 } & Partial<PageFields & PageFields<'num'>>,
   { data: OwnArticle[]; count: Numeric }
 >('/Article/getNewsList')
 
@@ -35,3 +34,20 @@ export const savePost = main<
   },
   { id: Numeric; intdata: PointsAward }
 >('/Article/article_add_new_new', { once: 'untilHeard' })
+
+/** The kinds of a work, as `type`. */
+export const WorkKind = { video: 2, course: 3 } as const
+
+export interface WorkToPublish {
+  type: number
+  thumb_type: 0
+  /** The video's address, and its cover's. `thumb3` is always empty. */
+  thumb1: string
+  thumb2: string
+  thumb3: ''
+  title: string
+  info: string
+  /** Empty for a new work. */
+  id: Numeric
+}
+export const publishWork = main<WorkToPublish, { intdata: PointsAward }>('/Article/article_add', { once: 'untilHeard' })

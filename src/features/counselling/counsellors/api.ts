@@ -83,6 +83,16 @@ export const memberRanking = main<RankingFields, { response_data: RankedCounsell
 export const WorksMenu = { posts: 1, courses: 4, offers: 5 } as const
 export const Pattern = { counsellor: 1, member: 2 } as const
 
+/** Of a profile's works, or of the creator centre; there it has an icon and a route. */
+export interface MenuEntry {
+  menu_id: Numeric
+  menu_name: string
+  /** 0: not for this member yet. */
+  is_open: Numeric
+  menu_ico?: string
+  menu_url?: string
+}
+
 /** Any member's public profile. */
 export interface CounsellorProfile {
   member_id?: Numeric
@@ -133,10 +143,14 @@ export interface CounsellorProfile {
   /** 1: bound to a shop for retail */
   bangshop?: Numeric
   pattern?: Numeric
-  menu?: { menu_id: Numeric; menu_name: string; is_open: Numeric }[]
+  menu?: MenuEntry[]
+  /** Only of the caller's own: the pictures behind the creator centre's head, and the address of an icon. */
+  bgimage?: string
+  bgimage_sm?: string
+  sex?: string
 }
 
-/** Without `member_id`, the caller's own. */
+/** Without `member_id`, the caller's own, with the creator centre's `menu`. */
 export const counsellorProfile = main<{ member_id?: Numeric }, { data: CounsellorProfile }>('/AppMember/getIdentity')
 
 /** A course among a member's works. */

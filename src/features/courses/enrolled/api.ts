@@ -14,8 +14,8 @@ export const mayWatchDemonstrations = main('/User/isWhitelist')
 
 type Searched = PageFields & { keywords: '' }
 
-/** The member's Belvane projects. */
-export const boughtProjects = main<void, { list: SignUpRow[] }>('/BelvProject/BelvProjectOrderList')
+/** The member's Belvane projects, each with its order's number and what was paid. */
+export const boughtProjects = main<void, { list: (SignUpRow & { sn?: string })[] }>('/BelvProject/BelvProjectOrderList')
 export const boughtLiveCourses = main<Searched, { data: SignUpRow[]; count: Numeric }>('/Jlive/my_buy_list')
 
 export const cancelEnrolment = main<{ order_id: Numeric }>('/FloorClass/getBackClassV1', { once: true })

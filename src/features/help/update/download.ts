@@ -2,7 +2,10 @@ import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { settings } from '@/platform/settings'
 
-/** Hands a package's or a store's address to the browser. One that begins with a slash lies beside the browser edition. */
+/** As another app opens it. An address that begins with a slash lies beside the browser edition. */
+export const outsideAddress = (address: string) => (address.startsWith('/') ? settings.baseurl + address : address)
+
+/** Hands a package's or a store's address to the browser. */
 export function download(address = '') {
-  if (!device.openOutside(address.startsWith('/') ? settings.baseurl + address : address)) void toast('暂无下载地址')
+  if (!device.openOutside(outsideAddress(address))) void toast('暂无下载地址')
 }

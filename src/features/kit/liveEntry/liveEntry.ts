@@ -11,8 +11,11 @@ export const SHARED_APPOINTMENT = { ...BY_APPOINTMENT, share_id: 0 }
 export const openLiveProduct = (open_id: Numeric | undefined, more: object = {}) =>
   pages.open('/pages/live/liveDetail/index', { open_id, ...more })
 
-const openRoomNews = (roomId?: string, member_id?: Numeric) =>
+export const openRoomNews = (roomId?: string, member_id?: Numeric) =>
   pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id })
+
+export const openLiveRoom = (roomId?: string, member_id?: Numeric) =>
+  pages.open('/pages/live_broadcast/livePlayer/livePlayer', { roomId, is_live: 0, member_id })
 
 /** The viewer of a room that is anchored from a browser. */
 export const openBrowserShow = (query: object) => pages.open('/pages/live_broadcast/pc_livePlayer/app_beginshow', query)
@@ -22,8 +25,7 @@ export async function watchRoom({ roomnumber, member_id }: Pick<LiveEntry, 'room
   const from = pages.stack().at(-1)
   const { StreamState } = await withLoading('加载中', streamState({ StreamName: roomnumber }))
   if (pages.stack().at(-1) !== from) return
-  if (StreamState === 'active')
-    pages.open('/pages/live_broadcast/livePlayer/livePlayer', { roomId: roomnumber, is_live: 0, member_id })
+  if (StreamState === 'active') openLiveRoom(roomnumber, member_id)
   else openRoomNews(roomnumber, member_id)
 }
 

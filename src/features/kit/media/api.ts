@@ -9,3 +9,6 @@ export const viewingLog = live<{ project_id: Numeric; project_class_id: Numeric;
 export const viewingPosition = live<{ project_id: Numeric; class_id: Numeric; currenttime: Numeric; duration: Numeric }>(
   '/api/Guide/setRecordDuration',
 )
+
+/** On a host of its own: takes a video as the field "file", and answers with its `url`. */
+export const VIDEO_UPLOAD = '/Admin/Uploads/ajax_upload_layui/type/3'

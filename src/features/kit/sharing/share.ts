@@ -79,7 +79,7 @@ export const rewardShare = (type: ShareTaskType, show: (points: number) => unkno
   if (points > 0 || type !== 3) show(points)
 }
 
-export const keepPoster = (file: LocalFile) =>
+export const keepPoster = (file: LocalFile | string) =>
   saveToAlbum(file).then(
     () => toast('保存成功', { icon: 'success' }),
     () => toast('保存失败，请重试'),

@@ -30,6 +30,7 @@ import IconPic from '~icons/mingcute/pic-fill'
 import IconQrcode from '~icons/mingcute/qrcode-fill'
 import IconQuestion from '~icons/mingcute/question-fill'
 import IconSafetyCertificate from '~icons/mingcute/safety-certificate-fill'
+import IconSchedule from '~icons/mingcute/schedule-fill'
 import IconScan from '~icons/mingcute/scan-fill'
 import IconSettings from '~icons/mingcute/settings-2-fill'
 import IconShare from '~icons/mingcute/share-2-fill'
@@ -122,6 +123,7 @@ export const MyQt: Entry[] = [
   manual('咨询师手册', 14),
   { text: '解惑订单', image: IconQuestion, page: '/pages/Interviewer/index' },
   { text: '销售订单', image: IconChartBar, page: SOLD_ORDERS },
+  { text: '课程表', image: IconSchedule, page: '/pages/min/release/selectCounselTime' },
 ]
 
 export const MyQxs: Entry[] = [

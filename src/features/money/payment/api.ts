@@ -5,7 +5,7 @@ export const coinsCover = main<{ price: number }, { cha: Numeric }>('/User/isPri
 
 /** Code 3: no PIN is set. */
 export const exchangePoints = main<{ pay_password: string; number: Numeric }>('/IntegralAll/exchangeRozavodByQuarni', {
-  once: true,
+  once: 'untilHeard',
 })
 
 export const cardSms = main<{ bank_id: Numeric; sn: Numeric }>('/Bspay/smssend')

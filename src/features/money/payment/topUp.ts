@@ -1,11 +1,9 @@
 /** Buying coins: the same two steps for the recharge page, a live room and a payment that falls short. */
-import { succeeded } from '@/core/answers'
-import { type Numeric, UNREADABLE, viaLive } from '@/core/endpoints'
-import { toast, withLoading } from '@/platform/feedback'
+import { type Numeric, viaLive } from '@/core/endpoints'
 import { rechargeOrder } from './api'
 import type { AppChannel } from './channels'
-import { mayOrder } from './doubts'
-import { payCall, payInApp, type PayTarget, payTarget, tellRefusal } from './payCall'
+import { payThroughApp, placeOrder } from './ownChannels'
+import { type PayTarget, payTarget } from './payCall'
 
 export const TOP_UP_PATH = '/amount/amount_pay'
 
@@ -34,20 +32,9 @@ export const LIVE_TOP_UP: TopUpRoad = {
   failed: '支付失败',
 }
 
-/** The order's number, or the person has been told. `paidAfterAll` gets an order in doubt that turns out to be paid. */
-export async function orderTopUp(fen: number, bonusFen = 0, paidAfterAll?: (sn: Numeric) => unknown, road = MAIN_TOP_UP) {
-  if (!(await mayOrder(paidAfterAll))) return undefined
-  const refused = (reason: string) => void toast(road.refused + reason)
-  const answer = await withLoading('加载中', road.order({ amount: fen, amount_giving: bonusFen }))
-  if (!succeeded(answer, { refused })) return undefined
-  return answer.response_data?.sn || refused(UNREADABLE)
-}
+/** `paidAfterAll` gets an order in doubt that turns out to be paid. */
+export const orderTopUp = (fen: number, bonusFen = 0, paidAfterAll?: (sn: Numeric) => unknown, road = MAIN_TOP_UP) =>
+  placeOrder(() => road.order({ amount: fen, amount_giving: bonusFen }), { refused: road.refused, paidAfterAll })
 
-/** True when it is paid, or the person has been told. No payment app opens for somebody who has left meanwhile. */
-export async function payTopUp(sn: string, channel: AppChannel, stillWanted: () => boolean, road = MAIN_TOP_UP) {
-  const verdict = await withLoading('加载中', payCall(road.target(sn), channel))
-  if (verdict.is === 'unclear') void toast('错误')
-  if (verdict.is === 'refused') tellRefusal(verdict.answer)
-  if (verdict.is !== 'accepted' || !stillWanted()) return false
-  return payInApp(sn, channel, verdict.reply, road.failed)
-}
+export const payTopUp = (sn: string, channel: AppChannel, stillWanted: () => boolean, road = MAIN_TOP_UP) =>
+  payThroughApp(road.target(sn), channel, stillWanted, road.failed)

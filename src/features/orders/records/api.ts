@@ -99,6 +99,8 @@ export interface OrderRecord {
   pid?: Numeric
   project_id?: Numeric
   project_type?: Numeric
+  /** A course's tags. */
+  txt?: { name: string }[]
   /** 2: ordered in a live room. */
   is_live?: Numeric
   /** 3: ordered in the mini program. */

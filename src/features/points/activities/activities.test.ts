@@ -1,9 +1,10 @@
-import { showPart } from '@test/app'
+import { showPart, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
 import type { Route } from '@/platform/pageTable'
-import type { Activity } from './api'
+import type { Activity, ActivityCalendarEntry } from './api'
 import AVote from './AVote.vue'
+import VoteList from './VoteList.vue'
 
 const card = (own: Partial<Activity>, istype = 2) =>
   showPart(() => h(AVote, { vote_list: [{ id: 7, title: '标题', signup: 0, ...own }], istype }))
@@ -31,4 +32,47 @@ test.for<[Partial<Activity>, Route, object | undefined]>([
   app.standIn(route)
   await app.tap('标题')
   expect(app.route() === route ? app.query() : undefined).toEqual(query)
+})
+
+const inCalendar = (entry: ActivityCalendarEntry) =>
+  showPart(() => h(VoteList, { data_list: [{ data: [{ data: [{ title: '标题', activity_id: 7, ...entry }] }] }] }))
+
+test.for<[ActivityCalendarEntry, string, Route | undefined, object?]>([
+  [{ acttype: 3, price: 0, signup: 0 }, '预约中标题限免', '/pages/vote/vote-item', { id: '7' }],
+  [{ acttype: 4, price: 2900, state: 2 }, '活动中标题¥29.00', '/pages/live/liveDetail/index', { open_id: '7' }],
+  [{ acttype: 5, signup: 3, price: '免费' }, '预约中标题已报名：3免费', '/pages/vote/index-item', { id: '7' }],
+  [
+    { acttype: 6, name: '陈', is_live: 1, roomnumber: 'R', member_id: 3 },
+    '讲师：陈',
+    '/pages/live_broadcast/LiveNews/LiveNews',
+    { roomId: 'R', member_id: '3' },
+  ],
+  [
+    { acttype: 6, is_live: 2, roomnumber: 'R', member_id: 3 },
+    '',
+    '/pages/live_broadcast/livePlayer/livePlayer',
+    { roomId: 'R', is_live: '0', member_id: '3' },
+  ],
+  [{ acttype: 6, is_live: 3 }, '', undefined],
+  [{ acttype: 7, urls: '/pages/vote/index?a=1' }, '', '/pages/vote/index', { a: '1' }],
+  [{ acttype: 12 }, '', '/pages/live/liveDetail/index', { open_id: '7', istype: '4', share_id: '0' }],
+])('in the calendar %j reads %s and leads to %s', async ([entry, text, route, query]) => {
+  const app = await inCalendar(entry)
+  expect(app.text().replace(/\s/g, '')).toContain(text)
+  if (route) app.standIn(route)
+  const before = app.route()
+  await app.tap('标题')
+  expect(app.route()).toBe(route ?? before)
+  if (query) expect(app.query()).toEqual(query)
+})
+
+test('the calendar begins with what runs today, and goes on page by page', async () => {
+  const app = await startApp('/pages/vote/index')
+  expect(app.text()).toMatch(/^活动日历2026年03\/07 今天.*暖心故事评选.*带一位朋友，来这里坐坐/)
+  const asked = () => app.requests('/getActivityList').map(({ fields }) => fields.page)
+  await app.scrollToEnd()
+  await app.scrollToEnd()
+  expect(asked()).toEqual(['1', '2'])
+  expect(app.text().match(/2026年/g)).toHaveLength(1)
+  expect(app.text()).toContain('没有更多了~')
 })

@@ -1,0 +1,114 @@
+/** The AI assistant: sample answers, streamed in uneven pieces as a real model's arrive. */
+import * as api from '@/features/chat/assistant/api'
+import { same } from '@/platform/basics'
+import { answerDirect, forMembers, notLoggedIn, paged } from '@server/frame'
+import type { Member } from '@server/world/account/members'
+import { cycle, nextId, SEEDS_FROM, state } from '@server/world/state'
+
+/** Each speaks in another of the forms that a stream can have. */
+const MODELS = [
+  { name: '温和倾听', model: api.DEFAULT_MODEL, form: (piece: string) => ({ choices: [{ delta: { content: piece } }] }) },
+  { name: '条理梳理', model: 'quarni-steps-1', form: (text: string) => ({ text }) },
+  { name: '简短陪伴', model: 'quarni-brief-1', form: (content: string) => ({ content }) },
+]
+
+const HELP =
+  '谢谢你愿意把这些说出来。你现在的感受很重要，你的安全更重要。\n\n如果你有伤害自己的念头，请马上联系身边信任的人，或拨打全国心理援助热线 12356；情况紧急时请拨打 120 或 110。\n\n我会一直在这里，但请先让一个真实的人陪着你。'
+const ANSWERS: [about: RegExp, text: string][] = [
+  [/不想活|想死|自杀|自残|伤害自己|活着没/, HELP],
+  [
+    /睡|失眠|早醒|噩梦/,
+    '睡不着的时候，越用力越清醒，这很常见，不是你的错。\n\n今晚可以试试：\n1. 睡前一小时把手机放到够不着的地方。\n2. 躺下后慢慢呼气，比吸气多数两拍。\n3. 二十分钟还没睡意，就起来坐一会儿，困了再回床上。\n\n如果这样已经持续两周以上，和咨询师或医生聊一聊会更稳妥。',
+  ],
+  [
+    /焦虑|紧张|害怕|担心|压力|考试|面试/,
+    '听起来你心里一直绷着一根弦。先不急着解决它，我们把脚踩稳，慢慢呼一口气。\n\n你可以把担心的事写下来，在每一件后面标上“我能做的”和“我做不了的”。今天只挑一件能做的，做最小的一步就好。\n\n你愿意说说，最先冒出来的是哪一件吗？',
+  ],
+  [
+    /分手|吵架|男友|女友|老公|老婆|父母|妈妈|爸爸|孩子|朋友|同事/,
+    '在意的人之间有了隔阂，难受是自然的。\n\n下次开口时，可以试着从“我”说起：“当……的时候，我感到……，我希望……”。它说的是你的感受，而不是对方的错，对方会更容易听进去。\n\n这件事里，你最希望对方明白的是什么？',
+  ],
+]
+const OTHERWISE = [
+  '我在听。你可以慢慢说，不用整理得很清楚。\n\n如果给此刻的心情起一个名字，你会叫它什么？',
+  '谢谢你告诉我。能把它说出来，已经是在照顾自己了。\n\n这种感觉是从什么时候开始的？那时发生了什么？',
+  '嗯，我明白这对你并不轻松。\n\n先喝一口水，看看周围让你觉得安心的东西，再告诉我：现在最需要的是被理解，还是一起想办法？',
+]
+
+type Entry = api.AiChatMessage & { id: number }
+
+const HOUR = 3_600_000
+const seeds: [question: string, reply: string][] = [
+  ['最近总是半夜醒来，然后就睡不着了。', ANSWERS[1]![1]],
+  ['昨晚试了一下，好像睡得久了一点。', '真好，谢谢你回来告诉我。睡眠会一点点回来的，不必每晚都完美。\n\n今晚也照着做，好吗？'],
+]
+
+/** Oldest first, by member and model. */
+const talks = state(
+  () =>
+    new Map<string, Entry[]>([
+      [
+        `1 ${api.DEFAULT_MODEL}`,
+        seeds.flat().map((content, index) => ({
+          id: SEEDS_FROM.chat + index,
+          isAi: index % 2,
+          content,
+          create_time: Date.now() - (30 - 12 * Math.floor(index / 2)) * HOUR,
+        })),
+      ],
+    ]),
+)
+
+export function talkOf(member: Member, model: string) {
+  const key = `${member.id} ${model}`
+  if (!talks().has(key)) talks().set(key, [])
+  return talks().get(key)!
+}
+
+const entry = (isAi: 0 | 1, content: string): Entry => ({ id: nextId(), isAi, content, create_time: Date.now() })
+
+forMembers(api.aiModels, () => ({ data: MODELS.map(({ name, model }) => ({ name, model })) }))
+forMembers(api.clearAiHistory, ({ model }, member) => void talkOf(member, model).splice(0))
+forMembers(api.aiHistory, ({ model, ...page }, member) => {
+  const { nickname, head_img } = member
+  const rows = talkOf(member, model).map(one => (one.isAi ? one : { ...one, nickname, head_img }))
+  return { data: paged(rows.reverse(), page).data }
+})
+
+/** Of a text: runs of one to four letters. Of a stream: blocks that end within a line, or within a letter. */
+const SIZES = [3, 1, 4, 2]
+const BLOCKS = [70, 23, 160, 41, 95]
+const THINKING_MS = 900
+const PACE_MS = 60
+
+function* cut<Whole extends { length: number; slice(from: number, to: number): Whole }>(whole: Whole, sizes: number[]) {
+  for (let from = 0, turn = 0; from < whole.length; from += cycle(sizes, turn++))
+    yield whole.slice(from, from + cycle(sizes, turn))
+}
+
+answerDirect('main', api.REPLY_PATH, ({ msg = '', model = '' }, member) => {
+  if (!member) return notLoggedIn('main')
+  const talk = talkOf(member, model)
+  // Asked again, because its reply was never heard.
+  const last = talk.at(-1)
+  const question = last && !last.isAi && last.content === msg ? last : entry(0, msg)
+  if (question !== last) talk.push(question)
+
+  const text = ANSWERS.find(([about]) => about.test(msg))?.[1] ?? cycle(OTHERWISE, talk.length >> 1)
+  const { form } = MODELS.find(one => same(one.model, model)) ?? MODELS[0]!
+  const lines = [...cut(text, SIZES)].map(piece => `data: ${JSON.stringify(form(piece))}\n\n`)
+  const blocks = [...cut(new TextEncoder().encode(`${lines.join('')}data: [DONE]\n\n`), BLOCKS)]
+  let wait = THINKING_MS
+  const body = new ReadableStream<Uint8Array>({
+    async pull(stream) {
+      await new Promise(done => setTimeout(done, wait))
+      wait = PACE_MS
+      const block = blocks.shift()
+      if (block) return stream.enqueue(block)
+      // The conversation may have been emptied meanwhile.
+      if (talk.at(-1) === question) talk.push(entry(1, text))
+      stream.close()
+    },
+  })
+  return new Response(body, { headers: { 'content-type': 'text/event-stream; charset=utf-8', 'cache-control': 'no-store' } })
+})

@@ -1,0 +1,64 @@
+/**
+ * What members earn by the orders of those whom they have brought: a share of each, for whoever shared the link, else for
+ * the buyer's referrer. The platform looks at it first, and then pays it out.
+ */
+import { CommissionIssueState, PromotedBy } from '@/features/promotion/referrals/api'
+import { beforeAnswering } from '../../frame'
+import { type Member, memberById } from '../account/members'
+import { type Order, orders, payShare, shareIn } from '../orders/orders'
+import { SEEDS_FROM, state } from '../state'
+import { joinedAt, referrerOf } from './referrals'
+
+/** Of the seeded ones. The platform has refused the third. */
+export const FIRST_ORDER = SEEDS_FROM.promotion + 485
+const REFUSED = FIRST_ORDER + 2
+const USUAL_PERCENT = 10
+export const shareOf = (fen: number, percent = USUAL_PERCENT) => Math.floor((fen * percent) / 100)
+
+export interface Promotion {
+  id: number
+  order: Order
+  promoter: Member
+  fen: number
+  /** A `PromotedKind`. */
+  type?: number
+  /** A value of `PromotedBy`. */
+  by: number
+  pending?: boolean
+}
+
+function promotionOf(order: Order): Promotion[] {
+  const { promoted } = order.kind
+  const buyer = memberById(order.member)
+  if (!promoted || !buyer || !order.paidAt || !order.fen) return []
+  const { sharer, listener, percent, type, pending } = promoted(order)
+  const linked = sharer === buyer.id ? undefined : memberById(sharer)
+  // What somebody bought before they were brought earns nobody anything.
+  const promoter = linked ?? (order.paidAt >= joinedAt(buyer.id) ? referrerOf(buyer) : undefined)
+  if (!promoter) return []
+  const by = linked ? PromotedBy[listener ? 'listener' : 'seller'] : PromotedBy.anybody
+  return [{ id: order.id, order, promoter, fen: shareOf(order.fen, percent), type, by, pending }]
+}
+
+/** The newest first. */
+export const promotions = () =>
+  [...orders().values()].flatMap(promotionOf).sort((a, b) => b.order.paidAt! - a.order.paidAt! || b.id - a.id)
+
+/** What the platform has said, by the order's id. */
+export const verdicts = state(() => new Map<number, 'passed' | 'rejected'>([[REFUSED, 'rejected']]))
+
+export function issueStateOf({ order }: Promotion) {
+  if (order.status === 'refunded') return CommissionIssueState.refunded
+  if (shareIn(order, 'promoter')) return CommissionIssueState.issued
+  const verdict = verdicts().get(order.id)
+  return CommissionIssueState[verdict === 'passed' ? 'due' : (verdict ?? 'unreviewed')]
+}
+
+beforeAnswering(() => {
+  if (![...verdicts().values()].includes('passed')) return
+  for (const { order, promoter, fen, pending } of promotions()) {
+    if (pending || verdicts().get(order.id) !== 'passed') continue
+    payShare(order, 'promoter', promoter, fen, { title: '推广收益' })
+    verdicts().delete(order.id)
+  }
+})

@@ -1,0 +1,166 @@
+/** The conversation with the assistant: its history, one question at a time, and the reply that grows. */
+import { shallowReactive } from 'vue'
+import { listOf, quietly, reasonOf, succeeded } from '@/core/answers'
+import { passes } from '@/core/checks'
+import { NO_CONNECTION } from '@/core/loading'
+import { currentMember, signedIn } from '@/core/session'
+import { oneAtATime } from '@/core/taps'
+import { emitter, PlatformError, same } from '@/platform/basics'
+import { modal, toast, withLoading } from '@/platform/feedback'
+import { addressOf, http } from '@/platform/http'
+import { usePage } from '@/platform/pages'
+import { getTokenStorage, storage } from '@/platform/storage'
+import { aiHistory, type AiChatMessage, clearAiHistory, DEFAULT_MODEL, REPLY_PATH } from './api'
+import { replyReader } from './replyStream'
+
+const PAGE_SIZE = 20
+const QUESTIONS_A_VISIT = 100_000
+const MODEL_KEY = 'ai_model'
+
+export type TalkEntry = AiChatMessage & { ID: string }
+
+export const isReply = (entry?: AiChatMessage) => same(entry?.isAi, 1)
+
+export function useTalk() {
+  const { on, emit } = emitter<{ wantsEnd: [] }>()
+  const toEnd = () => emit('wantsEnd')
+  let made = 0
+  /** An entry changes by itself: while a reply grows, nothing but its own row is drawn. */
+  const entryOf = (message: AiChatMessage): TalkEntry =>
+    shallowReactive({ ...message, ID: message.id == null ? `here ${++made}` : String(message.id) })
+
+  const talk = shallowReactive({
+    model: storage.get<string>(MODEL_KEY) || DEFAULT_MODEL,
+    /** Of the last reply that was asked for. */
+    reply: 'none' as 'none' | 'running' | 'failed',
+    rows: [] as TalkEntry[],
+    /** A question waits for its reply, so no other can be asked. */
+    get pending(): boolean {
+      return this.reply === 'running' || (this.rows.length > 0 && !isReply(this.rows.at(-1)))
+    },
+    loaded: false,
+    isCompleted: false,
+    busy: false,
+    failure: '',
+    on,
+    newest,
+    older,
+    ask,
+    answer,
+    clear: oneAtATime(clear),
+    choose,
+  })
+
+  /** Whatever was asked for before the conversation was changed or emptied says nothing any more. */
+  let conversation = 0
+  let questionsLeft = QUESTIONS_A_VISIT
+
+  function begin() {
+    conversation++
+    Object.assign(talk, { rows: [], reply: 'none', loaded: false, isCompleted: false, busy: false, failure: '' })
+  }
+
+  /** Newest first; nothing where it has failed, or where the conversation is another by now. */
+  async function load(page: number) {
+    const mine = conversation
+    Object.assign(talk, { busy: true, failure: '' })
+    const answer = await quietly(aiHistory({ page, limit: PAGE_SIZE, model: talk.model }))
+    if (mine !== conversation) return
+    talk.busy = false
+    if (answer && succeeded(answer)) {
+      const rows = listOf(answer.data)
+      talk.isCompleted = rows.length < PAGE_SIZE
+      return rows
+    }
+    talk.failure = answer ? reasonOf(answer) : NO_CONNECTION
+  }
+
+  async function newest() {
+    begin()
+    const rows = await load(1)
+    if (!rows) return
+    Object.assign(talk, { rows: rows.map(entryOf).reverse(), loaded: true })
+    toEnd()
+    // It was left before its reply had come.
+    if (talk.pending) void answer()
+  }
+
+  async function older() {
+    if (!talk.loaded || talk.busy || talk.isCompleted) return
+    // What was said here meanwhile has moved the server's pages on. The last question may not have reached it.
+    const shown = talk.rows.length - (talk.reply === 'none' ? 0 : isReply(talk.rows.at(-1)) ? 2 : 1)
+    const rows = await load(Math.floor(shown / PAGE_SIZE) + 1)
+    const known = new Set(talk.rows.map(({ ID }) => ID))
+    const unseen = rows?.slice(shown % PAGE_SIZE).filter(({ id }) => !known.has(String(id)))
+    if (unseen?.length) talk.rows = [...unseen.map(entryOf).reverse(), ...talk.rows]
+  }
+
+  /** True when the question is on its way. */
+  function ask(content: string) {
+    const mayAsk = passes(
+      [questionsLeft > 0, '免费次数已用完'],
+      [!talk.pending, 'Ai 正在回复中不能发送'],
+      [content.trim(), '请输入你的问题'],
+    )
+    if (!mayAsk || !signedIn()) return false
+    questionsLeft--
+    const { head_img, nickname, id: member_id } = currentMember() ?? {}
+    talk.rows = [...talk.rows, entryOf({ isAi: 0, content, create_time: Date.now(), head_img, nickname, member_id })]
+    void answer()
+    return true
+  }
+
+  /** Asks the last question. What there is of a reply that broke off goes. */
+  async function answer() {
+    if (talk.reply === 'running') return
+    const mine = conversation
+    if (isReply(talk.rows.at(-1))) talk.rows = talk.rows.slice(0, -1)
+    talk.reply = 'running'
+    toEnd()
+
+    let reply: TalkEntry | undefined
+    let refused = false
+    const reader = replyReader({
+      text(piece) {
+        if (mine !== conversation) return
+        if (reply) return void (reply.content += piece)
+        reply = entryOf({ isAi: 1, content: piece, create_time: Date.now() })
+        talk.rows = [...talk.rows, reply]
+      },
+      refused(outcome) {
+        refused = true
+        if (mine === conversation) succeeded(outcome)
+      },
+    })
+    const form = { access_token: getTokenStorage(), msg: talk.rows.at(-1)?.content ?? '', model: talk.model }
+    try {
+      await http.stream({ url: addressOf('main', REPLY_PATH), form, onText: reader.read })
+      reader.close()
+    } catch (error) {
+      if (!(error instanceof PlatformError)) throw error
+      refused = true
+      if (mine === conversation) void toast('网络请求失败')
+    }
+    if (mine === conversation) talk.reply = reply && !refused ? 'none' : 'failed'
+  }
+
+  async function clear() {
+    if ((await modal({ title: '确认要清空聊天记录？', text: '本操作不可撤销' })) !== 'ok') return
+    if (!succeeded(await withLoading('', clearAiHistory({ model: talk.model })))) return
+    begin()
+    Object.assign(talk, { loaded: true, isCompleted: true })
+    void toast('清空成功', { icon: 'success' })
+  }
+
+  function choose(model: string) {
+    storage.set(MODEL_KEY, model)
+    if (model === talk.model) return
+    talk.model = model
+    void newest()
+  }
+
+  usePage().onLoad(newest)
+  return talk
+}
+
+export type Talk = ReturnType<typeof useTalk>

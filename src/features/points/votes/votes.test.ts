@@ -1,0 +1,200 @@
+import { articles } from '@server/world/content/articles'
+import {
+  ballotsFor,
+  entriesBy,
+  entriesOf,
+  entryById,
+  rankingOf,
+  runningEntryOf,
+  SampleVote,
+  voteById,
+} from '@server/world/points/votes'
+import { memberById } from '@server/world/account/members'
+import { daysAgo } from '@server/world/state'
+import { CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
+import { peer } from '@test/peers'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { executeVote } from '@/features/content/articles/api'
+import { type Share, social } from '@/platform/social'
+import { myEntries, participate } from './api'
+
+const VOTE = '/pages/vote/index-item'
+const RANKING = '/pages/vote/ranking-list'
+const CHOOSER = '/pages/vote/article_radio'
+const MANAGEMENT = '/pages/vote/my/Activity-management/Activity-management'
+const BELOW = '/pages/seachGo/index'
+
+const best = (voteId: number) => rankingOf(voteById(voteId)!)[0]!.entry
+
+test.for([
+  ['a running members’ vote', () => SampleVote.stories, {}, ['距离活动结束还有', '排行榜', '报名活动'], ['课程时间', '投票记录']],
+  ['a course', () => SampleVote.course, {}, ['课程时间：21天', '课程详情', '分享邀请投票'], ['排行榜', '我的报名']],
+  ['one that has ended', () => SampleVote.ended, {}, ['已结束', '我的报名'], ['报名活动', '分享邀请投票']],
+  [
+    'somebody’s entry',
+    () => best(SampleVote.stories).id,
+    { my_vote: 'my_vote' },
+    ['第1名', '投票记录', '立即投票', '报名活动'],
+    ['总预览', '排行榜'],
+  ],
+  [
+    'an entry that has missed its goal',
+    () => entriesOf(voteById(SampleVote.missed)!)[3]!.id,
+    { activity_details: 'activity_details' },
+    ['未完成', '林晓'],
+    ['分享邀请投票'],
+  ],
+] as const)('%s', async ([, id, mode, shown, missing]) => {
+  const app = await startApp(VOTE, { id: id(), ...mode }, { as: CLIENT })
+  for (const text of shown) expect(app.text()).toContain(text)
+  for (const text of missing) expect(app.text()).not.toContain(text)
+})
+
+test('who signs up can ask for votes at once, by a link to the new entry', async () => {
+  const sent: Share[] = []
+  const spy = vi.spyOn(social, 'share').mockImplementation(async share => (sent.push(share), true))
+  onTestFinished(() => spy.mockRestore())
+  const app = await startApp(VOTE, { id: SampleVote.stories }, { as: COUNSELLOR })
+  await app.tap('报名活动')
+  expect(app.toast()).toBe('报名成功')
+  await app.wait(800)
+  expect([app.route(), app.text().includes('暖心故事评选')]).toEqual([MANAGEMENT, true])
+  await app.back()
+  await app.tap('分享邀请投票')
+  await app.tap('微信好友')
+  const [entry] = entriesBy(memberById(2)!)
+  expect(sent[0]).toMatchObject({ title: '暖心故事评选', summary: '【苏静宜】邀请你参加活动' })
+  expect(sent[0]!.link).toMatch(new RegExp(`#/pages/vote/index-item\\?id=${entry!.id}&my_vote=my_vote$`))
+})
+
+test('a visitor’s vote leads to the sign-in', async () => {
+  const app = await startApp(VOTE, { id: best(SampleVote.stories).id, my_vote: 'my_vote' })
+  await app.tap('立即投票')
+  await app.wait(500)
+  expect(app.route()).toBe('/pages/login/new_login/login')
+})
+
+test('an article vote is entered with an own article', async () => {
+  const app = await startApp(VOTE, { id: SampleVote.articles }, { as: COUNSELLOR })
+  await app.tap('报名活动')
+  await app.tap('提交')
+  expect([app.route(), app.toast()]).toEqual([CHOOSER, '请选择文章'])
+  await app.type('请输入要搜索的内容...', '咨询师会问你')
+  await app.tap('搜索')
+  expect(app.all('[role=radio]')).toHaveLength(1)
+  app.all('[role=radio]')[0]!.click()
+  await app.tap('提交')
+  expect(app.toast()).toBe('报名成功')
+  await app.wait(1000)
+  expect(app.routes()).toEqual([VOTE, MANAGEMENT])
+  expect(runningEntryOf(13)?.memberId).toBe(2)
+  await app.back()
+  expect(app.text()).toContain('我的文章')
+})
+
+test('a search keeps the best three, and a pull brings the ranking back', async () => {
+  const app = await startApp(RANKING, { activity_id: SampleVote.stories }, { as: CLIENT })
+  const rows = () => app.all('.card > .entry').length
+  const winner = memberById(best(SampleVote.stories).memberId)!.nickname
+  await app.type('搜索...', '陈知远')
+  await app.tap('搜索')
+  expect([rows(), app.text().includes(winner), !!app.find('第1名', 1)]).toEqual([1, true, true])
+  await app.tap('加入群聊')
+  expect(app.query()).toEqual({ member_id: '3' })
+  await app.back()
+  await app.pullDown()
+  expect(rows()).toBe(10)
+  await app.scrollToEnd()
+  await app.scrollToEnd()
+  expect([rows(), app.text().includes('没有更多数据了~')]).toEqual([25, true])
+})
+
+test('a vote is counted in the row, and only once a day', async () => {
+  const app = await startApp(RANKING, { activity_id: SampleVote.stories }, { as: COUNSELLOR })
+  const entry = best(SampleVote.stories)
+  const count = ballotsFor(entry).length
+  await app.tap('投票')
+  expect([app.toast(), app.text().includes(`${count + 1}票`)]).toEqual(['投票成功', true])
+  await app.tap('投票')
+  expect([app.toast(), ballotsFor(entry).length]).toEqual(['今天已经投过票了，明天再来吧', count + 1])
+  vi.setSystemTime(Date.now() + 86_400_000)
+  await app.tap('投票')
+  expect([app.toast(), ballotsFor(entry).length]).toEqual(['投票成功', count + 2])
+})
+
+test('what the server refuses', async () => {
+  await startApp()
+  const [running, ended] = [best(SampleVote.stories), best(SampleVote.ended)]
+  const votes = [
+    { activity_id: SampleVote.course, participant_id: running.id },
+    { activity_id: SampleVote.ended, participant_id: ended.id },
+  ]
+  const signUps = [
+    { activity_id: SampleVote.ended },
+    { activity_id: SampleVote.course },
+    { activity_id: SampleVote.articles },
+    { activity_id: SampleVote.articles, article_id: 5 },
+  ]
+  const said = [
+    ...(await Promise.all(votes.map(fields => ask(1, executeVote, fields)))),
+    ...(await Promise.all(signUps.map(fields => ask(1, participate, fields)))),
+  ]
+  expect(said.map(({ msg }) => msg)).toEqual([
+    '参赛作品不存在',
+    '活动已结束',
+    '活动已结束',
+    '您已报名该活动',
+    '请选择自己的文章',
+    '请选择自己的文章',
+  ])
+})
+
+test('an entry goes with its article', async () => {
+  await startApp()
+  const entry = runningEntryOf(24)!
+  articles().splice(
+    articles().findIndex(({ id }) => id === 24),
+    1,
+  )
+  expect([entryById(entry.id), runningEntryOf(24)]).toEqual([undefined, undefined])
+})
+
+test('only a running entry is sent into the chat; others can still be shared', async () => {
+  const app = await startApp(BELOW, {}, { as: CLIENT })
+  const counsellor = await peer('2')
+  await app.open(MANAGEMENT, { isfalg: 58, groupID: 2, grType: 'C2C' })
+  await app.tap('已完成')
+  expect([app.text().includes('发送'), !!app.find('邀请投票')]).toEqual([false, true])
+  await app.tap('已结束')
+  expect(app.toast()).toBe('活动已结束')
+  await app.tap('进行中')
+  await app.tap('发送')
+  expect(app.toast()).toBe('分享成功')
+  await app.wait(800)
+  const { extension } = counsellor.heard.received[0]!.payload as { extension: string }
+  const [entry] = entriesOf(voteById(SampleVote.course)!)
+  expect([app.route(), JSON.parse(extension)]).toEqual([
+    BELOW,
+    {
+      pageUrl: `${VOTE}?id=${entry!.id}&my_vote=my_vote`,
+      type: 1,
+      imageUrl: '/sample/cover/1.svg',
+      title: '正念二十一天，一起练习',
+    },
+  ])
+})
+
+test('a vote that ends moves its entries to another tab', async () => {
+  await startApp()
+  const tabs = async () =>
+    Promise.all(
+      ([1, 2, 3] as const).map(async type => (await ask(1, myEntries, { type, page: 1, limit: 10 })).response_data?.count),
+    )
+  const before = await tabs()
+  voteById(SampleVote.course)!.ends = daysAgo(0)
+  expect([before, await tabs()]).toEqual([
+    [1, 2, 1],
+    [0, 3, 1],
+  ])
+})
