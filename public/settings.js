@@ -129,5 +129,8 @@ globalThis.settings = {
     done: '/static/website/done.svg',
     noticeOrder: 'W000001',
   },
+  voucherCodeBanner: '/static/coupons/code-banner.svg',
+  codeBindingSteps: '/static/coupons/code-binding.svg',
+  headsetServices: ['6e400001-b5a3-f393-e0a9-e50e24dcca9e', 0xffe0, 0xfff0],
   developerMobiles: [],
 }

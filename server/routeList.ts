@@ -62,6 +62,7 @@ app.get('/routes', context => {
         signed in.
       </p>
       <p><a href="/local/review">What waits for the platform</a> is passed or rejected on a page of its own.</p>
+      <p><a href="/local/vouchers">The vouchers' codes</a>, to type or to scan.</p>
       <table>
         ${rows}
       </table>`,

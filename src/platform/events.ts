@@ -9,13 +9,16 @@ export type ArticleUpdate = { article_id: number | string } & (
 
 export const ROOM_ENDED = 369369
 
+/** Exactly one of the two is there. */
+export type ScanResult = [error?: { errMsg?: string } | null, scanned?: { result?: string; scanType?: string } | null]
+
 /** What pages tell each other. Remove only your own handlers; `clear` is for the app object. */
 interface AppEvents {
   article_update: [update: ArticleUpdate]
   /** The viewer has followed this member, or has stopped to. */
   follow_switched: [memberId: number | string]
-  /** From the scanner page: an error, or the code's text. */
-  'hs-scancode': [outcome: [error?: { errMsg?: string } | null, scanned?: { result?: string } | null]]
+  /** From the scanner page, under the name that its opener has chosen: an error, or a code. */
+  [scan: `hs-scancode${string}`]: [outcome: ScanResult]
   /** By a logout, a kick-out, an expired token, the server's word or another sign-in; also in another tab. */
   login_ended: []
   /** A purchase was refused: what is shown of the member's own records may be out of date. */

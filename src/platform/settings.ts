@@ -187,6 +187,11 @@ export interface Settings {
     /** The order number with which the customer service's code is asked for. */
     noticeOrder: string
   }
+  /** Over the form in which a voucher's code is typed; how a mall's owner binds codes. */
+  voucherCodeBanner: string
+  codeBindingSteps: string
+  /** The Bluetooth services in which a brainwave headset may send: a browser opens no others. */
+  headsetServices: (string | number)[]
   /** These mobile numbers see the developers' entries on the Mine tab and the live home. */
   developerMobiles: string[]
 }

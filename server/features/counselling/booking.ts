@@ -11,12 +11,12 @@ import {
 } from '@server/world/counselling/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/counselling/consultationTerms'
 import { serviceById } from '@server/world/counselling/counsellors'
-import { isOnShelf } from '@server/world/counselling/shelf'
+import { ifOnShelf } from '@server/world/counselling/shelf'
 import { workplaceOf } from '@server/world/stores/affiliations'
 
 forMembers(api.orderSlots, (fields, client) => {
-  const service = serviceById(fields.subscribe_id)
-  if (!service || !isOnShelf(service)) return NO_OFFER
+  const service = ifOnShelf(serviceById(fields.subscribe_id))
+  if (!service) return NO_OFFER
   if (service.counsellorId === client.id) return OWN_OFFER
   const terms = bookedTerms(service, bookingOf(fields))
   if (terms instanceof Refusal) return terms

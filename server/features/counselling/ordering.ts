@@ -23,7 +23,7 @@ import {
 } from '@server/world/counselling/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/counselling/consultationTerms'
 import { Mode, packageById, type Service, serviceById } from '@server/world/counselling/counsellors'
-import { isOnShelf } from '@server/world/counselling/shelf'
+import { ifOnShelf } from '@server/world/counselling/shelf'
 import { isListening } from '@server/world/counselling/openSettings'
 import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/live/shelves'
 import { settle } from '@server/world/orders/orders'
@@ -78,8 +78,8 @@ function freeHour(
 }
 
 forMembers(api.orderService, (fields, client) => {
-  const service = serviceById(fields.subscribe_id)
-  if (!service || !isOnShelf(service)) return NO_OFFER
+  const service = ifOnShelf(serviceById(fields.subscribe_id))
+  if (!service) return NO_OFFER
   if (service.counsellorId === client.id) return OWN_OFFER
   if (fields.medical) return freeHour(service, fields, client)
   const entry = orderedFrom(fields, GoodsType.consultation, service.id)
@@ -103,8 +103,8 @@ forMembers(api.orderService, (fields, client) => {
 })
 
 forMembers(api.orderPackage, (fields, client) => {
-  const bundle = packageById(fields.package_id)
-  if (!bundle || !isOnShelf(bundle)) return NO_OFFER
+  const bundle = ifOnShelf(packageById(fields.package_id))
+  if (!bundle) return NO_OFFER
   if (bundle.counsellorId === client.id) return OWN_OFFER
   if (fields.num !== '1') return refuse('购买数量不正确')
   const entry = orderedFrom(fields, GoodsType.package, bundle.id)

@@ -4,7 +4,7 @@ import { cartSums } from '@/features/courses/cart/sums'
 import { Kind } from '@/features/money/coupons/kinds'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import type { Member } from '@server/world/account/members'
-import { isOnShelf } from '@server/world/counselling/shelf'
+import { ifOnShelf } from '@server/world/counselling/shelf'
 import { billed, cartOrder } from '@server/world/courses/courseOrders'
 import { reductionFor } from '@server/world/courses/coursePrices'
 import { type Course, courseById } from '@server/world/courses/courses'
@@ -18,11 +18,7 @@ import { forOneself, placed } from './purchase'
 const NOT_IN_CART = refuse('该课程不在购物车中')
 
 /** The last added first. */
-const entriesOf = (member: Member) =>
-  [...cartOf(member.id)]
-    .reverse()
-    .flatMap(id => courseById(id) ?? [])
-    .filter(isOnShelf)
+const entriesOf = (member: Member) => [...cartOf(member.id)].reverse().flatMap(id => ifOnShelf(courseById(id)) ?? [])
 const priceOfAll = (courses: Course[]) => courses.reduce((sum, course) => sum + course.price, 0)
 
 forMembers(viewCart, ({ page, limit }, member) => {

@@ -6,7 +6,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { type Member, memberById } from '@server/world/account/members'
-import { isOnShelf } from '@server/world/counselling/shelf'
+import { ifOnShelf } from '@server/world/counselling/shelf'
 import * as sales from '@server/world/courses/courseOrders'
 import { copiesPrice, groupPrice, roomPrice, singlePrice } from '@server/world/courses/coursePrices'
 import { courseById, groupOfferOf } from '@server/world/courses/courses'
@@ -25,8 +25,8 @@ export const placed = ({ sn, fen }: Order) => ({ sn, price: fen })
 
 /** The course, if it is sold to this member. */
 function onSale(member: Member, id: unknown) {
-  const course = courseById(id)
-  if (!course || !isOnShelf(course)) return NO_COURSE
+  const course = ifOnShelf(courseById(id))
+  if (!course) return NO_COURSE
   return course.insidersOnly && !member.is_belvaneren ? refuse('该课程仅限内部成员购买') : course
 }
 

@@ -8,3 +8,5 @@ export interface Shelved {
 
 export const isDeleted = ({ shelf }: Shelved) => shelf === ShelfState.deleted
 export const isOnShelf = ({ shelf = ShelfState.on }: Shelved) => shelf === ShelfState.on
+/** Nothing where it can no longer be bought. */
+export const ifOnShelf = <One extends Shelved>(one: One | undefined) => (one && isOnShelf(one) ? one : undefined)

@@ -69,6 +69,7 @@ export const courses = () => allCourses().filter(isOnShelf)
 /** On sale for everybody, by teachers whom nobody signs in as: for seeding orders that are in none of their lists. */
 export const townsfolksCourses = () =>
   courses().filter(({ teacherId, price, insidersOnly }) => teacherId > 100 && price && !insidersOnly)
+
 export const courseById = (id: unknown) => allCourses().find(course => same(course.id, id))
 
 export function addCourse(draft: Omit<Course, 'id' | 'chapters' | 'sold' | 'views' | 'published'>) {

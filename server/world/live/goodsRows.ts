@@ -5,6 +5,7 @@ import { same } from '@/platform/basics'
 import { cover, icon } from '../../samples/addresses'
 import { offerCard } from '../counselling/counsellorRows'
 import { type Package, packageById, type Service, serviceById } from '../counselling/counsellors'
+import { ifOnShelf } from '../counselling/shelf'
 import { COUPON_SALES, thresholdText } from '../money/coupons'
 import { courseById } from '../courses/courses'
 import { offlineCourseById } from '../courses/offlineCourses'
@@ -30,7 +31,7 @@ function offerFace(offer: Service | Package | undefined): Face | undefined {
 }
 
 function courseFace(id: number): Face | undefined {
-  const course = courseById(id)
+  const course = ifOnShelf(courseById(id))
   if (!course) return
   const { title, price, picture, chapters } = course
   return {
@@ -45,8 +46,8 @@ function courseFace(id: number): Face | undefined {
 }
 
 const FACES: Record<string, (id: number) => Face | undefined> = {
-  [GoodsType.consultation]: id => offerFace(serviceById(id)),
-  [GoodsType.package]: id => offerFace(packageById(id)),
+  [GoodsType.consultation]: id => offerFace(ifOnShelf(serviceById(id))),
+  [GoodsType.package]: id => offerFace(ifOnShelf(packageById(id))),
   [GoodsType.course]: courseFace,
   [GoodsType.platformCourse]: courseFace,
   [GoodsType.live](id) {

@@ -6,6 +6,7 @@ import { paged, type Sent } from '../../frame'
 import { type Member, memberById } from '../account/members'
 import { offerCard, tagsOf } from '../counselling/counsellorRows'
 import { counsellorById, packageById, type Service, serviceById } from '../counselling/counsellors'
+import { ifOnShelf } from '../counselling/shelf'
 import { courseById } from '../courses/courses'
 import { mentions } from '../keywords'
 import { storesOf } from './affiliations'
@@ -26,11 +27,11 @@ export function serviceFace(service: Service): Face {
 
 const FACES: Record<number, (id: number) => Face | undefined> = {
   [Type.service](id) {
-    const service = serviceById(id)
+    const service = ifOnShelf(serviceById(id))
     return service && serviceFace(service)
   },
   [Type.package](id) {
-    const bundle = packageById(id)
+    const bundle = ifOnShelf(packageById(id))
     if (!bundle) return
     const { counsellorId, title, price, picture, minutes, sessions } = bundle
     const seller = memberById(counsellorId)!
@@ -39,7 +40,7 @@ const FACES: Record<number, (id: number) => Face | undefined> = {
     return { seller, row: { title, price, head_img: picture, nickname: seller.name, tag_name: tag?.tag_name, ready_second } }
   },
   [Type.course](id) {
-    const course = courseById(id)
+    const course = ifOnShelf(courseById(id))
     if (!course) return
     const { teacherId, title, price, picture, kind } = course
     return { seller: memberById(teacherId)!, row: { title, price, cover_thumb: picture, project_type: kind } }

@@ -1,3 +1,4 @@
+import { PlatformError } from '../basics'
 import { openDevice } from '../media/devices'
 
 export type Kind = 'audio' | 'video'
@@ -44,4 +45,11 @@ export function createCapture(kind: Kind, changed: () => void) {
       changed()
     },
   }
+}
+
+/** Rejects with words for the person where the camera has no light. */
+export async function light(camera: MediaStreamTrack, torch: boolean) {
+  const unavailable = new PlatformError('unavailable', '无法使用闪光灯')
+  if (!('torch' in camera.getSettings())) throw unavailable
+  await camera.applyConstraints({ advanced: [{ torch } as MediaTrackConstraintSet] }).catch(() => Promise.reject(unavailable))
 }

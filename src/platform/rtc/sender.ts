@@ -1,6 +1,6 @@
 /** The own end of a room or a stream: camera and microphone, what is made of them, and the own picture. */
 import { type Off, PlatformError } from '../basics'
-import { createCapture, type Kind } from './capture'
+import { createCapture, type Kind, light } from './capture'
 import type { Way } from './link'
 import { createMeter } from './meter'
 import { createMixer, type Mixer, startMusic } from './mixer'
@@ -35,12 +35,6 @@ function through<Settings>(create: () => Effect<Settings>, changes: (settings: S
     else effect = void effect?.stop()
     return effect?.track ?? from
   }
-}
-
-async function light(camera: MediaStreamTrack, torch: boolean) {
-  const unavailable = new PlatformError('unavailable', '无法使用闪光灯')
-  if (!('torch' in camera.getSettings())) throw unavailable
-  await camera.applyConstraints({ advanced: [{ torch } as MediaTrackConstraintSet] }).catch(() => Promise.reject(unavailable))
 }
 
 /** `changed` hears when another track is to be sent, or one has gone on or off. */

@@ -2,7 +2,7 @@ import { decide } from '@server/reviews'
 import { articles, cases, heldWorks, works } from '@server/world/content/articles'
 import { COUNSELLOR, startApp } from '@test/app'
 import { file, phone, picture } from '@test/phone'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { VIDEO_UPLOAD } from '@/features/kit/media/api'
 
 const WORKS = '/pages/CreatorCenter/Mywork/Mywork'
@@ -104,11 +104,10 @@ test('a rejected work tells why, and its change waits anew under the same id', a
 
 test('an iPhone sends its video to the host for videos', async () => {
   const app = await startApp(FORM, {}, { as: COUNSELLOR, search: { device: 'ios' } })
-  const sent = vi.spyOn(XMLHttpRequest.prototype, 'open')
   phone.willChoose(file('a.mov', 'video/quicktime'))
   await app.tap('发布视频')
   expect(app.toast()).toBe('上传成功')
-  expect(sent.mock.calls).toEqual([['POST', VIDEO_UPLOAD]])
+  expect(app.requests(VIDEO_UPLOAD)).toHaveLength(1)
   await app.tap('删除文件')
   expect(app.find('发布视频')).toBeTruthy()
 })

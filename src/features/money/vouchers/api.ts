@@ -27,3 +27,21 @@ export const vouchersOnOffer = list('/Voucher/getCouponsRule')
 export const myVouchers = list('/Voucher/getMyCouponsRule')
 export const usableVouchers = list('/Voucher/getUsableCoupons')
 export const claimVoucher = main<{ id: Numeric }>('/Voucher/receiveCouponsRule', { once: true })
+
+/** Vouchers that are claimed with printed codes. */
+export interface VoucherBatchInfo {
+  /** How many codes have been claimed, of how many. */
+  over: Numeric
+  num: Numeric
+  rules: string
+}
+
+/** `id` 0: whichever batch a code belongs to. */
+interface CodeFields {
+  id: Numeric
+  bianhao: string
+}
+export const voucherBatch = main<CodeFields, { data: VoucherBatchInfo }>('/Coupons/couponsInfo')
+export const claimByCode = main<CodeFields>('/Coupons/claimCoupons', { once: true })
+/** Ties a range of codes to one's own shop; without an end it is a single one. */
+export const bindCodes = main<{ snum: string; enum: string }>('/Coupons/bangdingNum')

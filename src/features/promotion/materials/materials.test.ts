@@ -47,6 +47,9 @@ test('files open only once the material is claimed, and then it can be downloade
   expect(app.toast()).toBe('保存成功')
   await app.tap('下载资料')
   expect(phone.opened.at(-1)).toMatch(/^https?:.*\.pdf$/)
+  app.mood('offline')
+  await app.tap('三分钟呼吸.mp3')
+  expect(phone.opened.at(-1)).toMatch(/^https?:.*\.mp3$/)
 })
 
 test('a task counts real sign-ins, and without its tasks a material is not given', async () => {
