@@ -10,7 +10,10 @@ export type ArticleUpdate = { article_id: number | string } & (
 export const ROOM_ENDED = 369369
 
 /** Exactly one of the two is there. */
-export type ScanResult = [error?: { errMsg?: string } | null, scanned?: { result?: string; scanType?: string } | null]
+export type ScanResult = [
+  error?: { hsScanCode?: true; errMsg?: string } | null,
+  scanned?: { hsScanCode?: true; result?: string; scanType?: string; charSet?: string; path?: string; errMsg?: string } | null,
+]
 
 /** What pages tell each other. Remove only your own handlers; `clear` is for the app object. */
 interface AppEvents {

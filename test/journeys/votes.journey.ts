@@ -23,7 +23,7 @@ test('an entry goes into a chat as a card, and a vote by it stands in the rankin
   const ranking = await site.open('/pages/vote/ranking-list?activity_id=5', { beside: client })
   await ranking.type('搜索...', '苏静宜')
   await ranking.tap('搜索')
-  await ranking.sees('1票')
+  await ranking.find('1票').waitFor()
   await counsellor.page.reload()
   await counsellor.tap('暖心故事评选')
   await counsellor.sees('投了一票')

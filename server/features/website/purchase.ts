@@ -18,7 +18,7 @@ const UNPAID_SN = `QW${UNPAID}`
 seedOrders<Seat>(() => {
   const course = offlineCourseById(SampleClass.online)!
   const order = { id: UNPAID, sn: UNPAID_SN, kind: enrolment, member: 1, title: ENROLLING, fen: course.price } as const
-  return [{ ...order, status: 'unpaid', days: 0, detail: { course } }]
+  return [{ ...order, status: 'unpaid', days: 0.4, detail: { course } }]
 })
 
 examples({

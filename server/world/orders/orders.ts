@@ -193,9 +193,5 @@ export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id
 }
 
 /** `fen` is as for `refund`. */
-export const paySeller = (
-  order: Order,
-  seller: Member,
-  { fen = order.fen, ...entry }: Entry & { fen?: number },
-  percent = 80,
-) => payShare(order, 'seller', seller, Math.floor((fen * percent) / 100), entry)
+export const paySeller = (order: Order, seller: Member, { fen = order.fen, ...entry }: Entry & { fen?: number }, percent = 80) =>
+  payShare(order, 'seller', seller, Math.floor((fen * percent) / 100), entry)

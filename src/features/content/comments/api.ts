@@ -29,6 +29,7 @@ export const addArticleComment = main<
 >('/Article/article_comment_add', { once: 'untilHeard' })
 export const addCaseTalk = main<{ case_id?: Numeric; talks_info: string; is_none: 0 | 1; talks_id?: Numeric }>(
   '/Case/caseTalksAdd',
+  { once: 'untilHeard' },
 )
 export const deleteArticleComment = main<{ id?: Numeric }>('/Article/article_comment_del')
 

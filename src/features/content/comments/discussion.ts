@@ -45,6 +45,7 @@ function useDiscussion(list: Paging<Comment>, { post, rowOf, earned }: Writing) 
     text.value = ''
     const { id, nickname, head_img } = currentMember() ?? {}
     list.rows = [{ ...rowOf(said, { nickname, head_img }), member_id: id }, ...list.rows]
+    list.count++
   })
 
   return reactive({ list, text, send })

@@ -41,7 +41,7 @@ test.each([
   await app.tap('发信息')
   expect(app.query()).toEqual({ conversationID: 'C2C2' })
   expect(contacts()[0]).toMatchObject({ fromId: 1, article: { id: 1 } })
-  expect(heard.mock.calls).toEqual([[{ type: 'comment_num', article_id: '1', num: 1, zan: likes + 1, is_zan: 1 }]])
+  expect(heard.mock.calls).toEqual([[{ type: 'comment_num', article_id: '1', num: 2, zan: likes + 1, is_zan: 1 }]])
 })
 
 test.each([

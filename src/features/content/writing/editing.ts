@@ -25,8 +25,11 @@ export const changes = emitter<{ saved: [Saved]; deleted: [id: Numeric] }>()
 export const mayBecomeDraft = async (status?: Numeric) =>
   !same(status, ArticleStatus.published) || (await agrees('这篇内容已经发布。存为草稿后，读者将看不到它，确定吗？'))
 
-/** Opens an own article in its editor, without a query a shorter note. A post is turned into an article first. */
-export async function editArticle(row: OwnArticle, query: object = { istype: 2 }) {
+/** Published without a topic: a shorter note, which the editor asks for none. A draft may still get one. */
+const isNote = ({ status, article_type }: OwnArticle) => same(status, ArticleStatus.published) && !Number(article_type)
+
+/** Opens an own article in its editor. A post is turned into an article first. */
+export async function editArticle(row: OwnArticle) {
   let infos = row
   if (isPost(row)) {
     const answer = await withLoading('加载中', HeartConvert({ id: row.id }))
@@ -34,5 +37,5 @@ export async function editArticle(row: OwnArticle, query: object = { istype: 2 }
     if (!answer.data) return void toast(UNREADABLE)
     infos = { ...answer.data, status: row.status }
   }
-  pages.open('/pages/min/yisuse/writeArticle', query, { note: { infos } })
+  pages.open('/pages/min/yisuse/writeArticle', isNote(row) ? {} : { istype: 2 }, { note: { infos } })
 }

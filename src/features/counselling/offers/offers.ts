@@ -56,7 +56,7 @@ const editors: Record<string, (row: ReleaseRecord) => unknown> = {
   [OfferKind.service]: ({ id }) => pages.open(FORM, { types: 1, id, open_id: 1 }),
   [OfferKind.course]: ({ id }) => pages.open('/pages/course/releaseCourse/index', { id }),
   [OfferKind.package]: infos => pages.open(FORM, { types: 2, open_id: 2 }, { note: { infos } }),
-  [OfferKind.note]: ({ id }) => editArticle({ id, new: 1, status: ArticleStatus.published }, {}),
+  [OfferKind.note]: ({ id }) => editArticle({ id, new: 1, status: ArticleStatus.published }),
   [OfferKind.reading]: infos => pages.open(FORM, { types: 5, open_id: 2 }, { note: { infos } }),
 }
 
