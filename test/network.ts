@@ -1,4 +1,5 @@
 /** The network of a page test: its other end is the local server in the same process. */
+import { resolveObjectURL } from 'node:buffer'
 import localServer from '@server/index'
 import { vi } from 'vitest'
 import { addressOf, type RoadName } from '@/platform/http'
@@ -97,6 +98,9 @@ export function stubNetwork(o: { mood: Mood; replies: Replies }) {
 
   vi.stubGlobal('WebSocket', Socket)
   vi.stubGlobal('fetch', (address: string, init: RequestInit = {}) => {
+    // A file on the phone needs no line.
+    const file = resolveObjectURL(String(address))
+    if (file) return Promise.resolve(new Response(file as Blob))
     const aborted = new Promise<never>((_, fail) => init.signal?.addEventListener('abort', fail))
     return Promise.race([reply(String(address), init), aborted])
   })

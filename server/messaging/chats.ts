@@ -5,6 +5,8 @@ import { isChainTip } from '@/features/chat/chains/rules'
 import { TIP } from '@/features/kit/sending/cards'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
+import { memberById } from '../world/account/members'
+import { verdictOn } from '../world/live/admission'
 import { isMuted, roomByNumber } from '../world/live/lives'
 import { counsellorById } from '../world/counselling/counsellors'
 import { isForgedReferral } from '../world/counselling/needs'
@@ -80,8 +82,11 @@ export function checkMaySpeak(me: string, { conversationType, to, type }: Uttera
   const group = records().groups.get(to) ?? gone(to)
   const member = group.members.get(me) ?? fail(ImCode.noRight, '你不在该群中')
   // A live room's custom messages are signals, not words: who is muted there still gives, applies and hangs up.
-  const mutedInRoom = type !== 'TIMCustomElem' && isMuted(roomByNumber(to), me)
-  if (mutedInRoom || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
+  const room = type === 'TIMCustomElem' ? undefined : roomByNumber(to)
+  // Before a show begins, whoever waits for it may talk.
+  const writer = memberById(me)
+  if (room?.show && writer && verdictOn(room, room.show.kind, writer).is !== 'granted') fail(ImCode.noRight, '进入直播后才能发言')
+  if (isMuted(room, me) || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
 }
 
 /** A grey line reads as the service's own word: of those a member writes only the one of a word chain. */

@@ -23,7 +23,8 @@ interface Habits {
   /**
    * It moves money, points, coupons or tickets, and the app can't look up whether it has. Each call carries an id, by
    * which the server knows a repeat: a browser sends a request again by itself when its connection is reset.
-   * `untilHeard`: it publishes words. After a lost answer a person sends them again, and that is still the same call.
+   * `untilHeard`: it publishes words or spends points. After a lost answer a person sends the same again, and that is
+   * still the same call.
    */
   once?: boolean | 'untilHeard'
 }
@@ -63,19 +64,20 @@ const on =
     path: string,
     habits: Habits = {},
   ): Endpoint<Fields, Payload> => {
-    let unheard: { question: string; id: string } | undefined
-    function callId(fields: unknown) {
-      if (habits.once !== 'untilHeard') return randomId()
-      const question = JSON.stringify(fields ?? {})
-      if (unheard?.question !== question) unheard = { question, id: randomId() }
-      return unheard.id
+    /** The ids of calls without an answer, by their fields: another call in between, say with a mistyped PIN, ends none of them. */
+    const unheard = new Map<string, string>()
+    function callId(question: string) {
+      const id = unheard.get(question) ?? randomId()
+      if (habits.once === 'untilHeard') unheard.set(question, id)
+      return id
     }
 
     async function ask(...[fields]: unknown[]) {
       const token = getTokenStorage()
-      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(fields) }) }
+      const question = habits.once ? JSON.stringify(fields ?? {}) : ''
+      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question) }) }
       const said = outcomeOf(await post(road, path, sent))
-      if (said.error_code !== 'unreadable') unheard = undefined
+      if (said.error_code !== 'unreadable') unheard.delete(question)
       const answer = habits.errorCoded ? inUsualWords(said) : said
       origins.set(answer, { road, token, ...habits })
       return answer as Answer<Payload>

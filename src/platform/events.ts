@@ -20,6 +20,8 @@ interface AppEvents {
   article_update: [update: ArticleUpdate]
   /** The viewer has followed this member, or has stopped to. */
   follow_switched: [memberId: number | string]
+  /** The viewer's vote for this entry was counted. */
+  voted: [entryId: number | string]
   /** From the scanner page, under the name that its opener has chosen: an error, or a code. */
   [scan: `hs-scancode${string}`]: [outcome: ScanResult]
   /** By a logout, a kick-out, an expired token, the server's word or another sign-in; also in another tab. */

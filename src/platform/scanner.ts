@@ -2,7 +2,7 @@
 import { BarcodeDetector, type BarcodeFormat, prepareZXingModule, purgeZXingModule } from 'barcode-detector/ponyfill'
 import decoder from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { type LocalFile, PlatformError } from './basics'
-import { loadPicture } from './media/pictures'
+import { compressImage } from './media/pictures'
 import { createCapture, light } from './rtc/capture'
 
 export type CodeFormat = BarcodeFormat
@@ -84,8 +84,9 @@ export const scanner = {
 
   /** The text of a code of any kind in a picture; empty where there is none. */
   async read(file: LocalFile) {
-    const [{ image }] = await Promise.all([loadPicture(file.path), decoderReady()])
-    const codes = await new BarcodeDetector().detect(image)
+    // Drawn anew: what is transparent becomes white, and any format that the browser knows will do.
+    const [{ blob }] = await Promise.all([compressImage(file, { quality: 95, width: 3000, height: 3000 }), decoderReady()])
+    const codes = await new BarcodeDetector().detect(blob)
     return codes.find(({ rawValue }) => rawValue)?.rawValue ?? ''
   },
 }

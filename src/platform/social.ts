@@ -62,5 +62,8 @@ export const social = {
   },
 
   /** Opens the customer service's chat; false where this phone has none. */
-  customerService: async () => device.openOutside(settings.customerServiceLink),
+  async customerService() {
+    if (settings.customerServiceLink || !onLocalServer()) return device.openOutside(settings.customerServiceLink)
+    return (await testSheet('微信客服', { 已打开会话: true, 未安装微信: false })) ?? true
+  },
 }

@@ -4,10 +4,11 @@ import { waitingOrders } from '@/features/chat/noticeCounts/api'
 import { confirmPending } from '@/features/counselling/booking/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { sendNotice } from '@server/world/chat/notices'
+import { tellMember } from '@server/world/chat/notices'
 import { ServiceMode } from '@server/world/counselling/calendar'
 import { whyUnbookable } from '@server/world/counselling/consultations'
 import { concernTitle, counsellorById } from '@server/world/counselling/counsellors'
@@ -100,7 +101,8 @@ forMembers(api.grabOrder, ({ id }, counsellor) => {
       : refuse('请先发布一个预约咨询', GrabRefusal.noService)
 
   Object.assign(order, { status: PoolStatus.toConfirm, counsellorId: counsellor.id, takenAt: daysAgo(0) })
-  sendNotice(order.clientId, { text: `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。` })
+  const text = `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。`
+  tellMember(order.clientId, { text }, routeText('/pages/trtcMeeting/chatList', { ist: 1 }))
   if (inGroup) openGroup(order)
   if (inGroup && order.mode !== PoolMode.group) take(order)
   return grabbed(order)

@@ -1,16 +1,19 @@
+import { ellipsText } from '@/core/text'
 import { timestampFormat } from '@/core/time'
 import type { ContentBlock } from '@/features/content/articles/api'
 import * as api from '@/features/content/comments/api'
 import type { Comment } from '@/features/content/comments/thread'
+import { InteractionMode } from '@/features/content/interactions/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
-import { readJson } from '@/platform/routes'
+import { readJson, routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { face } from '@server/samples/addresses'
 import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
 import { articleById, caseById } from '@server/world/content/articles'
+import { tellMember } from '@server/world/chat/notices'
 import { commentsOn, type PieceComment, pieceComments } from '@server/world/content/comments'
 import { earn } from '@server/world/points/tasks'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -74,7 +77,7 @@ answer(api.talkReplies, ({ talks_id, ...paging }) => ({
 
 function say(
   member: Member,
-  piece: { id: number } | undefined,
+  piece: { id: number; authorId: number } | undefined,
   text: string,
   to: string,
   is_none: string,
@@ -93,6 +96,11 @@ function say(
     at: daysAgo(0),
   }
   pieceComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
+  const page = caseById(piece.id)
+    ? routeText('/pages/home/article/case-item', { ids: piece.id })
+    : routeText('/pages/min/yisuse/myactive', { type: InteractionMode.replies })
+  const news = { title: '收到新的评论', text: `${authorOf(said).nickname}：${ellipsText(text, 50) || '[图片]'}` }
+  for (const id of new Set([piece.authorId, answers?.authorId])) if (id && id !== member.id) tellMember(id, news, page)
   return { msg: '评论成功', integral: earn(member, 'comment') }
 }
 

@@ -62,6 +62,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('我的积分', 'coin', '/pages/PointsMall/myIntegral'),
     entry('我的称号', 'medal', '/pages/PointsMall/medal'),
     entry('好物兑换', 'gift', '/pages/PointsMall/consult', { type: 1, index: 0 }),
+    entry('倾听使者', 'hand-heart', '/pages/min/authentication/my_messenger', { state: 0 }),
     entry('图书订单', 'book-5', '/website/library/order'),
     entry('测评报告', 'file-check', '/website/library/webView', { url: pdf(1) }),
   ],

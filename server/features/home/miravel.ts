@@ -59,9 +59,10 @@ forMembers(api.daysWithoutPost, (_, member) => {
   return { day, sin: 30, tig: Number(day >= 7) }
 })
 
+/** Only those that stand in the list to which the reminder leads. */
 forMembers(api.unfinishedOrders, (_, member) => {
   const open = [...orders().values()].filter(
-    order => order.member === member.id && order.status === 'unpaid' && !order.kind.topUp && order.createdAt > daysAgo(HOUR),
+    order => order.member === member.id && order.status === 'unpaid' && order.kind.listing && order.createdAt > daysAgo(HOUR),
   )
   const waiting = waitingFor(member).filter(order => order.paidAt > daysAgo(HOUR))
   return { response_data: { buy_order: open.length, sale_order: waiting.length } }

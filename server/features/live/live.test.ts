@@ -275,13 +275,21 @@ describe('keeping order', () => {
   })
 
   test('a mute outlasts leaving, holds in that room only, and ends when it is lifted', async () => {
-    for (const room of [FREE, PAID]) groups.join(String(CLIENT), room)
+    for (const room of [FREE, LOCKED]) groups.join(String(CLIENT), room)
+    await enter(LOCKED, '123456')
     await mute(HOST, CLIENT)
     groups.quit(String(CLIENT), FREE)
     groups.join(String(CLIENT), FREE)
-    expect([speaking(), speaking(PAID)]).toEqual([10017, undefined])
+    expect([speaking(), speaking(LOCKED)]).toEqual([10017, undefined])
     await mute(HOST, CLIENT, 0)
     expect(speaking()).toBeUndefined()
+  })
+
+  test('who has yet to pass the password writes nothing into the room', async () => {
+    groups.join(String(CLIENT), LOCKED)
+    expect(speaking(LOCKED)).toBe(10007)
+    await enter(LOCKED, '123456')
+    expect(speaking(LOCKED)).toBeUndefined()
   })
 
   test('a ticket admits its holder, to one show', async () => {

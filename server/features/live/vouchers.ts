@@ -7,7 +7,7 @@ import { forMembers, refuse } from '@server/frame'
 import { type Member, memberByMobile } from '@server/world/account/members'
 import { isLetIn, roomByNumber, roomOfLive } from '@server/world/live/lives'
 import { forAnchor } from '@server/world/live/talk'
-import { cardOf, issue, type RoomVoucher, voucherById, vouchersOf } from '@server/world/live/vouchers'
+import { cardOf, issue, type RoomVoucher, unissued, voucherById, vouchersOf } from '@server/world/live/vouchers'
 import { couponRow, grantCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
 
@@ -25,7 +25,7 @@ forMembers(api.liveCoupons, ({ appointment_id }, member) => {
   if (room?.anchorId !== member.id) return refuse('只有主播可以进行此操作')
   const data = vouchersOf(room).map(voucher => {
     const worth = voucher.definition.value.toFixed(2)
-    return { ...cardOf(voucher), min_price: worth, max_price: worth, num: voucher.stock }
+    return { ...cardOf(voucher), min_price: worth, max_price: worth, num: unissued(voucher) }
   })
   return { data }
 })
@@ -38,9 +38,8 @@ forMembers(api.issueVoucher, ({ coupo_id, num }, member) => {
   if (!room.show) return refuse('开播后才能发放代金券')
   if (!voucher.stock) return refuse('这张券已经领完了')
   const count = Number(num)
-  return Number.isInteger(count) && count >= 0 && count <= voucher.stock
-    ? issue(voucher, room, count)
-    : refuse(`剩余${voucher.stock}张`)
+  const left = unissued(voucher)
+  return Number.isInteger(count) && count >= 0 && count <= left ? issue(voucher, room, count) : refuse(`剩余${left}张`)
 })
 
 /** Who hears that it is gone tells the room, so later entries list it no more. */

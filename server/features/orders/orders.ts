@@ -7,7 +7,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { accept, callOff, CHANGED, finish, reject } from '@server/world/counselling/consultationLife'
+import { accept, callOff, CHANGED, finish, reject, tellCounsellor } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultationOf, Status } from '@server/world/counselling/consultations'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
@@ -79,12 +79,23 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
   }),
 )
 
-forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, finish))
-forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finish))
+function finishAsClient(order: Consultation) {
+  const refusal = finish(order)
+  if (!refusal) tellCounsellor(order, `订单“${order.title}”已完成${order.fen ? '，收入已计入您的收益' : ''}。`)
+  return refusal
+}
+forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, finishAsClient))
+forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finishAsClient))
+
+function cancel(order: Consultation) {
+  const refusal = callOff(order)
+  if (!refusal) tellCounsellor(order, `来访者已取消订单“${order.title}”。`)
+  return refusal
+}
 
 const whileWaiting = (step: typeof accept) => (order: Consultation) => (order.status === Status.waiting ? step(order) : CHANGED)
 
-forMembers(api.cancelOrder, ({ order_id }, member) => asParty('buyer', member, order_id, whileWaiting(callOff)))
+forMembers(api.cancelOrder, ({ order_id }, member) => asParty('buyer', member, order_id, whileWaiting(cancel)))
 
 forMembers(api.decideOrder, ({ order_id, status }, member) => {
   const step = { [api.Decision.accept]: accept, [api.Decision.reject]: reject }[Number(status)]
@@ -108,6 +119,7 @@ function rate(rated: Rated, fields: Sent<api.Scores & { evaluate: string }>, aut
     degree: Number(fields.degree),
     texts: text ? [text] : [],
   })
+  tellCounsellor(rated, '来访者为您的咨询留下了评价，可在个人主页查看。', '收到新的评价')
 }
 
 forMembers(api.evaluateOrder, (fields, member) => {

@@ -12,6 +12,7 @@ import {
 import { answer, paged } from '@server/frame'
 import { cover, poster } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
+import { courseById } from '@server/world/courses/courses'
 import { scheduledLives } from '@server/world/live/appointments'
 import { isOpenToVisitors, liveProducts, roomOf, rooms } from '@server/world/live/lives'
 import { invitationDrives, isOver, participantsOf } from '@server/world/points/invitations'
@@ -80,7 +81,7 @@ const happenings = (): Happening[] => [
       title: vote.title,
       image: vote.picture,
       signup: entriesOf(vote).length,
-      price: 0,
+      price: courseById(vote.course?.id)?.price ?? 0,
     })),
   ...invitationDrives()
     .filter(drive => !isOver(drive))
@@ -143,6 +144,7 @@ const happenings = (): Happening[] => [
 
 /** What is running stands under today, whenever it began. */
 const dateOf = ({ at }: Happening) => formatTime(Math.max(initDate() / 1000, at))
+const hourOf = ({ at }: Happening) => formatTime(at, 'HH:MM')
 const yearOf = (one: Happening) => dateOf(one).slice(0, 4)
 const each = <Row, T>(rows: readonly Row[], of: (row: Row) => string, make: (name: string, rows: Row[]) => T) =>
   [...new Set(rows.map(of))].map(name =>
@@ -158,17 +160,17 @@ function dayRow(date: string, rows: Happening[]): ActivityCalendarDay {
   return {
     day: date.slice(5).replace('-', '/'),
     tt,
-    data: rows.map(({ at, ...entry }) => ({
-      ...entry,
-      tt,
-      kk_start_hour: formatTime(at, 'HH:MM'),
-      state: at <= daysAgo(0) ? 2 : 1,
-    })),
+    data: rows.map(row => {
+      const { at, ...entry } = row
+      return { ...entry, tt, kk_start_hour: hourOf(row), state: at <= daysAgo(0) ? 2 : 1 }
+    }),
   }
 }
 
 answer(activityCalendar, fields => {
-  const rows = happenings().sort((a, b) => dateOf(a).localeCompare(dateOf(b)) || a.at - b.at)
+  const rows = happenings().sort(
+    (a, b) => dateOf(a).localeCompare(dateOf(b)) || hourOf(a).localeCompare(hourOf(b)) || a.at - b.at,
+  )
   const { count, data } = paged(rows, fields)
   const before = rows[rows.indexOf(data[0]!) - 1]
   const groups = each(data, yearOf, (year, ofYear): ActivityCalendarGroup => ({

@@ -47,7 +47,7 @@ const idOf = (prize: Prize) => SEEDS_FROM.points + 450 + prizes.indexOf(prize)
 const draws = state(() => [{ member: 1, prize: prizes[0]!.title, at: daysAgo(8.2) }])
 
 const RULES = `<p>每次抽奖消耗${PRICE}个Davoder，中奖后奖品立即到账。</p>
-<ul><li>Davoder记入“Davoder明细”。</li><li>优惠券在“优惠券”中查看。</li><li>补签卡可在签到页补签本月的日期。</li></ul>`
+<ul><li>Davoder记入“Davoder明细”。</li><li>优惠券在“我的”的“券包”中查看。</li><li>补签卡可在签到页补签本月的日期。</li></ul>`
 
 answer(luckyWheel, () => ({
   list: prizes.map(prize => ({ prize_id: idOf(prize), prize_title: prize.title, prize_img: prize.glyph })),

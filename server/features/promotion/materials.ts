@@ -16,13 +16,14 @@ import { daysAgo, nextId } from '@server/world/state'
 
 const DETAIL = '/pages/min/poster/database/database_item'
 const NEW_DETAIL = '/pages/min/poster/database/database_item_new'
+const UPLOAD = '/pages/min/poster/Uploaddata/Uploaddata'
 const { forTasks, byInvitation } = world.SampleMaterial
 examples({
   '/pages/min/poster/database/database': {},
   '/pages/min/poster/database/my_database': {},
   [NEW_DETAIL]: { query: { id: forTasks, from_id: 2 }, visitors: true },
   [DETAIL]: { query: { id: byInvitation, uid: 2, activity_id: 999 }, visitors: true },
-  '/pages/min/poster/Uploaddata/Uploaddata': { query: { id: byInvitation, uid: 2 } },
+  [UPLOAD]: { query: { id: byInvitation, uid: 2 } },
 })
 
 const NO_MATERIAL = refuse('资料不存在或已下架')
@@ -209,6 +210,9 @@ forMembers(api.reviewProof, ({ id, status }, member) => {
   proof.state = passed ? ProofState.passed : ProofState.rejected
   const sender = memberById(proof.sender)!
   if (passed) world.give(sender, proof.material)
-  const text = `您提交的《${proof.material.title}》截图${passed ? '已通过审核，现在可以下载资料。' : '未通过审核。'}`
-  tellMember(sender.id, { title: '资料审核', text }, routeText(DETAIL, { id: proof.id, uid: member.id, type: 8 }))
+  const text = `您提交的《${proof.material.title}》截图${passed ? '已通过审核，现在可以下载资料。' : '未通过审核，可以重新提交。'}`
+  const page = passed
+    ? routeText(DETAIL, { id: proof.id, uid: member.id, type: 8 })
+    : routeText(UPLOAD, { id: proof.material.id, uid: member.id })
+  tellMember(sender.id, { title: '资料审核', text }, page)
 })

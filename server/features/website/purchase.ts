@@ -68,7 +68,9 @@ answer(api.paySuccess, ({ istype, out_trade_no }, member) => {
   const codes = { img1: qrPicture(`${reachedAt.origin}/index.html#/pages/appDownload/index`), img2: '/local/contact-code.svg' }
   if (istype !== '2') return out_trade_no ? { data: codes } : refuse('订单不存在')
   const order = member && (orderOf(member, out_trade_no) as Order<Seat> | undefined)
-  return order?.status === 'paid' ? { data: { title: order.detail.course?.title, ...codes } } : refuse('订单不存在')
+  if (!order) return refuse('订单不存在')
+  if (order.status !== 'paid') return refuse('暂未收到付款，如已支付请稍后再试')
+  return { data: { title: order.detail.course?.title, ...codes } }
 })
 
 /** The phone that has scanned the code, and the page to which the browser has gone: each pays with one button. */

@@ -19,6 +19,9 @@ export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 export const tellClient = ({ clientId }: Consultation, text: string) =>
   tellMember(clientId, { text, link: 'orders' }, '/pages/min/order/index')
 
+export const tellCounsellor = ({ counsellorId }: Pick<Consultation, 'counsellorId'>, text: string, title?: string) =>
+  tellMember(counsellorId, { title, text, link: 'orders' }, '/pages/min/order/saleOrder')
+
 export function accept(order: Consultation) {
   if (order.status !== Status.waiting) return CHANGED
   Object.assign(order, { status: Status.paid, acceptedAt: daysAgo(0) })

@@ -62,6 +62,9 @@ export const cardOf = ({ id, definition, fen, claimedBy }: RoomVoucher, viewer?:
   jiacan: 1,
 })
 
+/** How many the anchor can still issue. */
+export const unissued = ({ issued, offered, stock }: RoomVoucher) => (issued ? stock - (offered ?? stock) : stock)
+
 /** `count` 0: all that are left. */
 export function issue(voucher: RoomVoucher, room: Room, count = 0) {
   voucher.issued = true

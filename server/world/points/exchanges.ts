@@ -37,7 +37,7 @@ const couponOf = (coupon: Definition) => ({
   category: '权益好券',
   stock: 5000,
   level: 1,
-  info: `兑换后立即到账，可在卡券包中查看和使用。\n自到账之日起${coupon.days}天内有效，每件为一张。`,
+  info: `兑换后立即到账，可在“我的”的“券包”中查看和使用。\n自到账之日起${coupon.days}天内有效，每件为一张。`,
 })
 
 type Row = Omit<Goods, 'id'>

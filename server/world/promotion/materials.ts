@@ -184,7 +184,7 @@ export function tasksOf(member: Member | undefined, material: Material) {
     member ? Math.min(required, count(member, material)) : 0
   return [
     ...(signIns ? [{ type: 2, name: `签到${signIns}天`, required: signIns, current: done(signInsFor, signIns) }] : []),
-    ...(shares ? [{ type: 1, name: '分享给好友', required: shares, current: done(sharesOf, shares) }] : []),
+    ...(shares ? [{ type: 1, name: '分享给站内好友', required: shares, current: done(sharesOf, shares) }] : []),
   ]
 }
 

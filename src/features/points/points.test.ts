@@ -80,6 +80,16 @@ async function exchange(app: App, number: string) {
   await typePin(app)
 }
 
+test('points that could not be read are not said to be none', async () => {
+  const app = await startApp(EXCHANGE, {}, { as: CLIENT, replies: { getRozavodIntegral: 'offline' } })
+  await app.type('请输入', '5')
+  await app.tap('兑换')
+  expect(app.toast()).toBe('网络连接失败')
+  app.reply('getRozavodIntegral', 'normal')
+  await app.tap('兑换')
+  expect(app.text()).toContain('输入支付密码')
+})
+
 test('sister points become ten times as many, and too many are refused', async () => {
   const app = await startApp(EXCHANGE, {}, { as: CLIENT })
   await app.tap('兑换')

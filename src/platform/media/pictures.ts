@@ -4,7 +4,7 @@ import type { Area, Size } from './zoom'
 
 const unreadable = () => new PlatformError('picture', '图片加载失败')
 
-export async function loadPicture(address: string) {
+async function decode(address: string) {
   const image = Object.assign(new Image(), { src: address })
   await image.decode().catch(() => Promise.reject(unreadable()))
   return { image, width: image.naturalWidth, height: image.naturalHeight }
@@ -12,7 +12,7 @@ export async function loadPicture(address: string) {
 
 /** Rejects for a broken picture. */
 export async function imageInfo(address: string): Promise<Size> {
-  const { width, height } = await loadPicture(address)
+  const { width, height } = await decode(address)
   return { width, height }
 }
 
@@ -32,7 +32,7 @@ export async function toJpeg(image: CanvasImageSource, from: Area, to: Size, nam
 
 /** `quality` is 0 to 100. The picture keeps its shape, fits into `width` and `height`, and never grows. */
 export async function compressImage(file: LocalFile, o: { quality: number; width?: number; height?: number }) {
-  const { image, width, height } = await loadPicture(file.path)
+  const { image, width, height } = await decode(file.path)
   const scale = Math.min(1, (o.width ?? width) / width, (o.height ?? height) / height)
   return toJpeg(
     image,
@@ -45,7 +45,7 @@ export async function compressImage(file: LocalFile, o: { quality: number; width
 
 /** The person chooses the part; it comes back `width` by `height` pixels large. */
 export async function cropImage(file: LocalFile, width: number, height: number) {
-  const [{ image, ...size }, cropper] = await Promise.all([loadPicture(file.path), import('./Cropper.vue')])
+  const [{ image, ...size }, cropper] = await Promise.all([decode(file.path), import('./Cropper.vue')])
   const area = await overlay<Area>(cropper.default, { src: file.path, size, ratio: width / height })
   return area && toJpeg(image, area, { width, height }, file.name, 0.9)
 }

@@ -4,11 +4,12 @@ import { pause } from '@/core/time'
 import { takeGivenCoupon } from '@/features/chat/groups/api'
 import { isJoinedGroup, type MemberRow } from '@/features/chat/members/modes'
 import { ShareKind, writeCard } from '@/features/kit/sending/cards'
-import { sendCard } from '@/features/kit/sending/send'
+import { sendCard, sendPicture } from '@/features/kit/sending/send'
 import { conversationIdOf, toGroup, toMember } from '@/features/kit/sending/targets'
 import type { ShareData } from '@/features/kit/sharing/share'
-import { same } from '@/platform/basics'
+import { type LocalFile, same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
+import { fileAt } from '@/platform/media'
 import { usePage } from '@/platform/pages'
 import { prase, readJson } from '@/platform/routes'
 
@@ -23,16 +24,19 @@ function cardOf(kind: 'share' | 'coupon', { title = '', label = '', img_src = ''
   })
 }
 
-/** Sends what the page was opened with, as a card or as a gift, to a row of the picker; then the page closes. */
+/** Sends what the page was opened with, as a card, a picture or a gift, to a row of the picker; then the page closes. */
 export function useHandingOver() {
   const page = usePage()
   const shared = readJson<ShareData>(page.query.share_data)
+  const picture = page.note.picture as string | undefined
+  let file: LocalFile | undefined
   /** Who has the gift's card already: when the coupon couldn't be taken, another try sends no second one. */
   const reached = new Set<string>()
 
   async function send(row: MemberRow, isGift: boolean) {
-    if (!shared) return void toast('没有可分享的内容')
     const target = isJoinedGroup(row) ? toGroup(row.number!) : toMember(row.member_id!)
+    if (picture) return sendPicture(target, (file ??= await fileAt(picture)))
+    if (!shared) return void toast('没有可分享的内容')
     const chat = conversationIdOf(target)
     if (!reached.has(chat) && !(await sendCard(target, cardOf(isGift ? 'coupon' : 'share', shared)))) return
     reached.add(chat)

@@ -27,7 +27,7 @@ export function profileTip(nick: string, change: GroupChange) {
 }
 
 /** The line for a tip of the messaging service; empty where nothing is drawn. */
-export const tipText = ({ operationType, operatorID, operatorNick, memberList, newGroupProfile }: GroupTip) =>
+export const tipText = ({ operationType, operatorNick, memberList, newGroupProfile }: GroupTip) =>
   operationType === Tip.groupChanged
-    ? profileTip(operatorNick || operatorID, newGroupProfile)
-    : memberTip(operationType, ...memberList.map(({ nick, userID }) => nick || userID))
+    ? profileTip(operatorNick || '未知', newGroupProfile)
+    : memberTip(operationType, ...memberList.map(({ nick }) => nick || '未知'))

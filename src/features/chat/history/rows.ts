@@ -16,7 +16,7 @@ export const isSignal = (row: MirrorRow) => row.type === 'TIMCustomElem' && !!si
 
 export const isRecordShaped = (row: MirrorRow) => row.type === 'TIMCustomElem' && row.payload.data?.length > LONGEST_KIND
 
-export const senderName = ({ nameCard, nick, from }: Pick<MirrorRow, 'nameCard' | 'nick' | 'from'>) => nameCard || nick || from
+export const senderName = ({ nameCard, nick }: Pick<MirrorRow, 'nameCard' | 'nick'>) => nameCard || nick || '未知'
 
 export const asWithdrawn = (row: MirrorRow, name: string): MirrorRow => ({
   ...row,

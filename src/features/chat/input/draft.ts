@@ -15,7 +15,7 @@ export function useDraft() {
       if (draft.text.length + more.length <= LONGEST_TEXT) draft.text += more
     },
     mention({ from, nameCard, nick }: ImMessage) {
-      draft.add(`@${nameCard || nick || from} `)
+      draft.add(`@${nameCard || nick || '未知'} `)
       mentions.add(String(from))
     },
     /** Gives it as a message, and starts the next. */

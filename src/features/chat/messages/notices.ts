@@ -6,7 +6,7 @@ const REMINDING: Partial<Record<string, string>> = { AcceptNotNotify: '已设为
 
 /** Empty for a kind that has no words. */
 export function parseGroupSystemNotice({ operationType, groupProfile, messageRemindType, userDefinedField }: Notice) {
-  const group = groupProfile?.name || groupProfile?.groupID || ''
+  const group = groupProfile?.name || ''
   const reminding = REMINDING[messageRemindType ?? '']
   const texts: Partial<Record<number, string>> = {
     1: ` 申请加入群聊：${group}`,

@@ -48,7 +48,7 @@ export function useChat() {
     title() {
       const { remark, userProfile, groupProfile } = chat.conversation ?? {}
       if (isSystem) return '通知'
-      if (chat.conversation) return (pair ? remark || userProfile?.nick : groupProfile?.name) || to?.id
+      if (chat.conversation) return pair ? remark || userProfile?.nick || '未知' : groupProfile?.name || '群聊'
       // Without a line, the history still tells who a pair's peer is.
       return (pair && history.rows.findLast(row => row.flow === 'in')?.nick) || ''
     },

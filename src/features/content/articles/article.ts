@@ -1,9 +1,11 @@
 import { listOf, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
 import { isPost } from '@/features/kit/routes/openers'
-import type { ArticleUpdate } from '@/platform/events'
+import { same } from '@/platform/basics'
+import { type ArticleUpdate, events } from '@/platform/events'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
-import { type ArticleHead, type ArticleListItem, executeVote } from './api'
+import { type ArticleHead, type ArticleListItem, executeVote, type Vote } from './api'
 
 export const writeArticle = () => pages.open('/pages/min/yisuse/writeArticle', { istype: 2 }, { anim: 'fade-in' })
 
@@ -41,10 +43,13 @@ export function applyFollowSwitch(article: ArticleListItem, inFollowFeed: boolea
   else article.follow = Number(!Number(article.follow))
 }
 
-export async function voteFor(entry: Pick<ArticleListItem, 'activity_id' | 'participant_id' | 'votenum'>) {
-  const { activity_id, participant_id } = entry
-  const answer = await withLoading('加载中', executeVote({ activity_id, participant_id }))
-  if (!succeeded(answer)) return
-  entry.votenum = plusOne(entry.votenum)
+/** Each place that shows the entry's votes counts one more, by `countVote`. */
+export async function voteFor({ activity_id, participant_id }: Vote) {
+  if (!succeeded(await withLoading('加载中', executeVote({ activity_id, participant_id })))) return
+  if (participant_id) events.emit('voted', participant_id)
   void toast('投票成功')
+}
+
+export function countVote(entry: { participant_id?: Numeric; votenum?: Numeric }, votedFor: Numeric) {
+  if (same(entry.participant_id, votedFor)) entry.votenum = plusOne(entry.votenum)
 }

@@ -13,6 +13,13 @@ import { asBlocks, type Author, type Comment } from './thread'
 
 export const confirmsDeletion = async () => await agrees({ title: '提示', text: '是否删除该评论？' })
 
+/** News of points stands in the middle, so the words make room for it. */
+export function tellCommented({ integral }: { integral?: Numeric }, earned?: (points: number) => unknown) {
+  const showsPoints = earned && Number(integral) > 0
+  if (showsPoints) earned(Number(integral))
+  void toast('评论成功', { at: showsPoints ? 'bottom' : 'center' })
+}
+
 export async function deleteComment(list: Paging<Comment>, row: Comment) {
   if (!succeeded(await deleteArticleComment({ id: row.id }))) return
   list.drop(row)
@@ -40,8 +47,7 @@ function useDiscussion(list: Paging<Comment>, { post, rowOf, earned }: Writing) 
     if (!passes([said.trim(), '评论内容不能为空'])) return
     const answer = await post(said)
     if (!succeeded(answer)) return
-    if (Number(answer.integral) > 0) earned?.(Number(answer.integral))
-    void toast('评论成功')
+    tellCommented(answer, earned)
     text.value = ''
     const { id, nickname, head_img } = currentMember() ?? {}
     list.rows = [{ ...rowOf(said, { nickname, head_img }), member_id: id }, ...list.rows]

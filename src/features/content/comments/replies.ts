@@ -4,9 +4,8 @@ import { passes } from '@/core/checks'
 import type { Answer, Numeric, PageFields } from '@/core/endpoints'
 import { usePaging } from '@/core/paging'
 import { oneAtATime } from '@/core/taps'
-import { toast } from '@/platform/feedback'
 import { addArticleComment, addCaseTalk, articleComments, talkReplies } from './api'
-import { deleteComment } from './discussion'
+import { deleteComment, tellCommented } from './discussion'
 import { asBlocks, type Comment } from './thread'
 
 /** The replies under an article's comment or a case's talk, and the one that is being written. */
@@ -30,9 +29,8 @@ export function useReplies(opened: Comment, ofCase: boolean, earned: (points: Nu
   const send = oneAtATime(async (said: string) => {
     if (!passes([said, '评论内容不能为空'])) return
     const answer = await post(said)
-    if (Number(answer.integral) > 0) earned(Number(answer.integral))
     if (!succeeded(answer)) return
-    void toast('评论成功')
+    tellCommented(answer, earned)
     text.value = ''
     await list.refresh()
   })

@@ -36,7 +36,10 @@ export const ownOffers = main<
 export const ShelfStep = { takeOff: 1, putOn: 2, delete: 99 } as const
 
 /** `mode` is the kind; or 0, and `status` is. */
-export const changeShelf = main<{ mode: Numeric; status?: Numeric; types: number; object_id: Numeric }>('/Mysend/my_send_status')
+export const changeShelf = main<{ mode: Numeric; status?: Numeric; types: number; object_id: Numeric }>(
+  '/Mysend/my_send_status',
+  { once: true },
+)
 
 /** In CNY: what a service costs whoever comes through a link that its counsellor has shared with it. */
 export const setSharePrice = main<{ id: Numeric; share_price: string }>('/Subscribe/setSharePrice')

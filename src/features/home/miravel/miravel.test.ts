@@ -1,4 +1,6 @@
 import { memberById, tokenOf } from '@server/world/account/members'
+import { courseOrder } from '@server/world/courses/courseOrders'
+import { courseById } from '@server/world/courses/courses'
 import { Def, grantCoupon } from '@server/world/money/coupons'
 import { createOrder } from '@server/world/orders/orders'
 import { type App, CLIENT, type Start, startApp } from '@test/app'
@@ -137,7 +139,9 @@ describe('the popups', () => {
   })
 
   test('an unpaid order is brought up after a second', async () => {
-    const app = await miravel({ world: () => createOrder({ paid() {} }, memberById(1)!, { title: '咨询', fen: 100, detail: 0 }) })
+    const app = await miravel({
+      world: () => createOrder(courseOrder, memberById(1)!, { title: '课程', fen: 100, detail: { course: courseById(10)! } }),
+    })
     app.standIn('/pages/min/order/index')
     expect(app.text()).not.toContain('未完成的订单')
     await app.wait(1000)

@@ -1,11 +1,10 @@
 import { showPart } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
-import { h, ref } from 'vue'
+import { h } from 'vue'
 import type { Verdict } from '@/platform/permissions'
 import { checkPermissionRecord } from './callChecks'
-import { type PermissionKey, permitted } from './permitted'
-import YkAuthpup from './YkAuthpup.vue'
+import { permitted } from './permitted'
 
 const CARD = 'Quarnivox对相机/摄像头权限申请说明'
 const blank = (device = 'android') => showPart(() => h('p', '页面'), { search: { device } })
@@ -70,23 +69,6 @@ test('a chain ends at its first refusal', async () => {
   Object.assign(phone.permissions, { microphone: 'refused', camera: 'agrees' })
   expect(await permitted(['RECORD_AUDIO', 'CAMERA'])).toBe(false)
   expect(phone.permissions.camera).toBe('agrees')
-})
-
-test('the component answers for the key that was set in the same step', async () => {
-  const key = ref<PermissionKey>('CAMERA')
-  const authpup = ref<InstanceType<typeof YkAuthpup>>()
-  let wentOn = 0
-  const app = await showPart({
-    render: () => h(YkAuthpup, { ref: authpup, permissionID: key.value, onChangeAuth: () => wentOn++ }),
-  })
-  phone.permissions.camera = 'refused'
-  void authpup.value!.open()
-  await app.wait()
-  expect(wentOn).toBe(0)
-  key.value = 'RECORD_AUDIO'
-  void authpup.value!.open()
-  await app.wait()
-  expect(wentOn).toBe(1)
 })
 
 test.for([

@@ -2,7 +2,7 @@
 import { quietly, succeeded } from '@/core/answers'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
-import { PlatformError } from '@/platform/basics'
+import { type LocalFile, PlatformError } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { im, ImCode, type ImMessage, Mark, type Target } from '@/platform/im'
@@ -67,16 +67,16 @@ export function whyNotSent(error: unknown) {
   return error.code === ImCode.muted ? '已被禁言' : error.message || '发送失败'
 }
 
-/** Cards whose confirmation never came, by receiver and content: another try sends the same message, which arrives once. */
+/** What was never confirmed, by receiver and content: another try sends the same message, which arrives once. */
 const unconfirmed = new Map<string, ImMessage>()
 events.on('login_ended', () => unconfirmed.clear())
 
-/** For every page but the chat window: the sent message, or `undefined` and the person has been told. A card never burns. */
-export async function sendCard(to: Target, card: ChatCustomMessage) {
+/** For every page but the chat window: the sent message, or `undefined` and the person has been told. */
+async function sendSurely(to: Target, content: unknown, write: () => ImMessage) {
   try {
     await handleLogin(currentMember())
-    const key = JSON.stringify([to, card])
-    const message = unconfirmed.get(key) ?? im.custom(to, card, { mark: Mark.keep })
+    const key = JSON.stringify([to, content])
+    const message = unconfirmed.get(key) ?? write()
     unconfirmed.set(key, message)
     const sent = await deliver(message)
     unconfirmed.delete(key)
@@ -85,3 +85,9 @@ export async function sendCard(to: Target, card: ChatCustomMessage) {
     void toast(whyNotSent(error))
   }
 }
+
+/** As `sendSurely` says. A card never burns. */
+export const sendCard = (to: Target, card: ChatCustomMessage) =>
+  sendSurely(to, card, () => im.custom(to, card, { mark: Mark.keep }))
+export const sendPicture = (to: Target, file: LocalFile) =>
+  sendSurely(to, file.path, () => im.file(to, 'image', file, { mark: Mark.keep }))

@@ -62,12 +62,15 @@ export async function shareOutside(target: ShareTarget, { type, label, title = '
   return social.share({ ...common, kind: 'link', summary, image: target.id === 'sinaweibo' ? '' : await thumbnailOf(img_src) })
 }
 
-/** Opens the conversation picker. `href` is a share link or a bare route. */
+const PICKER = '/TUIKit/TUI-Conversation/search/search'
+
+/** Opens the conversation picker. `href` is a share link or a bare route. A picture goes out as one, without a link. */
 export function shareInApp(data: ShareData) {
+  if (data.type === PICTURE) return pages.open(PICKER, { isType: 9 }, { note: { picture: data.img_src } })
   // A chat card is always a link, and the other side can't see a file on this phone.
   const card = { ...data, type: 1, img_src: isLocalFile(data.img_src) ? LOGO : data.img_src }
   const share_data = { ...card, href: encrypt(routeOfLink(data.href ?? '')) }
-  return pages.open('/TUIKit/TUI-Conversation/search/search', { isType: 9, share_data })
+  return pages.open(PICKER, { isType: 9, share_data })
 }
 
 /** The `is_share` handler of a page that rewards sharing; `show` is the global popup's `ShowOrValue`. */

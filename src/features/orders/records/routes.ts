@@ -1,8 +1,9 @@
+import type { Numeric } from '@/core/endpoints'
 import { openCourse } from '@/features/kit/routes/openCourse'
 import { toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
-import { kindOf, type Side } from './codes'
+import { kindOf, ORDER_TYPES, type OrderType, type Side } from './codes'
 
 export const openOrderedCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
   openCourse({ id: project_id, project_type }, { order_number: sn })
@@ -15,6 +16,11 @@ export function openProduct(order: OrderRecord) {
   if (kind === 'package') pages.open('/pages/set-meal/set-meal', idOr(order.package_id))
   if (kind === 'course') openCourse(order)
 }
+
+const A_NEED = 12
+/** The form for what went wrong with an order. */
+export const openAfterSale = (kind: OrderType | 'need', order_id: Numeric) =>
+  pages.open('/pages/min/setting/afterSale', { order_type: kind === 'need' ? A_NEED : ORDER_TYPES[kind].buyer, order_id })
 
 /** A link-mic order has no page of its own. */
 export function openDetail(order: OrderRecord, side: Side) {

@@ -66,6 +66,17 @@ test.for<[ActivityCalendarEntry, string, Route | undefined, object?]>([
   if (query) expect(app.query()).toEqual(query)
 })
 
+test('a day that goes on with the next page is named once', async () => {
+  const day = (title: string) => ({ day: '12/29', tt: '周二', data: [{ title }] })
+  const data_list = [
+    { is: 1, year: '2026年', data: [day('上午')] },
+    { is: 0, year: '2026年', data: [day('晚上')] },
+    { is: 1, year: '2027年', data: [day('一年后')] },
+  ]
+  const text = (await showPart(() => h(VoteList, { data_list }))).text()
+  expect(text.match(/\d{4}年|12\/29|上午|晚上|一年后/g)).toEqual(['2026年', '12/29', '上午', '晚上', '2027年', '12/29', '一年后'])
+})
+
 test('the calendar begins with what runs today, and goes on page by page', async () => {
   const app = await startApp('/pages/vote/index')
   expect(app.text()).toMatch(/^活动日历2026年03\/07 今天.*暖心故事评选.*带一位朋友，来这里坐坐/)

@@ -23,7 +23,7 @@ const openInvitation = (id?: Numeric) => pages.open('/pages/vote/vote-item', { i
 export function openActivity(activity: Activity) {
   const { id } = activity
   switch (Number(activity.acttype)) {
-    case ActivityKind.voteEntry:
+    case ActivityKind.invitation:
       return openInvitation(id)
     case ActivityKind.liveProduct:
       return openLiveProduct(id)

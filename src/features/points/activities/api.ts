@@ -1,7 +1,7 @@
 import { main, type Numeric, type PageFields } from '@/core/endpoints'
 
 /** Any other kind is a vote. */
-export const ActivityKind = { voteEntry: 3, liveProduct: 4, room: 5, appointment: 7, link: 9, sharedAppointment: 12 } as const
+export const ActivityKind = { invitation: 3, liveProduct: 4, room: 5, appointment: 7, link: 9, sharedAppointment: 12 } as const
 
 export interface Activity {
   id: Numeric

@@ -1,4 +1,6 @@
 import { memberById } from '@server/world/account/members'
+import { pointsEntries } from '@server/world/points/ledger'
+import { daysAgo } from '@server/world/state'
 import { CLIENT, startApp } from '@test/app'
 import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
@@ -45,6 +47,7 @@ test('one draw at a time takes its price, stops at the prize that it names, and 
     await app.tap('知道了')
     expect(pointedAt(app.all('.wheel li'))).toBe(won[0])
   }
+  expect(pointsEntries().filter(({ by, at }) => by === -10 && at > daysAgo(1))).toHaveLength(3)
   await app.tap('历史抽奖记录')
   expect(app.all('li p').map(row => row.textContent)).toEqual([...won, '5个Davoder'])
 })

@@ -8,7 +8,7 @@ import { type App, CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
 import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
 import { pinFor } from '@/features/money/payment/pin'
-import { exchangeGoods } from './api'
+import { confirmReceipt, exchangeGoods, exchangeOrder } from './api'
 
 const ORDER = '/pages/PointsMall/Immediate'
 const [coupon, candle, diary, soldOut] = GOODS.map(({ id }) => id)
@@ -53,6 +53,10 @@ test('an exchange whose answer was lost is not made again by confirming again', 
   await exchange(app)
   expect([app.toast(), points()]).toEqual(['网络连接失败', 230])
   app.reply('exchangeGoods', 'normal')
+  await app.type('密码', '000000')
+  await app.tap('确定')
+  expect(app.toast()).toBe('输入的支付密码不正确！')
+  await app.type('密码', '123456')
   await app.tap('确定')
   expect([app.toast(), points()]).toEqual(['支付成功', 230])
 })
@@ -122,7 +126,7 @@ test('the server refuses what a member can’t have, and takes nothing for it', 
   expect((await exchangeGoods(right)).msg).toBe('请填写配送地址')
 })
 
-test('an order is received once it has been shipped; one that won’t be gives the points back', async () => {
+test('an order is received once it has been shipped, and by its owner alone', async () => {
   const app = await startApp('/pages/PointsMall/conversion', {}, { as: CLIENT })
   const states = () => app.all('.tag').map(tag => tag.textContent)
   expect(states()).toEqual(['待发货', '已发货', '已完成', '不发货'])
@@ -132,11 +136,22 @@ test('an order is received once it has been shipped; one that won’t be gives t
   await app.tap('确认收货')
   expect([app.toast(), states()[0], app.route()]).toEqual(['确认收货成功', '已完成', '/pages/PointsMall/conversion'])
 
-  waiting.status = 1
+  const theirs = { order_id: exchanges()[1]!.id }
+  await startApp('/pages/PointsMall/conversion', {}, { as: COUNSELLOR })
+  expect([(await confirmReceipt(theirs)).code, (await exchangeOrder(theirs)).data, exchanges()[1]!.status]).toEqual([
+    0,
+    undefined,
+    2,
+  ])
+})
+
+test('one that won’t be sent gives the points back', async () => {
+  const app = await startApp('/pages/PointsMall/conversion', {}, { as: CLIENT })
+  const waiting = exchanges()[0]!
   const sold = soldOf(waiting.goods)
   decide('exchange', waiting.id, '缺货')
   await app.wait()
-  expect([states()[0], points(), sum(), soldOf(waiting.goods)]).toEqual(['不发货', 410, 410, sold - 1])
+  expect([app.all('.tag')[0]?.textContent, points(), sum(), soldOf(waiting.goods)]).toEqual(['不发货', 410, 410, sold - 1])
 })
 
 test('the ranking leads to the goods and to their order; all goods start at the named category', async () => {

@@ -59,7 +59,9 @@ export const ranking = main<PageFields & { activity_id: Numeric; keywords?: stri
 export const voterList = main<PageFields & { participant_id: Numeric }, Rows<VoteRecord>>('/Vote/getVoterList')
 
 /** Signs up: in an article vote with an own article. */
-export const participate = main<{ activity_id: Numeric; article_id?: Numeric }>('/Vote/participant', { once: true })
+export const participate = main<{ activity_id: Numeric; article_id?: Numeric }>('/Vote/participant', {
+  once: 'untilHeard',
+})
 
 export type OwnArticle = Pick<ArticleHead, 'id' | 'json' | 'json_type'> & { created_time?: string }
 /** `count` is 0 for a member without articles, whatever was searched for. */

@@ -1,10 +1,12 @@
-import { listOf, succeeded } from '@/core/answers'
-import { keepCurrent } from '@/core/current'
+import { listOf } from '@/core/answers'
+import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
 import { oneAtATime } from '@/core/taps'
+import { countVote } from '@/features/content/articles/article'
 import { same } from '@/platform/basics'
-import { toast, withLoading } from '@/platform/feedback'
+import { events } from '@/platform/events'
+import { toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { activityInfo, entryInfo, participate, ranking, type VoteActivity, VoteActivityKind, voterList } from './api'
 import { MANAGEMENT } from './entries'
@@ -32,15 +34,19 @@ export function useVotePage() {
   )
   const load = () => Promise.all([vote.again(), ofEntry ? voters.again() : ranked.again()])
   keepCurrent(load)
+  events.on('voted', id => {
+    if (!ofEntry || !vote.value) return
+    countVote(vote.value, id)
+    void voters.again()
+  })
 
   const signUp = oneAtATime(async () => {
     const { activity_id } = vote.value!
     if (isArticleVote(vote.value!)) return pages.open('/pages/vote/article_radio', { activity_id })
-    if (!succeeded(await withLoading('加载中', participate({ activity_id })))) return
+    // Read again, the page has the new entry to share.
+    if (!(await stepOn(load, participate({ activity_id })))) return
     void toast('报名成功')
     page.later(800, () => page.isOnTop() && pages.open(MANAGEMENT))
-    // The new entry is what the page shares from now on.
-    await load()
   })
 
   return { id, isOwn: !!activity_details, ofEntry, vote, ranked, voters, load, signUp }

@@ -123,6 +123,22 @@ test('a vote is counted in the row, and only once a day', async () => {
   expect([app.toast(), ballotsFor(entry).length]).toEqual(['投票成功', count + 2])
 })
 
+test('a vote from an entry’s own page shows there at once, among the voters too', async () => {
+  const entry = best(SampleVote.stories)
+  const app = await startApp(VOTE, { id: entry.id, my_vote: 'my_vote' }, { as: COUNSELLOR })
+  const count = ballotsFor(entry).length
+  expect(app.text()).not.toContain('苏静宜')
+  await app.tap('立即投票')
+  expect([app.toast(), app.text().includes(`${count + 1}票`), app.text().includes('苏静宜')]).toEqual(['投票成功', true, true])
+})
+
+test('who has signed up elsewhere is told so, and can ask for votes', async () => {
+  const app = await startApp(VOTE, { id: SampleVote.stories }, { as: COUNSELLOR })
+  await ask(2, participate, { activity_id: SampleVote.stories })
+  await app.tap('报名活动')
+  expect([app.toast(), !!app.find('分享邀请投票')]).toEqual(['您已报名该活动', true])
+})
+
 test('what the server refuses', async () => {
   await startApp()
   const [running, ended] = [best(SampleVote.stories), best(SampleVote.ended)]

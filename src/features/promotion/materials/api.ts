@@ -123,6 +123,8 @@ export const submissions = main<PageFields & { status: 0 }, { data: SubmissionRe
   '/Information/informationListB',
 )
 /** `uid`: who shared it, and reviews the proof. `atlas`: the addresses of the screenshots. */
-export const submitProof = main<{ id: Numeric; uid: Numeric; atlas: string[] }>('/Information/bindingBtoA', { once: true })
+export const submitProof = main<{ id: Numeric; uid: Numeric; atlas: string[] }>('/Information/bindingBtoA', {
+  once: 'untilHeard',
+})
 /** `status`: 1 pass, 2 reject */
 export const reviewProof = main<{ id: Numeric; status: 1 | 2 }>('/Information/informationShenhe', { once: true })

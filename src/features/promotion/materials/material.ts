@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { succeeded } from '@/core/answers'
 import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { currentMember, NotLoggedIn } from '@/core/session'
@@ -8,7 +7,7 @@ import { shareLink } from '@/features/kit/sharing/links'
 import { LOGO, type ShareData } from '@/features/kit/sharing/share'
 import { usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
-import { toast, withLoading } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import {
   claimMaterial,
@@ -33,9 +32,9 @@ export function useMaterial() {
   keepCurrent(detail.again)
 
   const claim = oneAtATime(async () => {
-    const answer = await withLoading('加载中', claimMaterial({ id, type: detail.value?.claimable_type ?? '' }))
-    if (!succeeded(answer)) return void detail.again()
-    void toast(answer.msg, { icon: 'success' })
+    const claiming = claimMaterial({ id, type: detail.value?.claimable_type ?? '' })
+    if (!(await stepOn(detail.again, claiming))) return
+    void toast((await claiming).msg, { icon: 'success' })
     page.later(100, () => page.isOnTop() && pages.replace(OWN_MATERIALS))
   })
 

@@ -1,3 +1,4 @@
+import { messagesOf } from '@server/messaging/records'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
@@ -13,8 +14,11 @@ test('a poster is saved, and shared as a picture', async () => {
   expect([app.toast(), phone.saved.length]).toEqual(['保存成功', 1])
   await app.tap('分享')
   expect(app.text()).toContain('微信好友')
+  await app.tap('Quarnivox')
+  await app.tap('分享', 1)
+  expect([app.toast(), messagesOf('2', 'C2C1').at(-1)!.content.type]).toEqual(['分享成功', 'TIMImageElem'])
+  await app.wait(800)
   app.mood('offline')
-  await app.tap('取消')
   await app.tap('保存海报到手机')
   expect(app.toast()).toBe('保存失败，请重试')
 })

@@ -70,6 +70,10 @@ test('one looks down the own chain of invitees, and nowhere else', async () => {
   expect(phone.opened).toEqual(['tel:13800000201'])
   expect((await ask(1, invitees, { page: 1, num: 20, from_member_id: 2 })).code).toBe(0)
 
+  await app.open(INVITEES, { integral_id: 6600, from_member_id: 2 })
+  await app.tap('查看下级2')
+  expect([app.query(), app.all('li').length]).toEqual([{ integral_id: '6600', from_member_id: '204' }, 2])
+
   const asked = { page: 1, num: 20, from_member_id: 204, integral_id: 6600 }
   const numbers = async (viewer: number) =>
     (await ask(viewer, activityInvitees, asked)).response_data?.list.map(({ mobile }) => mobile)

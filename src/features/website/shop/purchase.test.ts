@@ -58,7 +58,33 @@ test('only its buyer pays an order or hears of it', async () => {
   settle(order, PayType.wechat)
   await app.wait(4000)
   await app.open('/website/cg/cg', { istype: 2, out_trade_no: order.sn })
-  expect(app.text()).toContain('您已完成《》课程的支付')
+  expect(app.text()).toContain('订单不存在')
+  expect(app.text()).not.toContain('支付完成')
+})
+
+test('an order is told as paid only once the server knows of its payment', async () => {
+  const app = await onSite()
+  const order = await ordered(app)
+  await app.open('/website/cg/cg', { istype: 2, out_trade_no: order.sn })
+  expect(app.text()).toContain('暂未收到付款')
+  expect(app.text()).not.toContain('支付完成')
+  settle(order, PayType.alipay)
+  await app.tap('重试')
+  expect(app.text()).toMatch(/支付完成.*《催眠基础三十讲》/)
+})
+
+test('a category whose courses cannot be had shows no others', async () => {
+  const app = await startApp(SITE, { istype: 1 })
+  app.reply('get_course_list', 'offline')
+  await app.tap('家庭教育')
+  expect(app.text()).toContain('网络连接失败')
+  expect(app.text()).not.toContain('催眠基础三十讲')
+  app.reply('get_course_list', 'normal')
+  await app.tap('重试')
+  expect(app.text()).toContain('青春期沟通课')
+  expect(app.text()).not.toContain('催眠基础三十讲')
+  await app.tap('家庭教育')
+  expect(app.text()).toMatch(/热门课程.*催眠基础三十讲/)
 })
 
 test('a login that has ended leads to the form, and from there back to the course', async () => {

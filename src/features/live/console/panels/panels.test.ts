@@ -83,6 +83,7 @@ test('as many coupons are given out as the anchor says, and no more than there a
     ['0', '请输入发放张数'],
     ['51', '剩余50张'],
     ['2', '发放成功'],
+    ['49', '剩余48张'],
   ]) {
     await app.type('线下工作坊代金券的张数', count!)
     await app.tap('发放代金券', 0)
