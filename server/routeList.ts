@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { html } from 'hono/html'
 import { pageTable, type Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
@@ -20,25 +20,26 @@ export const allRoutes = () =>
   (Object.keys(pageTable) as Route[]).map(route => ({
     route,
     title: pageTable[route].title ?? '',
-    built: existsSync(`src${route}.vue`),
     query: known[route]?.query ?? {},
     as: known[route]?.as,
     visitors: !!known[route]?.visitors,
   }))
 
+/** The area of the house from which a page takes most of its parts; those of `kit` stand in all pages. */
+function areaOf(route: Route) {
+  const used = readFileSync(`src${route}.vue`, 'utf8').matchAll(/@\/features\/(?!kit\/)(\w+)\//g)
+  const areas = Array.from(used, ([, area]) => area!)
+  const times = (area: string) => areas.filter(one => one === area).length
+  return areas.sort((a, b) => times(b) - times(a))[0] ?? 'kit'
+}
+
 app.get('/routes', context => {
-  const routes = allRoutes().sort((a, b) => Number(b.built) - Number(a.built))
-  const rows = routes.map(
-    ({ route, title, built, query, as, visitors }) =>
-      html`<tr class="${built ? 'built' : 'unbuilt'}">
-        <td><a href="/index.html#${routeText(route, query)}">${route}</a></td>
-        <td>${title}${visitors ? ' (open to visitors)' : ''}</td>
-        <td>${built ? (as ?? '') : 'no screen'}</td>
-      </tr>`,
-  )
+  const routes = allRoutes().map(one => ({ ...one, area: areaOf(one.route) }))
+  const areas = [...new Set(routes.map(({ area }) => area))].sort()
   return context.html(
     html`<!doctype html>
       <meta charset="utf-8" />
+      <meta name="viewport" content="width=device-width" />
       <link rel="icon" href="/static/logo.svg" />
       <title>Quarnivox routes</title>
       <style>
@@ -49,22 +50,36 @@ app.get('/routes', context => {
         td {
           padding-right: 24px;
         }
-        .unbuilt {
-          opacity: 0.45;
-        }
       </style>
-      <h1>${routes.filter(({ built }) => built).length} of ${routes.length} routes have a screen</h1>
+      <h1>${routes.length} screens</h1>
       <p>Sign in as 13800000001, or as the member named beside a route: password quarni123, SMS code 888888, PIN 123456.</p>
-      <p>
-        Beside the app,
-        <a href="/hybrid/html/live_broadcast/kb_html/index.html?data=flow10000003">a page pushes the anchor's camera</a> and
-        <a href="/hybrid/html/live_broadcast/pc_html/index.html">another plays it</a>, in the browser in which the anchor is
-        signed in.
-      </p>
-      <p><a href="/local/review">What waits for the platform</a> is passed or rejected on a page of its own.</p>
-      <p><a href="/local/vouchers">The vouchers' codes</a>, to type or to scan.</p>
-      <table>
-        ${rows}
-      </table>`,
+      <p>Beside the app, the local server has pages of its own:</p>
+      <ul>
+        <li><a href="/local/review">What waits for the platform</a> is passed or rejected.</li>
+        <li><a href="/local/live">The system account</a> speaks into a live room.</li>
+        <li><a href="/local/vouchers">The vouchers' codes</a> are there to type or to scan.</li>
+        <li>
+          <a href="/hybrid/html/live_broadcast/kb_html/index.html?data=flow10000003">A page pushes the anchor's camera</a> and
+          <a href="/hybrid/html/live_broadcast/pc_html/index.html">another plays it</a>, in the browser in which the anchor is
+          signed in.
+        </li>
+      </ul>
+      <p>${areas.map(area => html`<a href="#${area}">${area}</a> `)}</p>
+      ${areas.map(
+        area =>
+          html`<h2 id="${area}">${area}</h2>
+            <table>
+              ${routes
+                .filter(one => one.area === area)
+                .map(
+                  ({ route, title, query, as, visitors }) =>
+                    html`<tr>
+                      <td><a href="/index.html#${routeText(route, query)}">${route}</a></td>
+                      <td>${title}${visitors ? ' (open to visitors)' : ''}</td>
+                      <td>${as ?? ''}</td>
+                    </tr>`,
+                )}
+            </table>`,
+      )}`,
   )
 })

@@ -1,5 +1,6 @@
 /** The network of a page test: its other end is the local server in the same process. */
 import { resolveObjectURL } from 'node:buffer'
+import { readFileSync } from 'node:fs'
 import localServer from '@server/index'
 import { vi } from 'vitest'
 import { addressOf, type RoadName } from '@/platform/http'
@@ -66,6 +67,8 @@ export function stubNetwork(o: { mood: Mood; replies: Replies }) {
       const given = typeof other === 'function' ? await (other as Reply)(fields) : other
       return given instanceof Response ? given : Response.json(given)
     }
+    // Served with the app, not by the server.
+    if (url.pathname.startsWith('/node_modules/')) return new Response(readFileSync(`.${url.pathname}`))
     const response = await localServer.fetch(new Request(url, { method, body }))
     if (response.status === 404) unknownPaths.add(url.pathname)
     return response

@@ -10,8 +10,7 @@ const staysBlank = (route: string, mood: Mood) =>
 
 /** Opens every screen against a server in one mood. It grows by itself with each new page. */
 export function sweep(mood: Mood, who: 'member' | 'visitor' = 'member') {
-  const built = allRoutes().filter(route => route.built)
-  test.for(built.map(one => [one.route, one] as const))(
+  test.for(allRoutes().map(one => [one.route, one] as const))(
     `%s bears a server that is ${mood}, for a ${who}`,
     async ([, { route, query, as, visitors }]) => {
       const app = await startApp(route, query, { mood, as: who === 'member' ? (as ?? CLIENT) : undefined })

@@ -11,9 +11,13 @@ import { encrypt, prase, readRoute } from './routes'
 const A = '/pages/min/shield/shield'
 const B = '/pages/face/face'
 
-test('every screen stands at a route of the table', () => {
+test('every route of the table has its screen, and no other file stands among them', () => {
   const files = Object.keys(import.meta.glob('/src/{pages,TUIKit,website,components}/**/*'))
-  expect(files.filter(file => !(file.slice(4).replace(/\.vue$/, '') in pageTable))).toEqual([])
+  expect(files.sort()).toEqual(
+    Object.keys(pageTable)
+      .map(route => `/src${route}.vue`)
+      .sort(),
+  )
 })
 
 test.for(['/pages/min/setting/Index', `${A}/`, 'https://example.org', 'javascript:alert(1)', 'constructor', '', undefined])(
@@ -43,7 +47,7 @@ test('a relative route starts from the top page, and a tab is only switched to',
   expect(app.routes()).toEqual([HOME])
 })
 
-test('a link to no screen opens the home tab', async () => {
+test('a link to no route opens the home tab', async () => {
   expect((await startApp('/pages/nowhere' as Route)).routes()).toEqual([HOME])
 })
 

@@ -14,12 +14,6 @@ const AT_ONCE: Motion = { anim: 'none' }
 let address: ReturnType<typeof followStack> | undefined
 const top = () => stack.at(-1)
 
-function hasScreen(path: string): path is Route {
-  if (!isRoute(path)) return false
-  if (!shell.screens[path]) console.info(`${path} has no screen`)
-  return !!shell.screens[path]
-}
-
 function make(route: Route, query: object, opening: Opening) {
   if (!isTab(route)) return new Page(route, query, opening)
   if (!tabPages.has(route)) tabPages.set(route, new Page(route, query, AT_ONCE))
@@ -70,9 +64,9 @@ function follow(target: string, o: Opening, pushed?: boolean) {
 }
 
 const push = (route: Route, query: object, o: Opening) =>
-  !isTab(route) && hasScreen(route) && change([...stack, make(route, query, o)])
+  !isTab(route) && isRoute(route) && change([...stack, make(route, query, o)])
 
-/** Each gives false, and does nothing, for a route that the table lacks, that has no screen, or that is of the wrong kind. */
+/** Each gives false, and does nothing, for a route that the table lacks or that is of the wrong kind. */
 export const pages = {
   /** Says so where it opens nothing: somebody has tapped. */
   open(route: Route, query: object = {}, o: Opening = {}) {
@@ -82,16 +76,16 @@ export const pages = {
   },
 
   replace: (route: Route, query: object = {}, o: Opening = {}) =>
-    !isTab(route) && hasScreen(route) && change([...stack.slice(0, -1), make(route, query, { ...AT_ONCE, ...o })]),
+    !isTab(route) && isRoute(route) && change([...stack.slice(0, -1), make(route, query, { ...AT_ONCE, ...o })]),
 
   /** Closes every page, the tabs too. */
   relaunch(route: Route, query: object = {}) {
-    if (!hasScreen(route)) return false
+    if (!isRoute(route)) return false
     tabPages.clear()
     return startOver(make(route, query, AT_ONCE))
   },
 
-  switchTab: (route: Route) => isTab(route) && hasScreen(route) && startOver(make(route, {}, AT_ONCE)),
+  switchTab: (route: Route) => isTab(route) && isRoute(route) && startOver(make(route, {}, AT_ONCE)),
 
   /**
    * Ready-made text from a server, a message, a push or a code. "./" and "../" start from the top page.
@@ -146,27 +140,19 @@ export function addScreens(screens: Screens) {
 
 /**
  * Until the map of all pages has come, every route opens and fetches it: a slow or lost map makes no tap dead.
- * What then turns out to have no screen closes again. Gives the way to fetch the map before a page needs it.
+ * Gives the way to fetch the map before a page needs it.
  */
 export function expectScreens(first: Screens, load: () => Promise<Screens>) {
-  async function fetchMap() {
-    const all = await load()
-    shell.screens = { ...all, ...first }
-    for (const tab of tabPages.keys()) if (!shell.screens[tab]) tabPages.delete(tab)
-    const kept = stack.filter(page => hasScreen(page.route))
-    if (kept.length === stack.length) return
-    void toast(LEADS_NOWHERE)
-    void (kept.length ? change(kept) : pages.switchTab(HOME))
-  }
-  const waiting = (route: string) => () => fetchMap().then(() => shell.screens[route]?.() ?? { default: () => null })
+  const fetchMap = async () => void (shell.screens = { ...(await load()), ...first })
+  const waiting = (route: string) => () => fetchMap().then(() => shell.screens[route]!())
   shell.screens = { ...Object.fromEntries(Object.keys(pageTable).map(route => [route, waiting(route)])), ...first }
   return fetchMap
 }
 
-/** What the address bar names; the home tab where that is no screen. */
+/** What the address bar names; the home tab where that is no route. */
 function openAddress(text: string, where: 'below' | 'above') {
   const { path, query } = readRoute(text)
-  if (!hasScreen(path)) return pages.switchTab(HOME)
+  if (!isRoute(path)) return pages.switchTab(HOME)
   const page = make(path, query, AT_ONCE)
   return isTab(path) ? startOver(page) : change(where === 'below' ? [page] : [...stack, page])
 }

@@ -19,8 +19,8 @@ const REST_AFTER_CODE_MS = 2000
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
-/** One object for good: for another, the decoder would load anew. */
-const overrides = { locateFile: () => decoder }
+/** One object for good: for another, the decoder would load anew. Its failures are told below. */
+const overrides = { locateFile: () => decoder, printErr() {} }
 
 async function decoderReady() {
   try {

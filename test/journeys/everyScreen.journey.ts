@@ -11,7 +11,7 @@ function storeOnly(values: object) {
 
 test('every screen of /routes opens without an error, and is legible', { timeout: 900_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
-  const rows = [...list.matchAll(/class="built">\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
+  const rows = [...list.matchAll(/<tr>\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
   expect(waiting).toContainEqual({ route: '/pages/login/new_login/login', as: CLIENT })
 

@@ -36,7 +36,7 @@ test('after a login has switched to a tab, the back key does not return to the l
   expect(phone.page.url()).not.toContain('login')
 })
 
-test('a link to no screen opens the home tab, and an argument survives the address bar', async () => {
+test('a link to no route opens the home tab, and an argument survives the address bar', async () => {
   const phone = await site.open('/pages/min/setting/Index', { as: CLIENT })
   await phone.reaches(HOME)
   await typeAddress(phone, `${BLOCK_LIST}?q=${encodeURIComponent('a&b=c#%中')}`)

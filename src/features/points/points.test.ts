@@ -2,8 +2,10 @@ import { memberById, members } from '@server/world/account/members'
 import { holdingsOf } from '@server/world/money/wallet'
 import { movePoints, pointsEntries } from '@server/world/points/ledger'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { unheard } from '@test/network'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
+import { exchangePoints } from '@/features/money/payment/api'
 
 const HUB = '/pages/PointsMall/point'
 const TASKS = '/pages/PointsMall/Integral-task'
@@ -82,12 +84,10 @@ async function exchange(app: App, number: string) {
 
 test('points that could not be read are not said to be none', async () => {
   const app = await startApp(EXCHANGE, {}, { as: CLIENT, replies: { getRozavodIntegral: 'offline' } })
-  await app.type('请输入', '5')
-  await app.tap('兑换')
-  expect(app.toast()).toBe('网络连接失败')
+  expect(app.text()).toContain('网络连接失败')
   app.reply('getRozavodIntegral', 'normal')
-  await app.tap('兑换')
-  expect(app.text()).toContain('输入支付密码')
+  await app.tap('重试')
+  expect(app.text()).toMatch(/Rozavod积分 ?60/)
 })
 
 test('sister points become ten times as many, and too many are refused', async () => {
@@ -100,6 +100,14 @@ test('sister points become ten times as many, and too many are refused', async (
   expect([app.toast(), holdingsOf(client()).sisterPoints, client().integral]).toEqual(['兑换成功', 55, 370])
   expect(app.text()).toMatch(/Rozavod积分 ?55.*可兑换Davoder 0/)
   await app.wait(1000)
+  app.reply('exchangeRozavodByQuarni', unheard(exchangePoints))
+  await exchange(app, '3')
+  expect([app.toast(), app.text()]).toEqual(['网络连接失败', expect.stringMatching(/Rozavod积分 ?52/)])
+  app.reply('exchangeRozavodByQuarni', 'normal')
+  await app.wait(1000)
+  await typePin(app)
+  expect([app.toast(), holdingsOf(client()).sisterPoints, client().integral]).toEqual(['兑换成功', 52, 400])
+  await app.wait(1000)
   await exchange(app, '1000')
-  expect([app.toast(), client().integral]).toEqual(['Rozavod积分不足', 370])
+  expect([app.toast(), client().integral]).toEqual(['Rozavod积分不足', 400])
 })

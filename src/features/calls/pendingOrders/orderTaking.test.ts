@@ -2,6 +2,7 @@ import { confirmPending } from '@/features/counselling/booking/api'
 import { allPackages, allServices } from '@server/world/counselling/counsellors'
 import { pool } from '@server/world/counselling/pool'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
 import { grabOrder, PoolStatus } from './api'
 
@@ -32,6 +33,14 @@ test('a grabbed order leaves the list and waits under "我的抢单"', async () 
   await app.tap('确定')
   await app.wait(200)
   expect(app.text()).toMatch(/我的抢单.*接单时间：.*预约咨询林晓.*剩余接单时间/)
+})
+
+test("the client's open list shows at once that somebody has taken the order", async () => {
+  const app = await startApp('/pages/trtcMeeting/chatList', { ist: 1 }, { as: CLIENT })
+  const [before, order] = [app.text(), pool()[2]!]
+  await ask(2, grabOrder, { id: order.id })
+  await app.wait()
+  expect([order.status, app.text() === before]).toEqual([PoolStatus.toConfirm, false])
 })
 
 test.for([

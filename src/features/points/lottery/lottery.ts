@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { listOf, quietly, succeeded } from '@/core/answers'
 import { useLoading } from '@/core/loading'
-import { toast } from '@/platform/feedback'
+import { hideToast, toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { drawLottery, luckyWheel } from './api'
 import { positionOf, turnedTo } from './wheel'
@@ -30,6 +30,7 @@ export function useLottery() {
     async playReward() {
       if (lottery.drawing) return
       lottery.drawing = true
+      hideToast()
       const answer = await quietly(drawLottery())
       if (!answer) refused()
       if (!answer || !succeeded(answer, { refused: () => refused(answer.msg) })) return void (lottery.drawing = false)

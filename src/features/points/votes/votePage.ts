@@ -3,7 +3,6 @@ import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
 import { oneAtATime } from '@/core/taps'
-import { countVote } from '@/features/content/articles/article'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
@@ -34,10 +33,9 @@ export function useVotePage() {
   )
   const load = () => Promise.all([vote.again(), ofEntry ? voters.again() : ranked.again()])
   keepCurrent(load)
-  events.on('voted', id => {
-    if (!ofEntry || !vote.value) return
-    countVote(vote.value, id)
-    void voters.again()
+  // The rows of a ranking count the vote themselves, and stay where they are.
+  events.on('voted', () => {
+    if (ofEntry && page.isOnTop()) void load()
   })
 
   const signUp = oneAtATime(async () => {

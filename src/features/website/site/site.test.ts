@@ -85,6 +85,11 @@ test('an application keeps what was typed until it is accepted', async () => {
   expect(app.text()).toMatch(/已提交.*请添加客服/)
 })
 
+test("a picture's address is used as the server has written it", async () => {
+  const app = await startApp(SITE, {}, { replies: { OfficialInfo: { code: 1, data: { shiy5: '/cover%20(1).jpg' } } } })
+  expect((app.all('.promise')[0] as HTMLElement).style.backgroundImage).toBe('url("/cover%20(1).jpg")')
+})
+
 test('a story shows its markup as text and runs none of it', async () => {
   const content = '&lt;p&gt;正文&lt;/p&gt;&lt;img src=x onerror="alert(1)"&gt;'
   const replies = { OfficialList: { code: 1, list: [{ id: '7', title: '标题', content }] } }
