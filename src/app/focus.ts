@@ -25,6 +25,18 @@ function keepTabIn(layer: Element, event: KeyboardEvent) {
   controls[0]?.focus()
 }
 
+const SCROLLS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End', ' ']
+
+/** The focus may stand where nothing scrolls, beside the column that does: the keys are meant for that one. */
+function bringToScroller(layer: Element) {
+  const from = document.activeElement
+  if (from && from !== layer && layer.contains(from) && !from.matches('[data-scroller], [role$="dialog"]')) return
+  const able = all(layer, '[data-scroller]:not([inert], [inert] *)').filter(one => one.scrollHeight > one.clientHeight + 1)
+  if (!able.length || able.some(one => one.contains(from))) return
+  able[0]!.tabIndex = -1
+  able[0]!.focus({ preventScroll: true })
+}
+
 /** A mask that stops taps stops the keys that stand for them too. */
 function isMasked(target: Element, key: string) {
   const presses = key === 'Enter' || (key === ' ' && target.matches('button'))
@@ -38,6 +50,7 @@ function pressed(event: KeyboardEvent) {
     event.preventDefault()
     event.stopPropagation()
   }
+  if (SCROLLS.includes(event.key)) bringToScroller(layer)
   if (layer.matches('.page')) return
   if (event.key === 'Escape') backKey()
   if (event.key === 'Tab') keepTabIn(layer, event)

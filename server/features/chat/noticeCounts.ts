@@ -5,7 +5,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
 import { announcements, inboxOf, type Notice } from '@server/world/chat/notices'
-import { waitingGrades } from '@server/world/promotion/gifts'
+import { newsOfGifts, waitingGrades } from '@server/world/promotion/gifts'
 import { momentText } from '@server/world/orders/rows'
 
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
@@ -57,7 +57,7 @@ forMembers(api.markAnnouncementsRead, ({ announcement_ids }, member) => {
 })
 
 forMembers(api.giftedMembership, (_, { id }) => {
-  const { giftNews } = inboxOf(id)
+  const giftNews = newsOfGifts(id)
   const gift = waitingGrades(id).at(-1)
   return {
     ...(gift

@@ -25,7 +25,8 @@ export const GONE = refuse('内容已删除或下架')
 
 const commentById = (id: unknown) => pieceComments().find(one => same(one.id, id))
 /** The whole thread under a comment; under a reply what answers it. */
-const repliesTo = (id: unknown) => pieceComments().filter(({ thread, answers }) => [thread, answers].some(one => same(one?.id, id)))
+const repliesTo = (id: unknown) =>
+  pieceComments().filter(({ thread, answers }) => [thread, answers].some(one => same(one?.id, id)))
 
 function authorOf({ authorId, anonymous }: PieceComment) {
   const { nickname, head_img } = memberById(authorId) ?? {}

@@ -11,6 +11,7 @@ import { type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind, settle } from '@server/world/orders/orders'
 import { addStock, waitingGrades } from '@server/world/promotion/gifts'
+import { daysAgo } from '@server/world/state'
 import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
 const NO_GRADE = refuse('会员等级不存在')
@@ -69,7 +70,7 @@ function whyUnclaimable(receiver: Member, record_id: string) {
 const claim: OrderKind<{ record_id: string; grade: Grade }> = {
   obstacle: ({ detail }, receiver) => whyUnclaimable(receiver, detail.record_id),
   paid({ detail }, receiver) {
-    waitingGift(receiver, detail.record_id)!.handover.claimed = true
+    waitingGift(receiver, detail.record_id)!.handover.claimed = daysAgo(0)
     grantGrade(receiver.id, detail.grade, YEAR)
   },
 }

@@ -25,8 +25,6 @@ interface Inbox {
   readAnnouncements: Set<number>
   /** Earnings that the member hasn't been told of. */
   money: MoneyNotice[]
-  /** What became of a gift that the member gave. */
-  giftNews?: string
   /** Coupons of the membership that haven't been announced. */
   membershipCoupons: number
 }

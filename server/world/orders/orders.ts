@@ -4,6 +4,7 @@ import type { OrderType, Side } from '@/features/orders/records/codes'
 import { refuse } from '../../frame'
 import { pushTo } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
+import { inboxOf } from '../chat/notices'
 import { daysAgo, nextId, state } from '../state'
 import { addBill, type Entry, receive, spend } from '../money/wallet'
 import type { ThroughShop } from '../stores/shops'
@@ -189,7 +190,9 @@ export const shareIn = ({ shares }: Order, as: Share['as']) => shares?.find(shar
 export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id'>, fen: number, entry: Entry) {
   if (order.status !== 'paid' || shareIn(order, as)) return
   order.shares = [...(order.shares ?? []), { as, member: id, fen, at: daysAgo(0) }]
-  if (fen) receive(memberById(id)!, 'amount', fen, { ...entry, sn: order.sn })
+  if (!fen) return
+  receive(memberById(id)!, 'amount', fen, { ...entry, sn: order.sn })
+  inboxOf(id).money.push({ title: entry.title, amount: fen })
 }
 
 /** `fen` is as for `refund`. */

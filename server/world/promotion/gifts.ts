@@ -37,7 +37,8 @@ export interface Handover {
   /** The receiver may give them away in turn. */
   passedOn?: boolean
   /** The receiver has activated the membership. */
-  claimed?: boolean
+  /** Unix seconds. */
+  claimed?: number
 }
 
 const FIRST = SEEDS_FROM.promotion + 200
@@ -82,6 +83,12 @@ export const waitingGrades = (receiver: number) =>
     const grade = one.stock?.grade
     return grade && one.receiver === receiver && !one.passedOn && !one.claimed ? [{ ...one, grade, handover: one }] : []
   })
+
+/** For a day the giver of a membership hears that it was claimed. */
+export function newsOfGifts(giver: number) {
+  const gift = handovers().find(one => one.giver === giver && one.claimed && one.claimed > daysAgo(1))
+  return gift && `${memberById(gift.receiver)?.nickname ?? '好友'}已领取您赠送的${gift.stock?.grade?.title ?? '礼物'}`
+}
 
 export function addStock(stock: Omit<GiftStock, 'id'>) {
   const added = { ...stock, id: nextId() }

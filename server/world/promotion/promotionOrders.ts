@@ -2,9 +2,11 @@
  * What members earn by the orders of those whom they have brought: a share of each, for whoever shared the link, else for
  * the buyer's referrer. The platform looks at it first, and then pays it out.
  */
+import { formatPrice } from '@/core/money'
 import { CommissionIssueState, PromotedBy } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
 import { type Member, memberById } from '../account/members'
+import { tellMember } from '../chat/notices'
 import { type Order, orders, payShare, shareIn } from '../orders/orders'
 import { SEEDS_FROM, state } from '../state'
 import { joinedAt, referrerOf } from './referrals'
@@ -60,5 +62,9 @@ beforeAnswering(() => {
     if (pending || verdicts().get(order.id) !== 'passed') continue
     payShare(order, 'promoter', promoter, fen, { title: '推广收益' })
     verdicts().delete(order.id)
+    // A refund may have come first.
+    if (!shareIn(order, 'promoter')) continue
+    const text = `您的推广收益${formatPrice(fen)}元已到账。`
+    tellMember(promoter.id, { title: '推广收益', text }, '/pages/min/generalization/generalization')
   }
 })

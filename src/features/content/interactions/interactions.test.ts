@@ -1,3 +1,4 @@
+import { inboxOf } from '@server/world/chat/notices'
 import { commentsOn, pieceComments } from '@server/world/content/comments'
 import { ask } from '@test/asking'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -19,7 +20,7 @@ test('a comment and a like reach the author, and an anonymous reader stays so', 
   await comment('<b>写得真好</b>')
   await comment('不想留名', 1)
   await ask(1, actOnArticle, { id: OWN_ARTICLE, mode: ArticleAction.like })
-  await app.pullDown()
+  await app.wait()
   const [anonymous, named] = app.all('article')
   expect(anonymous!.textContent).toContain('匿名用户')
   expect(anonymous!.textContent).not.toContain('林晓')
@@ -35,6 +36,19 @@ test('an answer to one’s own comment stands over that comment', async () => {
   const app = await startApp(PAGE, { type: InteractionMode.replies }, { as: '13800000201' })
   expect(app.text()).toContain('回复了你的评论')
   expect(app.text()).toContain('我的评论：“先别急着赶走它”这句话，我记在便签上了。')
+})
+
+test('a reply is answered where it stands, and its author hears of it', async () => {
+  const app = await startApp(PAGE, { type: InteractionMode.replies }, { as: '13800000201' })
+  await app.tap('回复')
+  expect(app.route()).toBe('/pages/home/course/moreComment')
+  app.find('评论一下吧~').focus()
+  await app.type('评论一下吧~', '今晚再试一次')
+  await app.tap('发送')
+  const [said] = pieceComments()
+  expect(said).toMatchObject({ text: '今晚再试一次', answers: { text: app.all('article p')[0]!.textContent }, thread: { id: 1 } })
+  expect(app.text()).toContain('今晚再试一次')
+  expect(inboxOf(said!.answers!.authorId).notices[0]!.text).toContain('今晚再试一次')
 })
 
 test('an own comment is deleted after a yes', async () => {

@@ -2,8 +2,10 @@ import { decide } from '@server/reviews'
 import { articles, cases, heldWorks, works } from '@server/world/content/articles'
 import { COUNSELLOR, startApp } from '@test/app'
 import { file, phone, picture } from '@test/phone'
+import { sentTwice } from '@test/network'
 import { expect, test } from 'vitest'
 import { VIDEO_UPLOAD } from '@/features/kit/media/api'
+import { deleteArticle } from './api'
 
 const WORKS = '/pages/CreatorCenter/Mywork/Mywork'
 const FORM = '/pages/min/yisuse/isuse'
@@ -20,7 +22,7 @@ test('an own article is deleted after a yes, and stays after a refusal', async (
   await app.tap('删除')
   await app.tap('是')
   expect([app.toast(), app.text().includes('你是否要删除吗？')]).toEqual(['服务繁忙', true])
-  app.reply('my_article_del', 'normal')
+  app.reply('my_article_del', sentTwice(deleteArticle))
   await app.tap('是')
   expect(app.toast()).toBe('删除成功')
   expect(articles()).not.toContain(own)
@@ -33,7 +35,18 @@ test('a forwarded article changes its card where it is read; an own one opens in
   expect([app.route(), app.query()]).toEqual([ARTICLE, { ids: '31', isttt: '2' }])
   await app.back()
   await app.tap('编辑')
-  expect(app.route()).toBe('/pages/min/yisuse/writeArticle')
+  expect([app.route(), app.query()]).toEqual(['/pages/min/yisuse/writeArticle', { istype: '2' }])
+})
+
+test('a published note without a topic is edited as one', async () => {
+  const world = () =>
+    void Object.assign(
+      articles().find(({ authorId, source }) => authorId === 2 && !source)!,
+      { classId: 0 },
+    )
+  const app = await startApp(WORKS, { type: 1 }, { as: COUNSELLOR, world })
+  await app.tap('编辑')
+  expect([app.route(), app.query()]).toEqual(['/pages/min/yisuse/writeArticle', {}])
 })
 
 test('a case shows its price, opens, and goes; a refusal says that it is one', async () => {

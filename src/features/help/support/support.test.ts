@@ -71,6 +71,18 @@ describe('after-sale', () => {
     expect(app.route()).toBe(BELOW)
   })
 
+  test('it begins at the bought order, which then says that it is looked into', async () => {
+    const app = await startApp('/pages/min/order/index', {}, { as: CLIENT })
+    await app.tap('服务名称：和焦虑好好相处')
+    await app.tap('申请售后')
+    await app.tap('申请售后原因')
+    await app.tap('确定')
+    await app.type(CONTENT, '字'.repeat(15))
+    await app.tap('提交申请')
+    await app.wait(1000)
+    expect([app.route(), app.text()]).toEqual(['/pages/min/order/order_detail', expect.stringMatching(/申请售后审核中$/)])
+  })
+
   test('reasons that could not be loaded are asked for again when the picker opens', async () => {
     const app = await openForm(FORM, { order_type: 2 }, { as: CLIENT, mood: 'offline' })
     app.mood('normal')

@@ -1,6 +1,5 @@
 import { bannersByType } from '@server/features/home/banners'
 import { memberById } from '@server/world/account/members'
-import { inboxOf } from '@server/world/chat/notices'
 import { offlineCourses } from '@server/world/courses/offlineCourses'
 import { closeShow, rooms } from '@server/world/live/lives'
 import { handovers } from '@server/world/promotion/gifts'
@@ -55,7 +54,7 @@ describe('the start-up chain', () => {
     ['money', { as: COUNSELLOR }, '确定', '/pages/min/my/myWallet', {}, 0],
     [
       'news of a gift',
-      { world: (): void => void (inboxOf(1).giftNews = '好友已领取') },
+      { world: (): void => void handovers().unshift({ ...handovers()[0]!, giver: 1, claimed: daysAgo(0) }) },
       '查看',
       '/pages/min/poster/courseGifts/courseGifts',
       { istype: '2' },

@@ -13,6 +13,7 @@ import { memberById } from '@server/world/account/members'
 import { daysAgo } from '@server/world/state'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { unheard } from '@test/network'
 import { peer } from '@test/peers'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { executeVote } from '@/features/content/articles/api'
@@ -100,6 +101,13 @@ test('a search keeps the best three, and a pull brings the ranking back', async 
   await app.type('搜索...', '陈知远')
   await app.tap('搜索')
   expect([rows(), app.text().includes(winner), !!app.find('第1名', 1)]).toEqual([1, true, true])
+  await app.type('搜索...', winner)
+  await app.tap('搜索')
+  const count = ballotsFor(best(SampleVote.stories)).length
+  await app.tap('投票')
+  expect(app.text().match(new RegExp(`\\b${count + 1}\\b`, 'g'))).toHaveLength(2)
+  await app.type('搜索...', '陈知远')
+  await app.tap('搜索')
   await app.tap('加入群聊')
   expect(app.query()).toEqual({ member_id: '3' })
   await app.back()
@@ -137,6 +145,17 @@ test('who has signed up elsewhere is told so, and can ask for votes', async () =
   await ask(2, participate, { activity_id: SampleVote.stories })
   await app.tap('报名活动')
   expect([app.toast(), !!app.find('分享邀请投票')]).toEqual(['您已报名该活动', true])
+})
+
+test('an article whose sign-up went unheard can be sent again', async () => {
+  const app = await startApp(CHOOSER, { activity_id: SampleVote.articles }, { as: COUNSELLOR })
+  app.reply('/Vote/participant', unheard(participate))
+  app.all('[role=radio]')[0]!.click()
+  await app.tap('提交')
+  expect(app.toast()).toBe('网络连接失败')
+  app.reply('/Vote/participant', 'normal')
+  await app.tap('提交')
+  expect([app.toast(), entriesBy(memberById(2)!).length]).toEqual(['报名成功', 1])
 })
 
 test('what the server refuses', async () => {

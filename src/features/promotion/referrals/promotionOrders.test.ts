@@ -27,7 +27,7 @@ const rowOf = async (memberId: number, sn: string) => {
 }
 
 test('a share is paid out once the platform has passed it, and a refund takes it back', async () => {
-  await startApp(ORDERS, {}, { as: COUNSELLOR })
+  const app = await startApp(ORDERS, {}, { as: COUNSELLOR })
   const promoter = memberById(2)!
   const order = await buyCourse(1)
   const share = Math.floor(order.fen / 10)
@@ -36,6 +36,8 @@ test('a share is paid out once the platform has passed it, and a refund takes it
   const had = promoter.amount
   expect(decide('promotion', order.id)).toBe(true)
   const passed = await rowOf(2, order.sn)
+  await app.wait()
+  expect(app.all('li')[0]!.textContent).toContain(order.sn)
   expect([passed.is_issue, promoter.amount - had]).toEqual([4, share])
   expect(passed.shouyi - before.shouyi).toBeCloseTo(share / 100)
   refund(order)

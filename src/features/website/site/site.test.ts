@@ -86,8 +86,8 @@ test('an application keeps what was typed until it is accepted', async () => {
 })
 
 test("a picture's address is used as the server has written it", async () => {
-  const app = await startApp(SITE, {}, { replies: { OfficialInfo: { code: 1, data: { shiy5: '/cover%20(1).jpg' } } } })
-  expect((app.all('.promise')[0] as HTMLElement).style.backgroundImage).toBe('url("/cover%20(1).jpg")')
+  const app = await startApp(SITE, {}, { replies: { OfficialInfo: { code: 1, data: { shiy5: '/a%20b.jpg' } } } })
+  expect((app.all('.promise')[0] as HTMLElement).style.backgroundImage).toBe('url("/a%20b.jpg")')
 })
 
 test('a story shows its markup as text and runs none of it', async () => {

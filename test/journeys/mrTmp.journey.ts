@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest'
+import { CLIENT, COUNSELLOR, type Phone, site } from './site'
+import { hasHeard, withDevices } from './talking'
+
+const SERVICE = '初次咨询 · 先聊一小时'
+
+/** The card of this order, in either party's list the newest. */
+const orderOn = ({ page }: Phone) => page.locator('.page.top article').first()
+const stepOn = (phone: Phone, step: string) => orderOn(phone).getByRole('button', { name: step }).tap()
+
+async function enterPin({ page, settle }: Phone) {
+  for (const digit of '123456') await page.locator('.popup').getByRole('button', { name: digit, exact: true }).tap()
+  await settle()
+}
+
+/** The personal centre may first remind its owner of something. */
+async function openFromMine(phone: Phone, entry: string) {
+  if ((await phone.route()) !== '/pages/min/index') await phone.tap('我的')
+  while (await phone.find('关闭').count()) await phone.tap('关闭')
+  await phone.tap(entry)
+}
+
+/** As its owner reads it, in fen. */
+async function walletOf(phone: Phone) {
+  await openFromMine(phone, '我的钱包')
+  await phone.sees('明细')
+  const text = await phone.text()
+  const fen = (cny?: string) => Math.round(Number(cny) * 100)
+  const wallet = {
+    purses: fen(/Quarni币\s*￥([\d.]+)/.exec(text)?.[1]) + fen(/余额\s*￥([\d.]+)/.exec(text)?.[1]),
+    bills: [...text.matchAll(/^(.+)\s+(\d{4}-\d\d-\d\d \d\d:\d\d)\s+([+-][\d.]+)$/gm)].map(([bill, title, , cny]) => ({
+      bill,
+      title,
+      fen: fen(cny),
+    })),
+  }
+  await phone.tap('返回')
+  return wallet
+}
+
+async function sinceThen(phone: Phone, before: Awaited<ReturnType<typeof walletOf>>) {
+  const { purses, bills } = await walletOf(phone)
+  const added = bills.slice(
+    0,
+    bills.findIndex(({ bill }) => bill === before.bills[0]?.bill),
+  )
+  return { purses: purses - before.purses, bills: added.map(({ title, fen }) => [title, fen]) }
+}
+
+test('a client finds a counsellor, books, pays, writes, calls and rates; the counsellor accepts, earns and withdraws', async () => {
+  const [client, counsellor] = await Promise.all(
+    [CLIENT, COUNSELLOR].map(as => site.open('', { as, before: withDevices }).then(p => logged(p, as))) as [Promise<Phone>, Promise<Phone>],
+  )
+  const [hers, theirs] = await Promise.all([walletOf(client), walletOf(counsellor)])
+  await openFromMine(counsellor, '咨询设置')
+  await counsellor.tap('自动接单')
+  await counsellor.sees('自动接单（关）')
+
+  await client.tap('首页')
+  await client.tap('搜索你感兴趣的咨询/套餐')
+  await client.type('搜索...', '苏静宜')
+  await client.page.keyboard.press('Enter')
+  await client.tap('和焦虑好好相处')
+  await client.page.locator('.offer', { hasText: SERVICE }).getByText('立即咨询').tap()
+  await client.page.getByRole('checkbox').tap()
+  for (const text of ['立即下单', 'Quarni币支付', '立即付款']) await client.tap(text)
+  await enterPin(client)
+  await client.sees('请等待咨询师接单')
+  await client.tap('确定')
+
+  await counsellor.sees('用户已发起咨询，是否接单')
+  await counsellor.tap('确认')
+  await counsellor.sees('您有未完成的订单')
+  await counsellor.tap('取消')
+
+  await stepOn(client, '文字')
+  await client.sees('开始文字咨询计费')
+  await client.tap('确定')
+  await client.type('消息', '最近总是睡不好')
+  await client.tap('发送')
+  for (const text of ['消息', '林晓']) await counsellor.tap(text)
+  await counsellor.sees('最近总是睡不好')
+  await counsellor.type('消息', '我在，慢慢说')
+  await counsellor.tap('发送')
+  await client.sees('我在，慢慢说')
+  await client.tap('返回')
+
+  await stepOn(client, '咨询室')
+  await client.sees('等待时长')
+  for (const text of ['返回', '返回']) await counsellor.tap(text)
+  await openFromMine(counsellor, '销售订单')
+  await stepOn(counsellor, '咨询室')
+  await expect.poll(() => Promise.all([client, counsellor].map(hasHeard))).toEqual([true, true])
+  for (const text of ['挂断', '退出咨询室']) await client.tap(text)
+
+  await counsellor.reaches('/pages/min/order/saleOrder')
+  await stepOn(client, '结束咨询')
+  await client.tap('确定')
+  await orderOn(counsellor).getByText('已完成').waitFor()
+  await stepOn(client, '去评价')
+  for (const row of [0, 1, 2]) await client.tap('5星', row)
+  await client.tap('提交')
+  await client.sees('我的评价')
+
+  await counsellor.tap('返回')
+  await openFromMine(counsellor, '我的钱包')
+  for (const text of ['余额', '提现']) await counsellor.tap(text)
+  await counsellor.type('提现金额', '50')
+  await counsellor.tap('提现', 1)
+  await counsellor.tap('确定')
+  await counsellor.type('支付宝账户', 'su@example.com')
+  await counsellor.type('支付宝姓名', '苏静宜')
+  await counsellor.tap('确定')
+  await counsellor.reaches('/pages/min/index')
+  await openFromMine(counsellor, '我的钱包')
+  for (const text of ['余额', '提现']) await counsellor.tap(text)
+  await counsellor.type('提现金额', '50')
+  await counsellor.tap('提现', 1)
+  await enterPin(counsellor)
+  for (const _ of [1, 2, 3]) await counsellor.tap('返回')
+  for (const _ of [1, 2]) await client.tap('返回')
+
+  expect(await sinceThen(client, hers)).toEqual({ purses: -9900, bills: [['购买咨询', -9900]] })
+  expect(await sinceThen(counsellor, theirs)).toEqual({
+    purses: 7920 - 5000,
+    bills: [
+      ['余额提现', -5000],
+      ['咨询收益', 7920],
+    ],
+  })
+})
+
+const t0 = Date.now()
+function logged(phone: Phone, as: string): Phone {
+  return new Proxy(phone, { get(o: any, k: string) { const v = o[k]; if (typeof v !== 'function') return v
+    return (...a: unknown[]) => { const r = v.apply(o, a); if (!['find','settle','route','text'].includes(k)) { const n = Date.now(); Promise.resolve(r).then(() => console.log(as.slice(-1), k, ...a, Date.now() - n, 'ms at', n - t0), async e => { await o.picture('mrFail' + as.slice(-1)); console.log('FAILED', as.slice(-1), k, ...a) }) } return r } } })
+}
