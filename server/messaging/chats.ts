@@ -86,7 +86,8 @@ export function checkMaySpeak(me: string, { conversationType, to, type }: Uttera
   // Before a show begins, whoever waits for it may talk.
   const writer = memberById(me)
   if (room?.show && writer && verdictOn(room, room.show.kind, writer).is !== 'granted') fail(ImCode.noRight, '进入直播后才能发言')
-  if (isMuted(room, me) || (group.muteAllMembers && member.role === 'Member')) fail(ImCode.muted, 'you have been forbidden to speak')
+  if (isMuted(room, me) || (group.muteAllMembers && member.role === 'Member'))
+    fail(ImCode.muted, 'you have been forbidden to speak')
 }
 
 /** A grey line reads as the service's own word: of those a member writes only the one of a word chain. */

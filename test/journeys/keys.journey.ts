@@ -50,9 +50,13 @@ test('a popup keeps the keyboard until Escape, and outlasts a double tap', async
   expect(await phone.page.evaluate(() => document.activeElement?.textContent)).toBe('分享')
 })
 
-test('an agreement scrolls by keyboard', async () => {
-  const phone = await site.open('/pages/min/userDetail/userNotebookDetail?open_type=2')
-  await phone.page.keyboard.press('Tab')
-  await phone.page.keyboard.press('End')
-  await expect.poll(() => phone.page.locator('.page.top > [data-scroller]').evaluate(body => body.scrollTop)).toBeGreaterThan(0)
-})
+test.for(['/pages/min/userDetail/userNotebookDetail?open_type=2', '/pages/home/index'])(
+  '%s scrolls by keyboard, wherever its column stands',
+  async route => {
+    const phone = await site.open(route)
+    const scrolled = () =>
+      phone.page.locator('.page.top [data-scroller]').evaluateAll(all => Math.max(...all.map(one => one.scrollTop)))
+    await phone.page.keyboard.press('End')
+    await expect.poll(scrolled).toBeGreaterThan(0)
+  },
+)

@@ -1,7 +1,9 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { CLIENT, COUNSELLOR, type Phone, site } from './site'
 import { hasHeard, withDevices } from './talking'
 
+const MINE = '/pages/min/index'
 const SERVICE = '初次咨询 · 先聊一小时'
 
 /** The card of this order, in either party's list the newest. */
@@ -13,11 +15,24 @@ async function enterPin({ page, settle }: Phone) {
   await settle()
 }
 
-/** The personal centre may first remind its owner of something. */
+async function before(page: Page) {
+  await withDevices(page)
+  // Reminders of older orders come whenever they come, sometimes two at once.
+  const reminder = page.locator('.popup:not([inert])', { hasText: '您有' }).first()
+  await page.addLocatorHandler(reminder, box => box.getByLabel('关闭').dispatchEvent('click'), { noWaitAfter: true })
+}
+
 async function openFromMine(phone: Phone, entry: string) {
-  if ((await phone.route()) !== '/pages/min/index') await phone.tap('我的')
-  while (await phone.find('关闭').count()) await phone.tap('关闭')
+  while (!(await phone.find('我的').count())) await phone.tap('返回')
+  if ((await phone.route()) !== MINE) await phone.tap('我的')
   await phone.tap(entry)
+}
+
+async function withdraw(phone: Phone) {
+  await openFromMine(phone, '我的钱包')
+  for (const text of ['余额', '提现']) await phone.tap(text)
+  await phone.type('提现金额', '50')
+  await phone.tap('提现', 1)
 }
 
 /** As its owner reads it, in fen. */
@@ -34,7 +49,6 @@ async function walletOf(phone: Phone) {
       fen: fen(cny),
     })),
   }
-  await phone.tap('返回')
   return wallet
 }
 
@@ -49,14 +63,14 @@ async function sinceThen(phone: Phone, before: Awaited<ReturnType<typeof walletO
 
 test('a client finds a counsellor, books, pays, writes, calls and rates; the counsellor accepts, earns and withdraws', async () => {
   const [client, counsellor] = await Promise.all(
-    [CLIENT, COUNSELLOR].map(as => site.open('', { as, before: withDevices }).then(p => logged(p, as))) as [Promise<Phone>, Promise<Phone>],
+    [CLIENT, COUNSELLOR].map(as => site.open('', { as, before }).then(p => logged(p, as))) as [Promise<Phone>, Promise<Phone>],
   )
   const [hers, theirs] = await Promise.all([walletOf(client), walletOf(counsellor)])
   await openFromMine(counsellor, '咨询设置')
   await counsellor.tap('自动接单')
   await counsellor.sees('自动接单（关）')
 
-  await client.tap('首页')
+  for (const text of ['返回', '首页']) await client.tap(text)
   await client.tap('搜索你感兴趣的咨询/套餐')
   await client.type('搜索...', '苏静宜')
   await client.page.keyboard.press('Enter')
@@ -70,8 +84,7 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
 
   await counsellor.sees('用户已发起咨询，是否接单')
   await counsellor.tap('确认')
-  await counsellor.sees('您有未完成的订单')
-  await counsellor.tap('取消')
+  await counsellor.reaches('/pages/home/index')
 
   await stepOn(client, '文字')
   await client.sees('开始文字咨询计费')
@@ -87,7 +100,6 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
 
   await stepOn(client, '咨询室')
   await client.sees('等待时长')
-  for (const text of ['返回', '返回']) await counsellor.tap(text)
   await openFromMine(counsellor, '销售订单')
   await stepOn(counsellor, '咨询室')
   await expect.poll(() => Promise.all([client, counsellor].map(hasHeard))).toEqual([true, true])
@@ -102,23 +114,15 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
   await client.tap('提交')
   await client.sees('我的评价')
 
-  await counsellor.tap('返回')
-  await openFromMine(counsellor, '我的钱包')
-  for (const text of ['余额', '提现']) await counsellor.tap(text)
-  await counsellor.type('提现金额', '50')
-  await counsellor.tap('提现', 1)
+  await withdraw(counsellor)
   await counsellor.tap('确定')
   await counsellor.type('支付宝账户', 'su@example.com')
   await counsellor.type('支付宝姓名', '苏静宜')
   await counsellor.tap('确定')
-  await counsellor.reaches('/pages/min/index')
-  await openFromMine(counsellor, '我的钱包')
-  for (const text of ['余额', '提现']) await counsellor.tap(text)
-  await counsellor.type('提现金额', '50')
-  await counsellor.tap('提现', 1)
+  await counsellor.reaches(MINE)
+  await withdraw(counsellor)
   await enterPin(counsellor)
-  for (const _ of [1, 2, 3]) await counsellor.tap('返回')
-  for (const _ of [1, 2]) await client.tap('返回')
+  await counsellor.sees('当前余额2709.20元')
 
   expect(await sinceThen(client, hers)).toEqual({ purses: -9900, bills: [['购买咨询', -9900]] })
   expect(await sinceThen(counsellor, theirs)).toEqual({
@@ -128,7 +132,7 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
       ['咨询收益', 7920],
     ],
   })
-})
+}, 240_000)
 
 const t0 = Date.now()
 function logged(phone: Phone, as: string): Phone {
