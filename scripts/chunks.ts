@@ -35,6 +35,10 @@ export const groups = [
   { name: 'icons', test: /~icons/, minShareCount: 2 },
   around('payment', ['features/money/payment/PayTypeBox.vue', 'features/money/payment/hosting.ts']),
   around('checkout', ['features/money/checkout/CPopupCheckout.vue', 'features/money/checkout/AfterPayment.vue']),
-  around('coupons', ['features/money/coupons/CouponCard.vue', 'features/money/coupons/CouponNotes.vue']),
+  around('coupons', [
+    'features/money/coupons/CouponCard.vue',
+    'features/money/coupons/CouponNotes.vue',
+    'features/money/couponShop/api.ts',
+  ]),
   around('sharing', ['features/kit/sharing/Share.vue']),
 ]

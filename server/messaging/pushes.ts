@@ -21,3 +21,6 @@ export function pushTo(memberId: Numeric, notice: Partial<PushNotice>) {
   for (const [line] of lines) line.send(text)
   return lines.length
 }
+
+/** Without a word: what their open page shows of their own records is read again. */
+export const refreshScreensOf = (memberId: Numeric) => void pushTo(memberId, { silent: true })

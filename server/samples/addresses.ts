@@ -16,7 +16,8 @@ export const icon = (name: string) => `/sample/icon/${name}.svg`
 export const titledIcon = (name: string, title: string) => `${icon(name)}?${new URLSearchParams({ title })}`
 export const tarotCard = (n: number) => `/sample/tarot/${n}.svg`
 export const ohCard = (n: number) => `/sample/oh/${n}.svg`
-export const certificate = (n: number) => `/sample/certificate/${n}.svg`
+/** `title` is what it certifies. */
+export const certificate = (n: number, title = '') => `/sample/certificate/${n}.svg?${new URLSearchParams({ title })}`
 export const audio = (n: number) => `/sample/audio/${n}.wav`
 /** The same sound, for where the name's ending decides what a file is taken for. */
 export const mp3 = (n: number) => `/sample/audio/${n}.mp3`

@@ -47,8 +47,8 @@ export function iconTile(name: string, title?: string) {
 
 const TRAININGS = ['心理咨询基础培训', '催眠技术专业培训', '家庭治疗连续培训', '正念减压师资培训']
 
-/** With `award` it is somebody's own. */
-export function certificatePicture(n: number, award?: { title: string; holder: string; day: string }) {
+/** With a holder it is somebody's own. */
+export function certificatePicture(n: number, { title, holder, day }: { title?: string; holder?: string; day?: string }) {
   const colour = cycle(['#b48a45', '#4d7094', '#4f8570'], n)
   const line = (y: number, text: string, size: number, fill = '#5c5346') =>
     words(420, y, text, { size, fill, width: 640, centred: true, bold: size > 30 })
@@ -65,8 +65,8 @@ export function certificatePicture(n: number, award?: { title: string; holder: s
       stroke('M24 24h792v546H24z', colour, 10) + stroke('M42 42h756v510H42z', colour, 1.5),
       line(150, '结 业 证 书', 58, colour),
       stroke('M300 184h240', colour, 2),
-      line(255, award?.holder ?? cycle(TRAININGS, n), 36),
-      line(312, award ? `于 ${award.day} 通过「${award.title}」，特发此证。` : '已修完全部课程，考核合格，特发此证。', 24),
+      line(255, holder ?? (title || cycle(TRAININGS, n)), 36),
+      line(312, holder ? `于 ${day} 通过「${title}」，特发此证。` : '已修完全部课程，考核合格，特发此证。', 24),
       placed(420, 415, rosette),
       words(90, 500, `编号 QX${String(n).padStart(6, '0')}`, { size: 20, fill: '#8d8474', width: 240 }),
       words(590, 500, '青禾心理研修学院', { size: 20, fill: '#8d8474', width: 240 }),

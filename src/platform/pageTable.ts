@@ -16,7 +16,7 @@ export interface WindowStyle {
   barColor?: string
   background?: string
   noArrow?: true
-  button?: { text: string; color: string; left?: true }
+  button?: { text: string; color: string; size?: string; left?: true }
   anim?: Anim
   /** It opens the microphone or the camera as it loads, always or with some queries, so text from outside doesn't open it. */
   startsMedia?: true | ((query: Partial<Record<string, string>>) => boolean)
@@ -83,7 +83,7 @@ const table = {
   '/pages/home/school_detail': { ownBar: true },
   '/pages/home/article/article-item': { title: '文章详情', ownBar: true },
   '/pages/home/article/article-item-new': { title: '文章详情', ownBar: true },
-  '/pages/home/article/case-item': { title: '案例详情', button: { text: '•••', color: '#666666' } },
+  '/pages/home/article/case-item': { title: '案例详情', button: { text: '•••', color: '#666666', size: 'var(--font-tiny)' } },
   '/pages/home/bannerDetail/index': { title: '活动详情', refresh: true, button: { text: '分享', color: 'var(--brand-text)' } },
   '/pages/home/bannerDetail/bannerActive/courseRegis': { title: '课程报名' },
   '/pages/home/bannerDetail/bannerActive/low_course': { title: '低阶课程' },
@@ -525,7 +525,7 @@ const table = {
   '/website/index/index': { title: 'Belvane催眠', ownBar: true, wide: true },
   '/website/instructor/instructor': { title: '金牌讲师团队', ownBar: true, wide: true },
   '/website/item/item': { title: '课程详情', ownBar: true, wide: true },
-  '/website/library/library': { title: '图书商城', button: { text: '×', color: '#333333', left: true } },
+  '/website/library/library': { title: '图书商城', button: { text: '×', color: '#333333', size: 'var(--font-huge)', left: true } },
   '/website/library/order': { ownBar: true },
   '/website/library/webView': { title: '心理测评报告' },
   '/website/pay/pay': { title: '支付', ownBar: true, wide: true },

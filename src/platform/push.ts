@@ -1,5 +1,6 @@
 import { effectScope, h, onScopeDispose, onWatcherCleanup, render, watch } from 'vue'
 import { emitter } from './basics'
+import { events } from './events'
 import { http } from './http'
 import PushBanner from './PushBanner.vue'
 import { readJson } from './routes'
@@ -13,6 +14,8 @@ export interface PushNotice {
   payload: string | { pages?: string }
   /** A route that opens as soon as the notice arrives. */
   url: string
+  /** Shows nothing: some of the member's own records have changed. */
+  silent?: true
 }
 
 const SHOWN_FOR = 6000
@@ -49,7 +52,8 @@ function listenAs(token: string) {
       socket.onClose(() => (retry = setTimeout(open, RETRY)))
       socket.onText(text => {
         const notice = readJson<PushNotice>(text)
-        if (notice) arrive(notice)
+        if (notice?.silent) events.emit('own_records_stale')
+        else if (notice) arrive(notice)
       })
     })
   open()

@@ -1,13 +1,17 @@
-import { dynamics, type Interaction, InteractionMode, interactions } from '@/features/content/interactions/api'
+import { formatPrice } from '@/core/money'
+import { BOOKS_BOUGHT, type Dynamic, dynamics, type Interaction, InteractionMode, interactions } from '@/features/content/interactions/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
+import { same } from '@/platform/basics'
 import { forMembers, paged } from '@server/frame'
 import { examples } from '@server/routeList'
+import { cover } from '@server/samples/addresses'
 import { everythingKept } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Article, articleById, articles, works } from '@server/world/content/articles'
 import { type PieceComment, pieceComments } from '@server/world/content/comments'
 import { asPost, contentOf, likes } from '@server/world/content/rows'
 import { courseById } from '@server/world/courses/courses'
+import { booksBoughtBy } from '@server/world/money/books'
 import { momentText } from '@server/world/orders/rows'
 import { commentRow } from './comments'
 
@@ -119,7 +123,16 @@ forMembers(interactions, ({ type, page }, member) => {
   return { response_data: { lists } }
 })
 
+const bookRow = ({ book, fen, paidAt }: ReturnType<typeof booksBoughtBy>[number]): Dynamic => ({
+  json: [{ informationText: `《${book.title}》`, imagelist: [cover(60 + book.id)] }],
+  json_type: 1,
+  content_json: [{ informationText: `${book.author} · 已支付 ¥${formatPrice(fen)}` }],
+  created_time: momentText(paidAt),
+})
+
 forMembers(dynamics, (fields, member) => {
+  if (same(fields.type, BOOKS_BOUGHT)) return paged(booksBoughtBy(member).map(bookRow), fields)
+
   const replies = commentsTo(member).flatMap(({ comment, article }) => {
     if (article.authorId !== member.id) return []
     const { member_id, nickname, head_img } = commentRow(comment)

@@ -183,6 +183,9 @@ forMembers(switchReview, ({ id, type, operate }, member) => {
 
 answer(qualityCounsellors, fields => {
   const { page, num } = readJson<QualityPage>(fields.page) ?? {}
-  const best = counsellors().flatMap(({ id, bigV }) => (bigV ? { member_id: id } : []))
+  const best = counsellors().flatMap(({ id, bigV }) => {
+    const { nickname, head_img } = memberById(id) ?? {}
+    return bigV ? { member_id: id, nickname, head_img } : []
+  })
   return { response_data: { list: paged(best, { page: String(page), limit: String(num) }).data } }
 })

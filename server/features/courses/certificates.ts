@@ -80,7 +80,7 @@ forMembers(api.certificateDetail, ({ id }, member) => {
       title: earned.title,
       info: '恭喜你完成学习，并通过了考试',
       certificate: picture,
-      thumb: cover(earned.id),
+      thumb: certificate(earned.id, earned.title),
       is_generate: picture ? 2 : 1,
       bottom_info: ['证书上的姓名取自实名认证，未认证时使用昵称。', '长按证书也可以下载。'],
     },

@@ -10,7 +10,7 @@ import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
-import { giveBack } from '@server/world/counselling/consultationLife'
+import { giveBack, tellCounsellor } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
 import { ownNeed } from '@server/world/counselling/needs'
 import { refund } from '@server/world/orders/orders'
@@ -98,13 +98,19 @@ reviewed('afterSale', {
   pass(request) {
     const { order, consultation } = close(request)
     if (consultation) {
+      const wasEarned = consultation.status === Status.finished
       consultation.refund = Refund.none
       giveBack(consultation)
+      // Who gives back earnings hears it with the amount.
+      if (!wasEarned) tellCounsellor(consultation, `订单“${consultation.title}”售后已通过，费用已退还来访者。`)
     } else if (order) refund(order)
   },
   reject(request) {
     const { need, consultation } = close(request)
-    if (consultation) consultation.refund = Refund.refused
+    if (consultation) {
+      consultation.refund = Refund.refused
+      tellCounsellor(consultation, `订单“${consultation.title}”的售后申请未通过，订单照常进行。`)
+    }
     if (need && request.before) need.detail.state = request.before
   },
 })
@@ -120,7 +126,10 @@ forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb,
   if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
     return refuse('该订单已申请售后，请耐心等待处理')
   const before = need?.detail.state
-  if (consultation) consultation.refund = Refund.underReview
+  if (consultation) {
+    consultation.refund = Refund.underReview
+    tellCounsellor(consultation, `来访者为订单“${consultation.title}”申请了售后，平台正在审核。`)
+  }
   if (need) need.detail.state = DemandState.afterSale
   afterSales().push({
     id: nextId(),

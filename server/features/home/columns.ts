@@ -35,6 +35,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('按需查找', 'compass', '/pages/home/search/search-new'),
     entry('AI助手', 'robot', '/pages/ChatGPT/ChatGPT'),
     entry('图书商城', 'book-3', '/website/library/library'),
+    entry('图书订单', 'book-5', '/website/library/order'),
     entry('催眠师', 'sparkles', '/pages/home/home_item', { type: 3 }),
     entry('咨询师榜', 'trophy', '/pages/home/components/listeninggroup/listening', { istype: 5, ind: 0 }),
     entry('中心热榜', 'fire', '/pages/home/components/hypnotic/hypnotic'),
@@ -63,7 +64,6 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('我的称号', 'medal', '/pages/PointsMall/medal'),
     entry('好物兑换', 'gift', '/pages/PointsMall/consult', { type: 1, index: 0 }),
     entry('倾听使者', 'hand-heart', '/pages/min/authentication/my_messenger', { state: 0 }),
-    entry('图书订单', 'book-5', '/website/library/order'),
     entry('测评报告', 'file-check', '/website/library/webView', { url: pdf(1) }),
   ],
   [ColumnType.row]: [

@@ -3,23 +3,15 @@ import { html } from 'hono/html'
 import { toFen } from '@/core/money'
 import * as api from '@/features/money/books/api'
 import { infosOf } from '@/features/money/books/infos'
-import { randomId, same } from '@/platform/basics'
+import { randomId } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { app, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover, pdf } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
-import { createOrder, type OrderKind, paidOrdersOf } from '@server/world/orders/orders'
+import { type Book, bookById, BOOKS, booksBoughtBy, bookSale } from '@server/world/money/books'
+import { createOrder } from '@server/world/orders/orders'
 import { state } from '@server/world/state'
-
-const BOOKS = [
-  { id: 1, title: '与情绪和解', author: '林晚舟', fen: 1999, about: '写给总说“我没事”的人' },
-  { id: 2, title: '睡个好觉', author: '周亦安', fen: 3680, about: '二十一天，把夜晚还给自己' },
-  { id: 3, title: '好好说话的两个人', author: '苏禾', fen: 4500, about: '亲密关系里的倾听与表达' },
-  { id: 4, title: '给自己的十二封信', author: '沈知秋', fen: 2990, about: '一个月写一封，慢慢看见自己' },
-]
-
-const sale: OrderKind<{ book: number }> = { paid() {} }
 
 const SHOP = '/local/books'
 /** Who is signed in at the shop. */
@@ -33,16 +25,16 @@ forMembers(api.partnerLogin, (_, member) => {
 
 forMembers(api.bookOrder, ({ pay_data }, member) => {
   const { book, money } = readJson<{ book?: number; money?: string }>(pay_data) ?? {}
-  const wanted = BOOKS.find(({ id }) => same(id, book))
+  const wanted = bookById(book)
   if (!wanted) return refuse('图书不存在')
   const { id, title, fen } = wanted
   if (toFen(money) !== fen) return refuse('金额与商城的价格不符，请重新下单')
-  const { sn } = createOrder(sale, member, { title: `图书《${title}》`, fen, detail: { book: id } })
+  const { sn } = createOrder(bookSale, member, { title: `图书《${title}》`, fen, detail: { book: id } })
   return { response_data: { sn } }
 })
 
 /** What the shop posts when one of its books is to be paid. */
-const paymentData = ({ id, fen }: (typeof BOOKS)[number]) =>
+const paymentData = ({ id, fen }: Book) =>
   JSON.stringify({ pay_data: JSON.stringify({ book: id, money: (fen / 100).toFixed(2) }) })
 
 examples({
@@ -52,14 +44,14 @@ examples({
 
 app.get(SHOP, context => {
   const reader = memberById(visits().get(context.req.query('visit') ?? ''))
-  const owned = paidOrdersOf(sale).flatMap(({ member, detail }) => (member === reader?.id ? detail.book : []))
+  const owned = booksBoughtBy(reader).map(bought => bought.book)
   const rows = BOOKS.map(
     book =>
       html`<li>
         <img src="${cover(60 + book.id)}" alt="" />
         <div>
           <h2>${book.title}</h2>
-          <p>${book.author}${owned.includes(book.id) ? ' · 已购买' : ''}</p>
+          <p>${book.author}${owned.includes(book) ? ' · 已购买' : ''}</p>
           <p>${book.about}</p>
           <b>¥${(book.fen / 100).toFixed(2)}</b>
           <button data-payment="${paymentData(book)}" aria-label="购买《${book.title}》">购买</button>

@@ -164,10 +164,10 @@ const COURSE = {
   y_total_price: 19_900,
 }
 const LIVE = {
-  updated_time: '2026-03-04 19:40',
-  live_start_time: '2026-03-04 20:00',
+  updated_time: momentText(daysAgo(0.6)),
+  live_start_time: momentText(daysAgo(0.1)),
   live_title: '周三催眠夜',
-  live_sn: 'LiveRoom10000001',
+  live_sn: '88012',
   live_price: 9900,
   member_t_content: '催眠讲师，每周三晚直播。',
 }

@@ -15,7 +15,7 @@ import { cycle, daysAgo } from '@server/world/state'
 
 const PAGE = '/pages/min/generalization/generalization'
 const State = api.CommissionIssueState
-examples({ [PAGE]: { as: '13800000002' } })
+examples({ [PAGE]: { as: '13800000002' }, '/pages/MyDistribution/record': { as: '13800000002' } })
 
 const PROMOTER = 2
 /** Of other teachers' courses, each at another point of its way. */

@@ -36,7 +36,7 @@ examples({
   '/pages/min/newPage/guakaomendian': { as: COUNSELLOR },
   '/pages/min/newPage/fafangticheng': { query: { store_id: 1 }, as: OWNER },
   '/pages/min/newPage/givemoney': { query: { store_id: 1, infos: { id: 4, member_id: 111, nickname: '韩立言' } }, as: OWNER },
-  '/pages/min/subordinate/subordinate': { as: OWNER },
+  '/pages/min/subordinate/subordinate': { as: '13800000118' },
   '/pages/min/Store-management/affiliatedtheheadquarters': { as: COUNSELLOR },
   '/pages/min/Store-management/storeList': { as: COUNSELLOR },
   '/pages/min/Store-management/goMain': { as: AFFILIATED },

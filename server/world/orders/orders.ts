@@ -1,10 +1,11 @@
+import { formatPrice } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
 import type { OrderRecord } from '@/features/orders/records/api'
 import type { OrderType, Side } from '@/features/orders/records/codes'
 import { refuse } from '../../frame'
-import { pushTo } from '../../messaging/pushes'
+import { pushTo, refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
-import { inboxOf } from '../chat/notices'
+import { inboxOf, tellMember } from '../chat/notices'
 import { daysAgo, nextId, state } from '../state'
 import { addBill, type Entry, receive, spend } from '../money/wallet'
 import type { ThroughShop } from '../stores/shops'
@@ -149,7 +150,14 @@ export function markPaid(order: Order, payType: number | undefined = PayType.coi
   const { shopId } = (order.detail ?? {}) as ThroughShop
   if (shopId && shopId !== order.member)
     pushTo(shopId, { content: '您的商城有一笔新的销售订单。', payload: { pages: '/pages/min/make/order' } })
-  return order.kind.paid(order, buyerOf(order))
+  const said = order.kind.paid(order, buyerOf(order))
+  refreshSeller(order)
+  return said
+}
+
+function refreshSeller(order: Order) {
+  const seller = order.kind.listing?.seller(order)
+  if (seller && seller !== order.member) refreshScreensOf(seller)
 }
 
 const purseOf = (payType?: number) => (payType === PayType.coins ? 'coins' : payType === PayType.earnings ? 'amount' : undefined)
@@ -173,6 +181,7 @@ export function refund(order: Order, fen = order.fen) {
   else if (fen) addBill(buyerOf(order), 'in', fen, entry)
   takeBack(order)
   order.kind.refunded?.(order, buyerOf(order))
+  refreshSeller(order)
 }
 
 /** What others have got of it goes back as far as their earnings reach; the platform bears the rest. */
@@ -180,7 +189,9 @@ function takeBack({ sn, title, shares = [] }: Order) {
   for (const share of shares) {
     const member = memberById(share.member)
     const due = Math.min(share.fen, member?.amount ?? 0)
-    if (member && due) spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
+    if (!member || !due) continue
+    spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
+    tellMember(member.id, { title: '退款通知', text: `订单“${title}”已退款，您的收益退回${formatPrice(due)}元。` })
   }
 }
 
@@ -193,6 +204,7 @@ export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id
   if (!fen) return
   receive(memberById(id)!, 'amount', fen, { ...entry, sn: order.sn })
   inboxOf(id).money.push({ title: entry.title, amount: fen })
+  refreshScreensOf(id)
 }
 
 /** `fen` is as for `refund`. */

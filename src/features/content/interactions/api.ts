@@ -49,4 +49,8 @@ export interface Dynamic {
   json_type?: Numeric
   created_time?: string
 }
-export const dynamics = main<PageFields & { keywords: '' }, { data: Dynamic[]; count: Numeric }>('/Article/my_dynamic')
+/** By its `type`, the same list gives the books that the member has bought: rows without a post of their own. */
+export const BOOKS_BOUGHT = 9
+export const dynamics = main<PageFields & { keywords: ''; type?: typeof BOOKS_BOUGHT }, { data: Dynamic[]; count: Numeric }>(
+  '/Article/my_dynamic',
+)

@@ -24,9 +24,10 @@ export interface QualityPage {
   area_id: string
 }
 /** `page` is the JSON text of a `QualityPage`. */
-export const qualityCounsellors = rest<{ page: string }, { response_data: { list: { member_id: Numeric }[] } }>(
-  '/subscribeNew/subscribeNew/getQualityList',
-)
+export const qualityCounsellors = rest<
+  { page: string },
+  { response_data: { list: { member_id: Numeric; nickname?: string; head_img?: string }[] } }
+>('/subscribeNew/subscribeNew/getQualityList')
 
 /** A client's evaluation of a counsellor. */
 export interface Review {

@@ -1,9 +1,11 @@
 import { memberById } from '@server/world/account/members'
 import { orders } from '@server/world/orders/orders'
 import { CLIENT, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { typePin } from '@test/paying'
 import { says } from '@test/phone'
 import { expect, test } from 'vitest'
+import { BOOKS_BOUGHT, dynamics } from '@/features/content/interactions/api'
 import { infosOf } from './infos'
 
 const MALL = '/website/library/library'
@@ -37,6 +39,28 @@ test.for([
   await app.wait(1000)
   expect([app.routes(), memberById(1)!.coins]).toEqual([['/pages/min/index'], coins])
   expect([...orders().values()].at(-1)).toMatchObject({ title: '图书《与情绪和解》', fen: 1999, status: 'paid' })
+})
+
+test('a bought book stands in the own orders, and in nobody else’s', async () => {
+  const ORDERS = '/website/library/order'
+  const app = await atCashier()
+  await app.tap('去支付')
+  await app.tap('放弃支付')
+  await app.tap('确定')
+  await app.open(ORDERS)
+  // Neither the order that was left, nor what others have said to the member's posts.
+  expect(app.text()).toContain('还没有买过图书')
+  await app.back()
+  await app.tap('去支付')
+  await app.tap('确认支付')
+  await app.wait(1000)
+  await app.open(ORDERS)
+  expect(app.text()).toContain('《与情绪和解》')
+  expect(app.text()).toContain('已支付 ¥19.99')
+  await app.tap('《与情绪和解》')
+  expect(app.route()).toBe(MALL)
+
+  expect((await ask(2, dynamics, { page: 1, limit: 20, keywords: '', type: BOOKS_BOUGHT })).data).toEqual([])
 })
 
 test('a payment that was left keeps the cashier open; who turns back leaves the mall too', async () => {

@@ -35,9 +35,9 @@ function statesForBuyer(order: OrderRecord) {
 }
 
 function kindForSeller(order: OrderRecord) {
-  const { kind, offline, instant, booked } = standingOf(order)
+  const { kind, is, offline, instant, booked } = standingOf(order)
   if (kind === 'package') return [order.class_name]
-  if (kind === 'course') return [projectType(order.project_type)]
+  if (kind === 'course') return [projectType(order.project_type), is('refunded') && '已退款']
   if (kind !== 'counselling') return []
   return offline ? ['线下咨询'] : wordsFor({ 即刻咨询: instant, 预约咨询: booked })
 }

@@ -143,6 +143,17 @@ test('an open list of sales shows the next one by itself', async () => {
   expect([app.all('li').length - before, app.text()]).toEqual([1, expect.stringContaining('林晓')])
 })
 
+test("a course that is sold, and one that is given back, show on its teacher's open screens", async () => {
+  const app = await startApp('/pages/min/order/saleOrder', {}, { as: ANCHOR })
+  const before = app.all('article').length
+  const course = await buy((await ask(1, ownOrder, { project_id: 2 })).response_data?.sn)
+  await app.wait()
+  expect(app.all('article').length - before).toBe(1)
+  refund(course)
+  await app.wait()
+  expect(app.all('article')[0]!.textContent).toContain('已退款')
+})
+
 test('a call is recorded before it is dialled, and only a customer can be called', async () => {
   const dial = vi.spyOn(device, 'dial').mockResolvedValue(true)
   const app = await startApp('/pages/min/make/my_customer/my_customer', {}, { as: COUNSELLOR })
