@@ -1,5 +1,12 @@
 import { formatPrice } from '@/core/money'
-import { BOOKS_BOUGHT, type Dynamic, dynamics, type Interaction, InteractionMode, interactions } from '@/features/content/interactions/api'
+import {
+  BOOKS_BOUGHT,
+  type Dynamic,
+  dynamics,
+  type Interaction,
+  InteractionMode,
+  interactions,
+} from '@/features/content/interactions/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged } from '@server/frame'
