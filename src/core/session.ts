@@ -2,6 +2,7 @@ import { toast } from '@/platform/feedback'
 import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
 import { LOGIN, type Route } from '@/platform/pageTable'
+import { isTab } from '@/platform/routes'
 import type { PageEntry } from '@/platform/stack'
 import { hasToken, storage } from '@/platform/storage'
 import type { Numeric } from './endpoints'
@@ -41,12 +42,21 @@ export function openSignIn(query?: object, route: Route = LOGIN) {
  * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left.
  */
 export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object } = {}) {
-  const atHand = !!pages.stack().at(-1)?.signIn
+  const asker = pages.stack().at(-1)
+  const atHand = !!asker?.signIn
   const { text = atHand ? '' : '未登录', ms = atHand ? 0 : 500, route, query } = o
   if (text) void toast(text)
   setTimeout(() => {
     const page = pages.stack().at(-1)
-    if (!page || hasToken() || page.route === (route ?? LOGIN) || ledToSignIn.get(page) === page.taps) return
+    // Who has gone to another tab meanwhile wants something else.
+    if (
+      !page ||
+      hasToken() ||
+      (page !== asker && isTab(page.route) && isTab(asker?.route ?? '')) ||
+      page.route === (route ?? LOGIN) ||
+      ledToSignIn.get(page) === page.taps
+    )
+      return
     if (openSignIn(query, route)) ledToSignIn.set(page, page.taps)
   }, ms)
 }

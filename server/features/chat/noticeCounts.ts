@@ -10,7 +10,7 @@ import { momentText } from '@server/world/orders/rows'
 
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
 
-const LINK_WORDS = { orders: '查看订单', vip: '了解会员' }
+const LINK_WORDS = { orders: '查看订单', sales: '查看订单', vip: '了解会员' }
 const noticeRow = ({ id, title, text, link, time }: Notice): api.Notice => ({
   id,
   title,

@@ -33,6 +33,7 @@ import {
 } from '@server/world/counselling/counsellors'
 import { isOnShelf } from '@server/world/counselling/shelf'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
+import { groupsOf, textsOf } from '@server/world/counselling/profileTexts'
 import { storesOf } from '@server/world/stores/affiliations'
 
 const GONE = '该咨询不存在或已下架'
@@ -83,16 +84,8 @@ function factsOf(service: Service, viewer?: Member) {
   return { counsellor, member, shared, collected, order: paidOrderOn(service, viewer) }
 }
 
-/** For each class of service. */
-const GROUPS = [
-  ['长期紧绷、睡不好的上班族', '正处在情绪低谷的年轻人'],
-  ['在关系里反复受伤的人', '想要好好沟通的伴侣'],
-  ['青春期的孩子和他们的父母', '初为父母的家庭'],
-  ['刚步入职场的新人', '面临转型的管理者'],
-  ['在人群中容易紧张的人', '在校学生'],
-  ['想更了解自己的人', '正在经历失去的人'],
-]
-const PROCESS = [
+/** For counsellors who haven't written how they work. */
+const USUAL_PROCESS = [
   '1. 先说说你的近况，不需要提前准备。',
   '2. 我们一起梳理困扰的来龙去脉，商定一个小目标。',
   '3. 可以选择文字、语音或视频，谈话内容严格保密。',
@@ -109,8 +102,8 @@ function introductionOf(counsellor: Counsellor) {
       help_count: counsellor.peopleHelped,
       sale_time: `${counsellor.hoursServed}小时`,
       grade_name: LEVEL_NAMES[counsellor.level - 1],
-      goodgroupinfo: GROUPS[counsellor.classId - 1],
-      course: PROCESS,
+      goodgroupinfo: groupsOf(counsellor).map(({ title }) => title),
+      course: textsOf(counsellor).process || USUAL_PROCESS,
     },
     member_verify_types: verify_types.map(String),
   }

@@ -51,7 +51,7 @@ forMembers(api.cartOrder, ({ projectids, bargain_id }, buyer) => {
   const { ticked, discounted } = cartSums({ ticked: priceOfAll(courses), grade: vipGrades().get(buyer.id) })
   const due = withCoupon(buyer, bargain_id, { kind: Kind.course, fen: discounted - reductionFor(discounted).price * 100 })
   if (due instanceof Refusal) return due
-  const detail = { courses, coupon: due.coupon }
+  const detail = { courses, couponId: due.coupon?.id }
   return {
     response_data: placed(createOrder(cartOrder, buyer, { ...billed(...courses), fen: due.fen, listFen: ticked, detail })),
   }

@@ -6,16 +6,18 @@ import type { Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { cover, icon } from '@server/samples/addresses'
+import { icon } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import { enrolmentOf, enrolmentsOf, mayCancel, rightOf } from '@server/world/courses/enrolments'
+import { hasBegun } from '@server/world/courses/offlineCourses'
 import { scheduleOf, studiesOf } from '@server/world/courses/studies'
+import { cities } from '@server/world/kit/regions'
 import { momentText } from '@server/world/orders/rows'
 import { paidOrdersOf, refund, seedOrders } from '@server/world/orders/orders'
 import { liveTicket } from '@server/world/orders/seats'
 import { liveProducts, roomOf } from '@server/world/live/lives'
-import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
+import { SEEDS_FROM } from '@server/world/state'
 import { enrolmentRow } from './enrolment'
 
 const RETRAINING = SEEDS_FROM.courses + 95
@@ -102,40 +104,26 @@ forMembers(api.boughtLiveCourses, (fields, member) =>
   ),
 )
 
-const salons = state(() =>
-  (
-    [
-      ['读书会：学会告别', 6, '青禾路 18 号 1 层', false],
-      ['夜谈：和焦虑聊一聊', 2, '青禾路 18 号 1 层', true],
-      ['冥想体验沙龙', -9, '和平里 5 号', false],
-    ] as const
-  ).map(([title, days, street, cancelled], index) => ({
-    title,
-    at: daysAgo(-days),
-    street,
-    cancelled,
-    picture: cover(index + 4),
-  })),
-)
-const SALON_GUESTS = [1]
-
 forMembers(api.mySalons, (fields, member) => {
-  const own = SALON_GUESTS.includes(member.id) ? salons() : []
+  const own = enrolmentsOf(member).filter(({ status, detail }) => detail.course.salon && status === 'paid' && !detail.moved)
   const { count, data } = paged(own, fields)
   return {
     response_data: {
       count,
-      list: data.map(({ title, at, street, cancelled, picture }): SalonRow => ({
-        title,
-        thumb: [picture],
-        lecturer: memberById(3)!.nickname,
-        status: cancelled ? 3 : at > daysAgo(0) ? 1 : 2,
-        start_time: momentText(at),
-        address: `北京市东城区${street}`,
-        created_time: formatTime(at - 604_800),
-        latitude: 39.936,
-        longitude: 116.424,
-      })),
+      list: data.map(({ paidAt, detail: { course } }): SalonRow => {
+        const { latitude, longitude } = cities.find(({ name }) => course.address.startsWith(name)) ?? {}
+        return {
+          title: course.title,
+          thumb: [course.picture],
+          lecturer: memberById(course.teacherId)!.nickname,
+          status: course.cancelled ? 3 : hasBegun(course) ? 2 : 1,
+          start_time: momentText(course.starts),
+          address: course.address,
+          created_time: formatTime(paidAt),
+          latitude,
+          longitude,
+        }
+      }),
     },
   }
 })

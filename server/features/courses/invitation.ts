@@ -3,6 +3,7 @@ import { claimFree, inviteeList, inviteProgress, InviteStatus } from '@/features
 import { same } from '@/platform/basics'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isYetToSignIn } from '@server/world/account/logins'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Course, courseById, Sample } from '@server/world/courses/courses'
 import { grantCourse, invitees, owns } from '@server/world/courses/studies'
@@ -50,9 +51,9 @@ forMembers(inviteProgress, ({ project_id }, member) => {
 
 forMembers(inviteeList, ({ project_id, ...paging }, member) => {
   const list = paged(guestsOf(member, project_id), paging).data.map(({ guest, at }) => {
-    const { nickname, head_img } = memberById(guest) ?? {}
-    // Registering signs in.
-    return { name: nickname, head_img, registered_time: formatTime(at, 'YYYY-MM-DD HH:MM'), has_logged_in: 1 }
+    const member = memberById(guest)!
+    const registered_time = formatTime(at, 'YYYY-MM-DD HH:MM')
+    return { name: member.nickname, head_img: member.head_img, registered_time, has_logged_in: Number(!isYetToSignIn(member)) }
   })
   return { data: { list } }
 })

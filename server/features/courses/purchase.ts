@@ -54,7 +54,7 @@ function order<Detail extends sales.Sale>(kind: OrderKind<Detail>, buyer: Member
   const due = withCoupon(buyer, fields.bargain_id, { kind: Kind.course, fen: price })
   if (due instanceof Refusal) return due
   const { course, copies = 1 } = sale
-  const detail = { ...through(fields), ...sale, coupon: due.coupon }
+  const detail = { ...through(fields), ...sale, couponId: due.coupon?.id }
   return placed(createOrder(kind, buyer, { ...sales.billed(course), fen: due.fen, listFen: course.price * copies, detail }))
 }
 

@@ -1,19 +1,17 @@
 import { isMobile } from '@/core/text'
-import { type Activity, activityInfo, createActivityOrder, type Registration } from '@/features/home/banners/api'
+import { type Activity, activityInfo, createActivityOrder } from '@/features/home/banners/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { poster } from '@server/samples/addresses'
 import { regionById } from '@server/world/kit/regions'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder } from '@server/world/orders/orders'
+import { registration } from '@server/world/points/registrations'
 
 const ACTIVITIES = new Map<string, Activity>([
   ['1', { title: '催眠高阶研修班', bm_price: 39_800, thumb_lists: poster(2, '催眠高阶研修班', '两天小班研习 · 398 元') }],
   ['2', { title: '正念减压周末营', bm_price: 128_000, thumb_lists: poster(3, '正念减压周末营', '留一个周末，给自己') }],
 ])
 const BEGINNERS: Activity = { title: '催眠初阶体验课', bm_price: 0 }
-
-/** The paid order is the registration: the teacher calls the number that it holds. */
-const registration: OrderKind<Registration> = { paid() {} }
 
 answer(activityInfo, ({ id }) => {
   const active_info = ACTIVITIES.get(id)

@@ -5,6 +5,7 @@ import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, flyer, poster } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
+import { announcements } from '@server/world/chat/notices'
 import { Sample } from '@server/world/courses/courses'
 import { state } from '@server/world/state'
 
@@ -58,7 +59,7 @@ const about = (uid: number, type: number, news: string) => ({ title: `${memberBy
 
 answer(tickerNotices, () => ({
   response_data: [
-    { title: '夜间倾听服务现已开放至凌晨两点', type: 1 },
+    { title: announcements()[0]!.title, type: 1 },
     about(2, 2, '老师开放了本周的咨询时间'),
     about(3, 3, '老师的催眠工作坊正在报名'),
   ],

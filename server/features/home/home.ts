@@ -2,6 +2,7 @@ import { formatTime } from '@/core/time'
 import { caseLibrary } from '@/features/content/articles/api'
 import { Occasion, todaysOccasion } from '@/features/home/greetings/api'
 import * as api from '@/features/home/homeTab/api'
+import { Kind } from '@/features/money/coupons/kinds'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
@@ -11,6 +12,7 @@ import { caseRow } from '@server/world/content/rows'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { enrolmentsOf, mayRebook } from '@server/world/courses/enrolments'
 import { hasBirthday } from '@server/world/money/buyers'
+import { couponsOf } from '@server/world/money/coupons'
 import { daysAgo, state } from '@server/world/state'
 
 export const site = state(() => ({ silence: 0 }))
@@ -42,9 +44,10 @@ forMembers(api.cityCheck, (_, member) => (member.city_id ? {} : refuse('请完�
 
 forMembers(api.moneyNotices, (_, { id }) => ({ data: inboxOf(id).money.splice(0) }))
 
-forMembers(api.membershipCoupons, (_, { id }) => {
-  const count = inboxOf(id).membershipCoupons
-  inboxOf(id).membershipCoupons = 0
+forMembers(api.membershipCoupons, (_, member) => {
+  const fresh = couponsOf(member).filter(({ definition, announced }) => definition.kind === Kind.membership && !announced)
+  for (const coupon of fresh) coupon.announced = true
+  const count = fresh.length
   return { data: { count, img: flyer(6, '会员专属礼券', `${count} 张优惠券待查看`) } }
 })
 

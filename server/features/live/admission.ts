@@ -21,7 +21,8 @@ import {
   type ShowKind,
   visitOf,
 } from '@server/world/live/lives'
-import { offersIn, ticketOf } from '@server/world/live/offers'
+import { offersIn } from '@server/world/live/offers'
+import { redeem, ticketOf } from '@server/world/live/tickets'
 import { NO_ROOM } from '@server/world/live/talk'
 import { pinRefusal } from '@server/world/money/wallet'
 import { orderOf } from '@server/world/orders/orders'
@@ -124,7 +125,7 @@ forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
   if (verdictOn(room, room.show.kind, member).is !== 'pay') return
   const ticket = ticketOf(member, room)
   if (!ticket || String(ticket.id) !== ticket_id) return refuse('门票无效或已使用')
-  ticket.used = visitOf(room.show, member.id).paid = true
+  redeem(ticket, room.show)
 })
 
 answer(api.getLiveAddress, ({ type, roomnumber, flowNumber }, member) => {

@@ -6,7 +6,8 @@ import { PromotedKind } from '@/features/promotion/referrals/api'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
-import { type Member, memberById, memberByMobile, members, newMember } from '@server/world/account/members'
+import { enrol } from '@server/world/account/logins'
+import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import {
   awardOf,
   COUPON_SALES,
@@ -17,7 +18,7 @@ import {
   thresholdText,
 } from '@server/world/money/coupons'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
-import { DAY, nextId } from '@server/world/state'
+import { DAY } from '@server/world/state'
 
 const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleItem => ({
   id: definition.id,
@@ -58,17 +59,7 @@ const couponOrder: OrderKind<{ definition: Definition; receiver: Member }> = {
   promoted: () => ({ type: PromotedKind.coupon }),
 }
 
-function register(mobile: string) {
-  const newcomer = newMember(nextId(), `用户${mobile.slice(-4)}`, {
-    mobile,
-    passwordDigest: '',
-    pinDigest: '',
-    guided: false,
-    gate: 'no identity',
-  })
-  members().push(newcomer)
-  return newcomer
-}
+const register = (mobile: string) => enrol({ mobile, nickname: `用户${mobile.slice(-4)}` })
 
 function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: number }>, buyer: Member) {
   const sale = COUPON_SALES.find(({ definition }) => definition.id === Number(id))

@@ -16,6 +16,7 @@ import { courseById } from '@server/world/courses/courses'
 import { scheduledLives } from '@server/world/live/appointments'
 import { isOpenToVisitors, liveProducts, roomOf, rooms } from '@server/world/live/lives'
 import { invitationDrives, isOver, participantsOf } from '@server/world/points/invitations'
+import { registeredFor } from '@server/world/points/registrations'
 import { entriesOf, isRunning, SampleVote, voteById, votes } from '@server/world/points/votes'
 import { daysAgo } from '@server/world/state'
 
@@ -33,9 +34,21 @@ interface Linked {
 const at = (inDays: number, hour: number, minute = 0) => new Date(daysAgo(-inDays) * 1000).setHours(hour, minute, 0, 0) / 1000
 
 const linked = (): Linked[] => [
-  { id: 1, title: '七天正念营', at: at(-2, 8), url: '/pages/home/MeditationZone/MeditationZone', signup: 326 },
-  { id: 2, title: '催眠研修班', at: at(6, 9, 30), url: '/pages/home/bannerDetail/bannerActive/high_course?id=1', signup: 48 },
-  { id: 3, title: '正念周末营', at: at(9, 14), url: '/pages/home/bannerDetail/bannerActive/courseRegis?id=2', signup: 0 },
+  { id: 1, title: '七天正念练习', at: at(-2, 8), url: '/pages/home/MeditationZone/MeditationZone', signup: 326 },
+  {
+    id: 2,
+    title: '催眠研修班',
+    at: at(6, 9, 30),
+    url: '/pages/home/bannerDetail/bannerActive/high_course?id=1',
+    signup: 48 + registeredFor('1'),
+  },
+  {
+    id: 3,
+    title: '正念周末营',
+    at: at(9, 14),
+    url: '/pages/home/bannerDetail/bannerActive/courseRegis?id=2',
+    signup: registeredFor('2'),
+  },
 ]
 
 const hot = (id: number, title: string, begins: number, own: Partial<Activity>): Activity => ({

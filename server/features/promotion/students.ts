@@ -3,21 +3,30 @@ import { forMembers, paged } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
+import { courseById } from '@server/world/courses/courses'
+import { studies } from '@server/world/courses/studies'
+import { referrerOf } from '@server/world/promotion/referrals'
 import { state } from '@server/world/state'
 
-/** Who joined through each teacher's course activities, the newest first. */
-const recruits = state(
+/** Who learned with each teacher before the studies that are kept, the newest first. */
+const earlier = state(
   () =>
     new Map([
       [2, NEIGHBOUR_IDS.slice(0, 4)],
-      [3, [1, ...NEIGHBOUR_IDS]],
+      [3, NEIGHBOUR_IDS],
     ]),
 )
 
-forMembers(students, (fields, member) => {
-  const rows = (recruits().get(member.id) ?? []).map((member_id, index) => {
-    const { head_img, nickname, name, mobile } = memberById(member_id)!
-    return { member_id, head_img, nickname, name, mobile, recom_is: index % 3 === 2 ? 2 : 1 }
+const [DIRECT, THROUGH_A_STUDENT] = [1, 2]
+
+forMembers(students, (fields, teacher) => {
+  const now = studies().flatMap(({ member, course }) => (courseById(course)?.teacherId === teacher.id ? member : []))
+  const ids = new Set([...now, ...(earlier().get(teacher.id) ?? [])])
+  const rows = [...ids].map(member_id => {
+    const member = memberById(member_id)!
+    const { head_img, nickname, name, mobile } = member
+    const recom_is = ids.has(referrerOf(member)?.id ?? 0) ? THROUGH_A_STUDENT : DIRECT
+    return { member_id, head_img, nickname, name, mobile, recom_is }
   })
   return paged(rows, fields)
 })

@@ -7,7 +7,7 @@ import { isSmsCode } from '@server/world/account/sms'
 import { placeByIds } from '@server/world/kit/regions'
 import { fullAddress, newStore, stores } from '@server/world/stores/stores'
 import { state } from '@server/world/state'
-import { groupRefusal } from './management'
+import { groupRefusal, listFrom } from './management'
 
 const KINDS: Record<number, string> = {
   [StoreType.hypnosisCentre]: '催眠中心',
@@ -19,8 +19,6 @@ const FRANCHISE_CODE = /^[A-Za-z0-9-]{4,20}$/
 
 /** What only the reviewer reads, by store. */
 const papers = state(() => new Map<number, { license: string; franchise_code: string; room_number: string }>())
-
-const listFrom = (text: string) => text.split(',').filter(Boolean)
 
 forMembers(applyForStore, (fields, member) => {
   const { name, code, license, franchise_code, room_number, start_time, end_time, address, phone, thumb, t_content } = fields

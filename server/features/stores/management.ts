@@ -91,7 +91,7 @@ forMembers(api.storeData, ({ store_id }, member) => {
 })
 
 const isTime = (text: string) => /^([01]\d|2[0-3]):[0-5]\d$/.test(text)
-const listFrom = (text: string) => text.split(',').filter(Boolean)
+export const listFrom = (text: string) => text.split(',').filter(Boolean)
 
 /** What each field of the request changes, or why it can't. */
 const CHANGES: Record<string, (text: string) => Partial<Store> | string> = {

@@ -25,15 +25,12 @@ interface Inbox {
   readAnnouncements: Set<number>
   /** Earnings that the member hasn't been told of. */
   money: MoneyNotice[]
-  /** Coupons of the membership that haven't been announced. */
-  membershipCoupons: number
 }
 
 const inbox = (own: Partial<Inbox> = {}): Inbox => ({
   notices: [],
   readAnnouncements: new Set([2, 3]),
   money: [],
-  membershipCoupons: 0,
   ...own,
 })
 
@@ -49,9 +46,9 @@ const FOR_CLIENTS: Wording[] = [
 ]
 
 const FOR_COUNSELLORS: Wording[] = [
-  { text: '您有一笔新的预约咨询，请及时确认。', link: 'orders' },
+  { text: '您有一笔新的预约咨询，请及时确认。', link: 'sales' },
   { title: '收到新的评价', text: '来访者为您的咨询留下了评价，可在个人主页查看。' },
-  { text: '一笔语音咨询已完成，收入已计入您的收益。', link: 'orders' },
+  { text: '一笔语音咨询已完成，收入已计入您的收益。', link: 'sales' },
   { title: '服务审核通过', text: '您发布的咨询服务已通过审核，现已上架。' },
   { title: '可预约时间提醒', text: '下周的可预约时间还没有设置，来访者暂时无法预约。' },
   { title: '认证通过', text: '恭喜，您的咨询师认证已通过。' },
@@ -70,7 +67,7 @@ const inboxes = state(
     new Map([
       [1, inbox({ notices: seededNotices(FOR_CLIENTS, 2) })],
       [2, inbox({ notices: seededNotices(FOR_COUNSELLORS, 5), money: [...EARNED] })],
-      [3, inbox({ notices: seededNotices(FOR_COUNSELLORS, 1), membershipCoupons: 3 })],
+      [3, inbox({ notices: seededNotices(FOR_COUNSELLORS, 1) })],
     ]),
 )
 

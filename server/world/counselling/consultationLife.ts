@@ -1,11 +1,13 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { beforeAnswering, refuse } from '../../frame'
 import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
+import { countService } from './counsellors'
 import { returnCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { tellMember } from '../chat/notices'
 import { paySeller, refund } from '../orders/orders'
 import { isLinkMic } from '../calls/rooms'
+import { storeById } from '../stores/stores'
 import { daysAgo } from '../state'
 
 /** `is_issue` */
@@ -20,7 +22,7 @@ export const tellClient = ({ clientId }: Consultation, text: string) =>
   tellMember(clientId, { text, link: 'orders' }, '/pages/min/order/index')
 
 export const tellCounsellor = ({ counsellorId }: Pick<Consultation, 'counsellorId'>, text: string, title?: string) =>
-  tellMember(counsellorId, { title, text, link: 'orders' }, '/pages/min/order/saleOrder')
+  tellMember(counsellorId, { title, text, link: 'sales' }, '/pages/min/order/saleOrder')
 
 export function accept(order: Consultation) {
   if (order.status !== Status.waiting) return CHANGED
@@ -53,6 +55,9 @@ export function finish(order: Consultation) {
   if (order.status !== Status.paid) return order.status === Status.waiting ? refuse('咨询师尚未接单') : CHANGED
   if (order.refund === Refund.underReview) return refuse('退款审核中')
   Object.assign(order, { status: Status.finished, use: Use.finished, commission: Commission.issued })
+  countService(order.counsellorId, order.seconds)
+  const store = storeById(order.storeId)
+  if (store) store.peopleServed++
   const payment = paymentOf(order)
   paySeller(payment, memberById(order.counsellorId)!, {
     fen: order.fen,

@@ -10,7 +10,7 @@ import {
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { pushTo } from '../../messaging/pushes'
-import { paidConsultations } from '../money/buyers'
+import { CONSULTATION_BILL, paidConsultations } from '../money/buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
 import { couponObstacle, spendCoupon } from '../money/coupons'
@@ -88,7 +88,6 @@ export type Terms = Pick<Consultation, 'clientId'> & Partial<Consultation>
 
 const TO_ACCEPT = { instant: 1800, booked: DAY }
 export const VALID_DAYS = { service: 30, package: 365 }
-const CONSULTATION_BILL = 1
 const NO_OFFER = { title: '', counsellorId: 0, minutes: 0, price: 0 }
 
 function fromTerms(terms: Terms): Consultation {
@@ -252,7 +251,8 @@ export function renew(order: Consultation, seconds: number, fen: number) {
   order.fen += fen
 }
 
-const HOLDING: number[] = [Status.paid, Status.waiting, Status.finished]
+/** Paid for, and not given back. */
+export const HOLDING: number[] = [Status.paid, Status.waiting, Status.finished]
 
 /** An order holds its slots from its payment on. Refunded or cancelled, it holds none: there is nothing to free. */
 const bookingsOn = (counsellorId: number, date: string) =>

@@ -151,6 +151,14 @@ export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction'
   })
 }
 
+/** They have served somebody for so long. An hour that was begun counts. */
+export function countService(counsellorId: number, seconds: number) {
+  const counsellor = counsellorById(counsellorId)
+  if (!counsellor) return
+  counsellor.peopleHelped++
+  counsellor.hoursServed += Math.ceil(seconds / 3600)
+}
+
 export const counsellorById = (id: unknown) => counsellors().find(counsellor => same(counsellor.id, id))
 export const memberOf = ({ id }: Counsellor) => memberById(id)!
 

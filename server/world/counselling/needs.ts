@@ -3,7 +3,7 @@ import type { ReferralMessage } from '@/features/counselling/needForm/api'
 import { DemandState } from '@/features/counselling/needs/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
-import { classOfConcern, type Counsellor, counsellors } from './counsellors'
+import { classOfConcern, type Counsellor, counsellors, countService } from './counsellors'
 import { type Member, memberById } from '../account/members'
 import { type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
 import { DAY, daysAgo } from '../state'
@@ -119,5 +119,6 @@ export function talkOn(need: NeedOrder, seconds: number) {
 
 export function finishNeed(need: NeedOrder) {
   need.detail.state = DemandState.completed
+  countService(need.detail.counsellorId, need.detail.seconds)
   paySeller(need, memberById(need.detail.counsellorId)!, { title: '需求收益', fen: need.fen + thankMoneyOf(need) })
 }

@@ -3,7 +3,7 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
 import { tellMember } from '../chat/notices'
-import { couponObstacle, type HeldCoupon } from '../money/coupons'
+import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
 import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
 import type { ThroughShop } from '../stores/shops'
@@ -25,17 +25,10 @@ export interface Through extends ThroughShop {
   invitation?: boolean
 }
 
-export interface Sale extends Through {
+export interface Sale extends Through, OnOrder {
   course: Course
   /** Where it is more than one. */
   copies?: number
-  coupon?: HeldCoupon
-}
-
-const couponSpent = ({ coupon }: { coupon?: HeldCoupon }, buyer: Member) => couponObstacle({ couponId: coupon?.id }, buyer)
-
-function spendCoupon({ coupon }: { coupon?: HeldCoupon }) {
-  if (coupon) coupon.used = true
 }
 
 function payTeacher(order: Order<Sale>) {
@@ -56,15 +49,15 @@ export function billed(...courses: Course[]) {
 const promoted = ({ detail: { sharer } }: Order<Sale>) => ({ type: PromotedKind.course, sharer })
 
 export const courseOrder: OrderKind<Sale> = {
-  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponSpent(detail, buyer)),
+  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponObstacle(detail, buyer)),
   paid(order) {
     spendCoupon(order.detail)
     grantCourse(order.member, order.detail.course)
     payTeacher(order)
   },
-  refunded({ detail: { course, coupon } }, buyer) {
-    withdrawCourse(buyer.id, course.id)
-    if (coupon) coupon.used = false
+  refunded({ detail }, buyer) {
+    withdrawCourse(buyer.id, detail.course.id)
+    returnCoupon(detail)
   },
   promoted,
   listing: {
@@ -94,8 +87,8 @@ function deliver({ member, payType }: Order, sale: Sale, fen: number) {
   markPaid(order, payType)
 }
 
-export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = {
-  obstacle: ({ detail }, buyer) => (detail.courses.some(({ id }) => owns(buyer.id, id)) ? OWNED : couponSpent(detail, buyer)),
+export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
+  obstacle: ({ detail }, buyer) => (detail.courses.some(({ id }) => owns(buyer.id, id)) ? OWNED : couponObstacle(detail, buyer)),
   paid(order) {
     spendCoupon(order.detail)
     // Each course bears its share of the savings, and the shares add up.
@@ -111,7 +104,7 @@ export const cartOrder: OrderKind<{ courses: Course[]; coupon?: HeldCoupon }> = 
 
 /** For copies to give away. A birthday gift goes to its friend at once. */
 export const giftOrder: OrderKind<Sale & { friend?: number }> = {
-  obstacle: ({ detail }, buyer) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponSpent(detail, buyer)),
+  obstacle: ({ detail }, buyer) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponObstacle(detail, buyer)),
   paid(order) {
     const { course, copies = 1, friend } = order.detail
     spendCoupon(order.detail)

@@ -153,6 +153,7 @@ const SEEDS: [course: number, days: number, own?: Own][] = [
     [course, 9 + index, { member: 2 }],
     [course, 7 + index, { member: 201 + index }],
   ]),
+  ...[0, 1, 2].map((place): [number, number] => [SampleClass.salon + place, 74 + place * 6]),
 ]
 
 seedOrders<Seat>(() =>

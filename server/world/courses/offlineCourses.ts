@@ -36,6 +36,8 @@ export interface OfflineCourse {
   special?: 103 | 104
   /** Of a project, as the site sorts them. */
   categoryId?: number
+  /** An evening of talk, which also stands among its members' salons. */
+  salon?: true
   /** Its sponsor has called it off. */
   cancelled?: boolean
 }
@@ -57,7 +59,7 @@ const CENTRE = '知远催眠中心'
 const SELLING: Seed[] = [
   ['催眠技术三日工作坊', CENTRE, '北京', '青禾路 18 号 3 层', 5, 298_000, { giftCourseId: 2, formerPrice: 368_000 }],
   ['正念减压周末营', '听松心理工作室', '上海', '梧桐里 6 号', 16, 128_000],
-  ['父母成长沙龙', '小橡树家庭中心', '广州', '榕荫街 27 号', 30, 0],
+  ['父母成长沙龙', '小橡树家庭中心', '广州', '榕荫街 27 号', 30, 0, { salon: true }],
   ['绘画疗愈体验日', '湖畔心语咨询中心', '杭州', '桂雨巷 9 号', -2, 39_900, { days: 3 }],
 ]
 
@@ -88,6 +90,7 @@ export const SampleClass = {
   rated: SEEDS_FROM.courses + 27,
   camp: SEEDS_FROM.courses + 40,
   online: SEEDS_FROM.courses + 60,
+  salon: SEEDS_FROM.courses + 70,
 } as const
 
 /** Ids from `SampleClass.forStudents`. */
@@ -138,6 +141,14 @@ const ONLINE: Seed[] = [
   taught('八周改善睡眠', 49_900, 4, '每周一个小改变：作息、光线、担忧时间和睡前练习，附睡眠日记和个人建议。'),
   taught('情绪急救入门', 12_900, 4, '心慌、愤怒、突然想哭的时候，先照顾好自己的十个方法，每个不超过五分钟。'),
   taught('正念减压线上课', 59_900, 4, '八周的呼吸、身体扫描和行走练习，适合工作繁忙、难以停下来的人。'),
+]
+
+const salon: Partial<OfflineCourse> = { salon: true, teacherId: ANCHOR, sponsorId: ANCHOR, days: 1 }
+/** Ids from `SampleClass.salon`. */
+const SALONS: Seed[] = [
+  ['读书会：学会告别', CENTRE, '北京', '青禾路 18 号 1 层', 5, 0, salon],
+  ['夜谈：和焦虑聊一聊', CENTRE, '北京', '青禾路 18 号 1 层', 2, 0, { ...salon, cancelled: true }],
+  ['冥想体验沙龙', CENTRE, '北京', '和平里 5 号', -9, 0, salon],
 ]
 
 /** Ids from `SampleClass.camp`. */
@@ -191,6 +202,7 @@ export const offlineCourses = state(() => [
   ...seeded(SampleClass.forStudents, 'class', MORE),
   ...seeded(SampleClass.camp, 'camp', CAMPS).map(camp => ({ ...camp, introduction: CAMP_INTRODUCTION })),
   ...seeded(SampleClass.online, 'project', ONLINE),
+  ...seeded(SampleClass.salon, 'class', SALONS),
 ])
 
 export const offlineCourseById = (id: unknown) => offlineCourses().find(course => same(course.id, id))

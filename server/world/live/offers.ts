@@ -7,12 +7,6 @@ import { type Member, memberById } from '../account/members'
 import { state } from '../state'
 import { holdingsOf } from '../money/wallet'
 
-export const tickets = state<{ id: number; memberId: number; roomNumber: string; used?: boolean }[]>(() => [
-  { id: 1, memberId: 2, roomNumber: 'LiveRoom10000104' },
-])
-export const ticketOf = (member: Member, room: Room) =>
-  tickets().find(ticket => ticket.memberId === member.id && ticket.roomNumber === room.number && !ticket.used)
-
 /** The anchors whose cart was opened without a deposit. */
 export const freeCarts = state(() => new Set<number>())
 /** Otherwise it is open for as long as its deposit stands. */

@@ -91,6 +91,9 @@ const scheduled = (nth: number, title: string, inDays: number, own: Partial<Appo
   ...own,
 })
 
+const reserved = (times: number) =>
+  NEIGHBOUR_IDS.slice(0, times).map((memberId, index) => ({ id: SEEDS_FROM.live + 300 + index, memberId, calendarId: '' }))
+
 /** The room of a live that is anchored from a browser. */
 export const FREE_LIVE = '60010007'
 
@@ -100,15 +103,15 @@ const fromBrowser = (roomNumber: string) => ({ roomtypegroup: BROWSER_ANCHORED, 
 const schedule = () => [
   scheduled(4, '睡前十五分钟', 1, { introduction: '<p>灯光调暗，跟着声音慢慢放松。听着睡着了也没关系。</p>' }),
   scheduled(5, '周末连麦答疑', 3, { kind: 'interactive' }),
-  scheduled(6, '粉丝见面会', 4, { kind: 'interactive', groups: ['1'], password: '135790' }),
+  scheduled(6, '粉丝见面会', 4, { kind: 'interactive', groups: ['1'], password: '135790', bookedBy: reserved(6) }),
   scheduled(7, '催眠师公开课', 5, fromBrowser(FREE_LIVE)),
-  scheduled(8, '深度放松工作坊', 7, { ...fromBrowser('60010008'), price: 990 }),
+  scheduled(8, '深度放松工作坊', 7, { ...fromBrowser('60010008'), price: 990, bookedBy: reserved(8) }),
 ]
 
 export const seededRooms = () => [
   room(3, '周三晚的催眠放松课', { courseware: COURSEWARE, appointments: schedule() }),
   room(2, '把心里的话说完'),
-  room(101, '今夜，听你说', { appointments: [scheduled(1, '今夜，听你说', 2)] }),
+  room(101, '今夜，听你说', { appointments: [scheduled(1, '今夜，听你说', 2, { bookedBy: reserved(7) })] }),
   onAir(
     102,
     '今晚好好睡',
@@ -122,6 +125,6 @@ export const seededRooms = () => [
   onAir(103, '好好说话练习课', { access: { price: 0, password: '123456', groups: [] } }),
   onAir(104, '读懂青春期', { access: { price: 10, password: '', groups: [] } }),
   onAir(105, '咨询师督导小组', { barred: '该直播间暂不对外开放' }),
-  room(106, '下班后的十分钟', { appointments: [scheduled(2, '周五，早点收工', 3)] }),
+  room(106, '下班后的十分钟', { appointments: [scheduled(2, '周五，早点收工', 3, { bookedBy: reserved(5) })] }),
   room(107, '和情绪待一会儿', { appointments: [{ ...scheduled(3, '周末情绪急救箱', 4), kind: 'interactive' }] }),
 ]

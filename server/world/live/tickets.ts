@@ -4,10 +4,10 @@ import { routeText } from '@/platform/routes'
 import { pushTo } from '../../messaging/pushes'
 import type { Member } from '../account/members'
 import { markPaid, type Order, paidOrdersOf, seedOrders } from '../orders/orders'
-import { holdsTicket, type LiveTicket, liveTicket, orderTicket } from '../orders/seats'
+import { holdsTicket, type LiveTicket, liveTicket, orderTicket, ticketHolders } from '../orders/seats'
 import { daysAgo, SEEDS_FROM, state } from '../state'
 import { isOpenTo, scheduledLive, upcoming } from './appointments'
-import { type Appointment, type Room, roomOf } from './lives'
+import { type Appointment, type Room, roomOf, type Show } from './lives'
 import { pastShow } from './recordings'
 
 export interface TicketPack {
@@ -48,6 +48,18 @@ const claimedTickets = () => paidOrdersOf(liveTicket).filter(({ detail }) => det
 /** The last one claimed comes first. */
 export const givenFrom = (pack: TicketPack) => claimedTickets().filter(({ detail }) => detail.pass!.pack === pack.id)
 export const ticketsOf = (member: Member) => claimedTickets().filter(ticket => ticket.member === member.id)
+
+/** For a live that is due, and whose anchor has begun a show without naming it. */
+export const ticketOf = (member: Member, room: Room) =>
+  ticketsOf(member).find(({ detail: { anchorId, live, pass } }) => {
+    const isDue = 'kind' in live && !live.show && live.at <= daysAgo(0)
+    return isDue && anchorId === room.anchorId && !isLapsed(ticketPack(pass!.pack)!)
+  })
+/** From now on the show is that live, for all who have tickets. */
+export function redeem({ detail: { live } }: ClaimedTicket, show: Show) {
+  if ('kind' in live) live.show = show
+  for (const holder of ticketHolders(live)) show.ticketHolders.add(holder)
+}
 
 export const numberOf = (pack: TicketPack, nth: number) => `ZB${pack.id}${String(nth).padStart(3, '0')}`
 /** Of those that are left. */
@@ -97,12 +109,23 @@ const bygone = (showId: number): Appointment => {
 /** An anchor's next one. */
 const coming = (anchorId: number) => upcoming(roomOf(anchorId)!)[0]!
 
+/** The anchor is on air with it. */
+const due = (anchorId: number): Appointment => ({
+  id: SEEDS_FROM.live + 249,
+  kind: 'pushed',
+  title: roomOf(anchorId)!.title,
+  at: daysAgo(0.01),
+  roomtype: 0,
+  roomtypegroup: 0,
+})
+
 type Given = [pack: number, nth: number, member: number, days: number, anchorId: number, live?: () => Appointment]
 const GIVEN: Given[] = [
   [0, 1, 1, 4, 3, () => bygone(21)],
   [0, 2, 201, 4, 3, () => bygone(21)],
   [0, 3, 1, 11, 3, () => bygone(23)],
   [0, 4, 1, 1, 106],
+  [0, 5, 2, 3, 104, () => due(104)],
   [2, 1, 202, 1, 3],
   [2, 2, 203, 1, 3],
 ]

@@ -22,7 +22,8 @@ export const memberRate = (member: Member) => rateOfGrade(vipGrades().get(member
 
 export const sponsors = state(() => new Set([3]))
 
-const CONSULTATION_BILL = 1
+/** The `kind` of its bill. */
+export const CONSULTATION_BILL = 1
 export const paidConsultations = (member: Member) =>
   bills().filter(bill => bill.member === member.id && bill.kind === CONSULTATION_BILL).length
 

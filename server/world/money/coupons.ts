@@ -100,6 +100,7 @@ export const heldCoupons = state(() => [
   issue(22, 2, Def.invitation, true),
   { ...issue(31, 105, Def.goodNight, true), given: true },
   ...[voucher, Def.goodNight, readingPass].map((definition, index) => issue(41 + index, 3, definition, true)),
+  issue(44, 3, Def.membership, false),
 ])
 
 /** Those that can still be spent. */

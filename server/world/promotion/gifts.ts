@@ -36,8 +36,7 @@ export interface Handover {
   at: number
   /** The receiver may give them away in turn. */
   passedOn?: boolean
-  /** The receiver has activated the membership. */
-  /** Unix seconds. */
+  /** When the receiver has activated the membership. Unix seconds. */
   claimed?: number
 }
 

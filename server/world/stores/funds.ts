@@ -2,7 +2,7 @@
 import { PayoutChannel } from '@/features/money/storeFund/api'
 import { refuse } from '../../frame'
 import { memberById } from '../account/members'
-import { type Consultation, consultations, paymentOf, Status } from '../counselling/consultations'
+import { type Consultation, consultations, HOLDING, paymentOf } from '../counselling/consultations'
 import { receive } from '../money/wallet'
 import { daysAgo, nextId, SEEDS_FROM, state } from '../state'
 import type { Store } from './stores'
@@ -29,12 +29,11 @@ export const payouts = state((): Payout[] => [
 const earlier = state(() => new Map([[1, { fen: 640_000, at: daysAgo(45) }]]))
 
 const SHARE_PERCENT = 10
-const EARNING: number[] = [Status.paid, Status.waiting, Status.finished]
 export const shareOf = ({ fen }: Pick<Consultation, 'fen'>) => Math.floor((fen * SHARE_PERCENT) / 100)
 
 /** An order brings its share from its payment on; refunded, it brings none. */
 export const earningOrdersOf = (store: Store) =>
-  consultations().filter(order => order.storeId === store.id && EARNING.includes(order.status))
+  consultations().filter(order => order.storeId === store.id && HOLDING.includes(order.status))
 
 export interface Income {
   title: string

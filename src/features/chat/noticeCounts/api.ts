@@ -21,7 +21,8 @@ export const giftedMembership = main<
   { data: GiftedMembership; img2: string; isred: Numeric; isredtxt: string; img: string }
 >('/VipGive/getMyVipCount')
 
-export const NoticeLink = { orders: 1, vip: 33 } as const
+/** The orders are those that the member has placed, the sales those placed with them. */
+export const NoticeLink = { orders: 1, sales: 'sales', vip: 33 } as const
 
 export interface Notice {
   id: Numeric

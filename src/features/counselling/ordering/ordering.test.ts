@@ -85,7 +85,8 @@ test('an instant order of two hours with a coupon leads into the room', async ()
 test('a counsellor who accepts by hand is asked at once', async () => {
   const app = await begin('profile', 1001, { item: { isauto: 2 }, world: () => (habitsOf(2).acceptsByHand = true) })
   const pushed: string[] = []
-  acceptPushLine({ send: text => pushed.push(JSON.parse(text).url), close() {} }).heard(tokenOf(memberById(2)!))
+  // Without an address it only has open pages read their records again.
+  acceptPushLine({ send: text => pushed.push(...[JSON.parse(text).url].filter(Boolean)), close() {} }).heard(tokenOf(memberById(2)!))
   await pick(app, '增加时长', '增加时长')
   await confirm(app)
   // Three units of 35 minutes are paid, though the request counts in 25.

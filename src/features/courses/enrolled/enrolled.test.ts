@@ -145,7 +145,7 @@ test('a salon shows the way; a recorded course opens', async () => {
   await app.tap('导航', 0)
   expect([app.text(), phone.opened]).toEqual([
     expect.stringMatching(/待学习.*已取消.*已学习/),
-    [expect.stringContaining('mlat=39.9')],
+    [expect.stringContaining('mlat=39.89')],
   ])
   await app.open(OTHERS, { istype: 2 })
   await app.tap('倾听师成长营')

@@ -72,11 +72,12 @@ describe('the recommended feed', () => {
     expect([app.route(), app.query()]).toEqual([route, query])
   })
 
-  test('the notices take turns, and only one about a counsellor leads anywhere', async () => {
+  test('the notices take turns: one leads to the announcements, one about a counsellor to their profile', async () => {
     const app = await miravel()
     app.standIn(PROFILE)
     await app.tap('夜间倾听服务现已开放至凌晨两点')
-    expect(app.routes()).toHaveLength(1)
+    expect(app.route()).toBe('/pages/min/message/announcement')
+    await app.back()
     await app.wait(5000)
     await app.tap('苏静宜老师开放了本周的咨询时间')
     expect(app.query()).toEqual({ member_id: '2' })

@@ -1,6 +1,6 @@
 import { memberById, PIN } from '@server/world/account/members'
 import { roomOf } from '@server/world/live/lives'
-import { ticketOf } from '@server/world/live/offers'
+import { ticketOf } from '@server/world/live/tickets'
 import { sayInRoom } from '@server/world/live/talk'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { GATES_OPEN, showOf } from '@test/live'

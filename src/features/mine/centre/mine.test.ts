@@ -8,7 +8,8 @@ import { describe, expect, test } from 'vitest'
 import { setTokenStorage } from '@/core/session'
 import { pause } from '@/core/time'
 import { PoolStatus } from '@/features/calls/pendingOrders/api'
-import { LOGIN } from '@/platform/pageTable'
+import { pages } from '@/platform/pages'
+import { HOME, LOGIN } from '@/platform/pageTable'
 import { hasToken, storage } from '@/platform/storage'
 
 const MINE = '/pages/min/index'
@@ -115,6 +116,15 @@ describe('counters', () => {
 })
 
 describe('the gate', () => {
+  test('the login stays away from whoever has gone to another tab meanwhile', async () => {
+    const app = await openTab()
+    app.standIn(HOME)
+    await app.tap('我的订单')
+    pages.switchTab(HOME)
+    await app.wait(1500)
+    expect(app.route()).toBe(HOME)
+  })
+
   test.for([
     ['我的订单', '请登录后再进行查看！', 1000],
     ['去开通', '未登录', 600],

@@ -66,6 +66,8 @@ export function useHeadset() {
       if (found) void toast('所选设备不是脑波仪')
     } catch {
       status.value = '蓝牙开启失败，请开启手机蓝牙'
+      // A simulation writes over it at once.
+      if (plays.value) void toast(status.value)
     }
   })
 

@@ -44,7 +44,8 @@ async function agreesToClose({ id }: Order) {
 const decide = (order: Order, orders: Orders, status: number, order_status: number, done: string) =>
   step(order, orders, api.decideOrder({ order_id: order.id, status }), { order_status }, done)
 
-export const chatWithOther = ({ duifangID }: Order) => Number(duifangID) > 1 && openChat(toMember(duifangID!))
+export const chatWithOther = ({ duifangID }: Order) =>
+  void (Number(duifangID) > 0 ? openChat(toMember(duifangID!)) : toast('暂时无法联系对方'))
 
 /** `orders` is the list that the card stands in. */
 export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => unknown> = {

@@ -38,6 +38,13 @@ async function taps(app: App, ...texts: string[]) {
 }
 
 describe('the lists', () => {
+  test('a tap on the client’s face opens the chat with them', async () => {
+    const app = await open(SOLD, {}, COUNSELLOR)
+    app.standIn(CHAT)
+    await app.tap('联系林晓')
+    expect([app.route(), app.query()]).toEqual([CHAT, expect.objectContaining({ conversationID: 'C2C1' })])
+  })
+
   test.for([
     [MINE, CLIENT, 'my_order_list', ['1', '4', '2', '6']],
     [SOLD, COUNSELLOR, 'sale_order_list', ['1', '3', '2', '5']],

@@ -26,6 +26,14 @@ test.for<[Partial<OrderRecord>, string[]]>([
   expect(lines(factsOf(order(own), 'buyer', true), /金额|折扣|优惠|券/)).toEqual(expected)
 })
 
+test.for([
+  [{ order_status: 5 }, '待接单'],
+  [{ order_status: 2 }, '待完成'],
+  [{ order_status: 4 }, '已退款'],
+] as const)('an order of %j says how it stands', ([own, state]) => {
+  expect(lines(factsOf(order(own), 'seller', true), /订单状态/)).toEqual([`订单状态${state}`])
+})
+
 test.for<[string, Partial<OrderRecord>, string[]]>([
   ['0', { order_status: 1, nickname: 'N' }, ['老师名称N', '订单状态待付款']],
   ['2', { order_status: 4, nickname: 'N', refund_time: 'T' }, ['讲师名称N', '订单状态已退款', '支付时间', '退款时间T']],

@@ -21,6 +21,8 @@ export const those = (...rows: Row[]): Fact[] =>
 
 const BY_VOUCHER = '本订单通过咨询券抵扣，咨询相应收益请前往《我的》---《我的钱包》查看。'
 
+const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已使用', 4: '已退款', 5: '待接单', 99: '已取消' }
+
 /** `consulting`: the page was opened for a service or a package, not a course. */
 export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
   const { offline, instant, fromZone } = standingOf(order)
@@ -30,7 +32,7 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
     [side === 'seller' ? '下单用户' : '咨询师', order.nickname],
     ['催眠中心', order.store_name, offline],
     consulting ? ['购买产品', ellipsText(order.title, 20)] : ['所购课程', order.title],
-    ['订单状态', progressOf(order).join(' '), consulting],
+    ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting],
     ['支付时间', order.pay_time],
     ['接单时间', order.sstarttime, order.sstarttime],
     ['订单时长', formatSeconds(order.ready_second), consulting],
@@ -52,7 +54,6 @@ const NAMES: Record<string, [seller: string, product: string]> = {
   1: ['咨询师', '购买咨询'],
   2: ['讲师名称', '购买直播'],
 }
-const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已使用', 4: '已退款', 99: '已取消' }
 
 export function summaryOf(order: OrderRecord, type = '') {
   const { is, offline, instant } = standingOf(order)
