@@ -35,7 +35,7 @@ const OWN_IDS = 'server-'
 /** What is left of a message that was revoked or burnt. */
 const NOTHING: Content = { type: 'TIMTextElem', payload: { text: '' } }
 
-export const tellConversations = (userId: string) =>
+const tellConversations = (userId: string) =>
   tell(userId, () => ({ news: 'conversations', conversations: conversationsFor(userId) }))
 
 /** What is said in a live room is heard, and not kept. */

@@ -13,7 +13,7 @@ export const limitsequipment = () => quietly(api.phoneType({ platform: device.pl
 export const setCid = (cid: string) => quietly(api.pushClientId({ cid }))
 export const userLine = (deviceId: string) => quietly(api.deviceOnline({ deviceType: deviceId }))
 export const sendNewPush = (id: Numeric, type: number) => quietly(api.memberPush({ id, type }))
-export const GlobalSend = () => quietly(api.backstageNotice())
+const GlobalSend = () => quietly(api.backstageNotice())
 /** Two minutes after a member has opened a detail page, whether or not it is still open. */
 export const noticeLater = () => void (hasToken() && pause(120_000).then(GlobalSend))
 export const coupons_list_add = (mode: number, member_id: Numeric) => quietly(api.grantCoupons({ mode, member_id }))

@@ -39,7 +39,8 @@ export function openSignIn(query?: object, route: Route = LOGIN) {
 
 /**
  * Says why, and opens the sign-in a moment later: once, however many requests were refused together. Who turns back
- * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left.
+ * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left. Nor is
+ * who has gone to another tab meanwhile.
  */
 export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object } = {}) {
   const asker = pages.stack().at(-1)
@@ -48,15 +49,8 @@ export function askToSignIn(o: { text?: string; ms?: number; route?: Route; quer
   if (text) void toast(text)
   setTimeout(() => {
     const page = pages.stack().at(-1)
-    // Who has gone to another tab meanwhile wants something else.
-    if (
-      !page ||
-      hasToken() ||
-      (page !== asker && isTab(page.route) && isTab(asker?.route ?? '')) ||
-      page.route === (route ?? LOGIN) ||
-      ledToSignIn.get(page) === page.taps
-    )
-      return
+    const toOtherTab = page !== asker && isTab(page?.route ?? '') && isTab(asker?.route ?? '')
+    if (!page || hasToken() || toOtherTab || page.route === (route ?? LOGIN) || ledToSignIn.get(page) === page.taps) return
     if (openSignIn(query, route)) ledToSignIn.set(page, page.taps)
   }, ms)
 }

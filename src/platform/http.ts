@@ -10,7 +10,7 @@ const FORM = { 'content-type': 'application/x-www-form-urlencoded' }
 export const noAnswer = () => new PlatformError('transport', '网络连接失败')
 
 /** Lists go joined by commas, records as `name[key]`, `null` as empty; `undefined` is left out. */
-export function encodeForm(fields: object) {
+function encodeForm(fields: object) {
   const form = new URLSearchParams()
   const isRecord = (value: unknown): value is object => !!value && typeof value === 'object'
   function add(name: string, value: unknown) {

@@ -24,6 +24,7 @@ import {
 } from '@server/world/assessments/submissions'
 import { hasBought, isPaidFor, savingOf, testOrder } from '@server/world/assessments/testOrders'
 import { couponOf, couponsOf } from '@server/world/money/coupons'
+import { escaped } from '@server/world/help/documents'
 import { createOrder, type Order } from '@server/world/orders/orders'
 import { daysAgo, nextId, state } from '@server/world/state'
 import { chargeOf } from './evaluations'
@@ -56,7 +57,7 @@ answer(api.evaluationDetail, ({ id }, member) => {
       ...offerOf(test),
       id: test.id,
       gauge_id: test.scale ? test.id : 0,
-      content: test.scale ? describe(test).replaceAll('<', '&lt;').replaceAll('>', '&gt;') : '',
+      content: test.scale ? escaped(describe(test)) : '',
       buy_type: test.sale === 'after' ? '2' : '1',
       is_pay: Number(!!member && isPaidFor(member.id, test.id)),
       count: test.questions.length,

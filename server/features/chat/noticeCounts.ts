@@ -6,6 +6,7 @@ import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
 import { announcements, inboxOf, type Notice } from '@server/world/chat/notices'
 import { newsOfGifts, waitingGrades } from '@server/world/promotion/gifts'
+import { escaped } from '@server/world/help/documents'
 import { momentText } from '@server/world/orders/rows'
 
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
@@ -38,8 +39,6 @@ forMembers(api.noticeDetail, ({ id }, member) => {
     response_data: { created_time: momentText(notice.time), title: notice.title, description: { description: notice.text } },
   }
 })
-
-const escaped = (markup: string) => markup.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 
 forMembers(api.announcementList, sent => {
   const { count, data } = paged(announcements(), sent)

@@ -13,7 +13,7 @@ import { nextId, state } from '@server/world/state'
 const muse_info = { muse_title: '林间细雨', muse_img: cover(7), muse_music: audio(1) }
 examples({ '/pages/new_class/other/audioPlay': { query: { type: AudioMode.meditation, muse_info }, visitors: true } })
 
-export const chapterRow = (course: Course, chapter: Chapter, viewer?: Member): api.CourseChapter => ({
+const chapterRow = (course: Course, chapter: Chapter, viewer?: Member): api.CourseChapter => ({
   id: chapter.id,
   project_id: course.id,
   title: chapter.title,

@@ -1,4 +1,5 @@
 import { memberPush, orderPush } from '@/core/api'
+import { same } from '@/platform/basics'
 import type { PushNotice } from '@/platform/push'
 import { routeText } from '@/platform/routes'
 import { answerSocket, forMembers, refuse } from '@server/frame'
@@ -7,7 +8,8 @@ import { toolForm } from '@server/toolForm'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { consultationOf, isParty } from '@server/world/counselling/consultations'
 
-const ORDERS = '/pages/min/order/index'
+/** The list in which they find the order: the seller's or the buyer's. */
+const ordersOf = ({ is_sale }: Member) => `/pages/min/order/${same(is_sale, 1) ? 'saleOrder' : 'index'}`
 
 /** It opens the called member's end of the older call page at once. */
 function callNotice(caller: Member, order_number: string): Partial<PushNotice> {
@@ -16,18 +18,18 @@ function callNotice(caller: Member, order_number: string): Partial<PushNotice> {
   return { title: '咨询来电', content: `${nickname}正在呼叫您`, url, payload: { pages: url } }
 }
 
-function noticeOf(kind: string, from: Member): Partial<PushNotice> {
+function noticeOf(kind: string, from: Member, to: Member): Partial<PushNotice> {
   const chat = routeText('/pages/home/chat/chat', { member_id: from.id, name: from.nickname })
   if (kind === '9') return { content: `${from.nickname}给您发来一条消息`, payload: { pages: chat } }
-  if (kind === '10') return { content: '咨询时间即将结束', payload: ORDERS }
-  return { content: kind === '6' ? `${from.nickname}正在呼叫您` : '您的订单有新的动态', payload: ORDERS }
+  if (kind === '10') return { content: '咨询时间即将结束', payload: ordersOf(to) }
+  return { content: kind === '6' ? `${from.nickname}正在呼叫您` : '您的订单有新的动态', payload: ordersOf(to) }
 }
 
 function sendPush({ id, type, order_number }: { id: string; type: string; order_number: string }, from: Member) {
   const addressee = memberById(id)
   if (!addressee) return refuse('用户不存在')
   const order = type === '6' && consultationOf(from, order_number)
-  pushTo(id, order && isParty(addressee, order) ? callNotice(from, order.sn) : noticeOf(type, from))
+  pushTo(id, order && isParty(addressee, order) ? callNotice(from, order.sn) : noticeOf(type, from, addressee))
 }
 
 forMembers(memberPush, sendPush)

@@ -268,7 +268,7 @@ forItsAnchor(records.getRecordWinList, 'record_id', (show, fields) => {
 })
 
 /** What anchors have written about their shows. */
-export const feedbacks = state<{ showId: string; memberId: number; text: string }[]>(() => [])
+const feedbacks = state<{ showId: string; memberId: number; text: string }[]>(() => [])
 
 forMembers(records.showFeedback, ({ GroupId, record_id, feedback }, member) => {
   if (roomByNumber(GroupId)?.anchorId !== member.id) return ONLY_THE_ANCHOR

@@ -8,6 +8,7 @@ import { inlinePicture } from '@server/samples/inline'
 import { memberById } from '@server/world/account/members'
 import { COUNSELLOR_IDS } from '@server/world/account/townsfolk'
 import { PROJECT_CATEGORIES } from '@server/world/courses/offlineCourses'
+import { escaped } from '@server/world/help/documents'
 import { state } from '@server/world/state'
 
 examples({
@@ -165,8 +166,6 @@ const STORIES: [string, string, string[]][] = [
   ['退休以后，我当了助教', '催眠师系统进阶 · 学员孙先生', []],
 ]
 const day = (index: number) => `2026-0${6 - (index % 5)}-${10 + index * 2}`
-
-const escaped = (html: string) => html.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 
 const APPLICATION = [
   `<h2>谁可以申请</h2><ul><li>完成平台任一咨询或催眠课程，并通过结业考核</li><li>持有相关专业学历或培训证明</li><li>认同保密、尊重与不伤害的职业伦理</li></ul>`,

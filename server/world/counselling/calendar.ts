@@ -1,10 +1,11 @@
 /** When each counsellor can be booked. Which of those times are taken follows from the orders, in `consultations.ts`. */
+import { ServiceMode } from '@/features/counselling/services/api'
 import { comingDates, momentOf, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
 import { firstCounsellors, servicesOf, serviceTypeOf } from './counsellors'
 import { state } from '../state'
 
 /** `on_type` */
-export const ServiceMode = { online: 1, offline: 2 } as const
+export { ServiceMode }
 
 export interface WeeklyEntry {
   id: number

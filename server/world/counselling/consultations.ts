@@ -16,7 +16,7 @@ import { type Offer, packageById, type Service, serviceById, serviceTypeOf } fro
 import { couponObstacle, spendCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
-import { createOrder, type OrderKind, orders } from '../orders/orders'
+import { createOrder, numberOf, type OrderKind, orders } from '../orders/orders'
 import { DAY, daysAgo, state } from '../state'
 import { storeById } from '../stores/stores'
 
@@ -190,7 +190,7 @@ const seeds: (() => (Terms & { id: number })[])[] = []
  * and its `sn` is `seededSn(id)`. No money moves and no bill is written.
  */
 export const seedConsultations = (rows: (typeof seeds)[number]) => void seeds.push(rows)
-export const seededSn = (id: number) => `Q${2_026_000_000 + id}`
+export const seededSn = (id: number) => numberOf(id)
 
 function seed(terms: Terms & { id: number }) {
   const { id, status = Status.paid, paidAt = daysAgo(1) } = terms

@@ -57,7 +57,7 @@ export const placesFor = (member: Member | undefined, { id }: OfflineCourse) =>
   places().filter(place => place.owner === member?.id && place.left > 0 && place.courses.some(one => one === id))
 
 /** The purchases of live classes that let a member enrol once without paying. */
-export const rightsOf = (member: Member) =>
+const rightsOf = (member: Member) =>
   paidOrdersOf(liveTicket).filter(
     order =>
       order.member === member.id &&

@@ -333,11 +333,13 @@ const texts: Record<number, Text[]> = {
 
 const markup = (paragraph: string) => (paragraph.startsWith('# ') ? `<h3>${paragraph.slice(2)}</h3>` : `<p>${paragraph}</p>`)
 
-/** The markup is entity-escaped, as the back office stores it. */
+/** Markup as the back office stores it. */
+export const escaped = (html: string) => html.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+
 const entryOf = (id: number, [title, ...paragraphs]: Text): DocumentEntry => ({
   id,
   title,
-  content: paragraphs.map(markup).join('').replaceAll('<', '&lt;').replaceAll('>', '&gt;'),
+  content: escaped(paragraphs.map(markup).join('')),
 })
 
 /** By the set's number. */

@@ -5,7 +5,7 @@ import { type Member, memberById } from '../account/members'
 import { daysAgo, state } from '../state'
 import { bills } from './wallet'
 
-export const FIRST_ORDER_RATE = 7
+const FIRST_ORDER_RATE = 7
 export const BIRTHDAY_RATE = 8
 
 /** Member id to grade: 1 gold, 2 diamond, 5 the one that is only given. */

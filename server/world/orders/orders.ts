@@ -91,7 +91,7 @@ type Seed<Detail> = Purchase<Detail> &
   Partial<Order<Detail>> & { days: number }
 
 const FIRST_SEEDED_ID = 2000
-const numberOf = (id: number) => `Q${2_026_000_000 + id}`
+export const numberOf = (id: number) => `Q${2_026_000_000 + id}`
 const seeds: (() => Seed<unknown>[])[] = []
 
 /** Orders that every start begins with, made `days` ago; call it when your file loads. No hook runs and no money moves. */

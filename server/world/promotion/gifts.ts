@@ -69,7 +69,7 @@ export const handovers = state((): Handover[] => {
   return [seed(1, 4, 4), seed(2, 5, 208), seed(3, 3, 206)]
 })
 
-export const handoversOf = (stock: GiftStock) => handovers().filter(one => one.stock === stock)
+const handoversOf = (stock: GiftStock) => handovers().filter(one => one.stock === stock)
 export const leftOf = (stock: GiftStock) => handoversOf(stock).reduce((left, { copies }) => left - copies, stock.copies)
 /** It waits for whoever registers with the number. */
 export const awaits = (mobile: string, course: Course) =>

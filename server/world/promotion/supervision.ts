@@ -44,7 +44,7 @@ export const supervisionGroups = state(() =>
     return {
       id,
       kind,
-      title: `${cycle(TITLES, index)} · ${GROUP_KINDS[kind]}（第 ${3 + Math.floor(index / TITLES.length)} 期）`,
+      title: `${cycle(TITLES, index)}（第 ${3 + Math.floor(index / TITLES.length)} 期）`,
       picture: cover(index * 2 + 5),
       organiserId: index < 2 ? 3 : cycle(COUNSELLOR_IDS, index * 3),
       // The first one meets already while places are left.

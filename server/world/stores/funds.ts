@@ -32,7 +32,7 @@ const SHARE_PERCENT = 10
 export const shareOf = ({ fen }: Pick<Consultation, 'fen'>) => Math.floor((fen * SHARE_PERCENT) / 100)
 
 /** An order brings its share from its payment on; refunded, it brings none. */
-export const earningOrdersOf = (store: Store) =>
+const earningOrdersOf = (store: Store) =>
   consultations().filter(order => order.storeId === store.id && HOLDING.includes(order.status))
 
 export interface Income {

@@ -90,6 +90,13 @@ test('a client can’t grab; confirmed, an order is the grabber’s at the price
   expect(first().consultation).toMatchObject({ counsellorId: 3, fen: 1234, status: 2 })
 })
 
+test('from the grabbed orders a link leads to the sold ones', async () => {
+  const app = await startApp('/pages/min/Order_center/Graborders', {}, { as: COUNSELLOR })
+  app.standIn('/pages/min/order/saleOrder')
+  await app.tap('我的订单')
+  expect(app.route()).toBe('/pages/min/order/saleOrder')
+})
+
 test('a grabbed group consultation offers its chat only once it has one', async () => {
   const app = await startApp('/pages/min/Order_center/Graborders', {}, { as: COUNSELLOR })
   expect(app.text()).toContain('待确认中...')

@@ -5,20 +5,14 @@ import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
 import { yellowVipList } from '@/features/assessments/evaluations/api'
 import { articleFeed, type ArticleHead } from '@/features/content/articles/api'
-import { columnList, ColumnType } from '@/features/kit/columns/api'
+import { ColumnType } from '@/features/kit/columns/api'
+import { useColumns } from '@/features/kit/columns/columns'
 import { myRooms } from '@/features/kit/roomEntry/api'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { hasOrdered } from './api'
 
 const FIRST_FIVE = { page: 1, limit: 5 }
-
-const columnsOf = (column_type: number) =>
-  useLoading(
-    () => columnList({ column_type }),
-    answer => listOf(answer.response_data),
-    SILENT,
-  )
 
 /** What the consulting tab shows beside the list of all counsellors. Each answer fills its own block. */
 export function useConsultingRoom() {
@@ -37,8 +31,8 @@ export function useConsultingRoom() {
     answer => listOf(answer.data as ArticleHead[] | undefined),
     SILENT,
   )
-  const selfHelp = columnsOf(ColumnType.selfHelp)
-  const quickSearch = columnsOf(ColumnType.quickSearch)
+  const selfHelp = useColumns(ColumnType.selfHelp)
+  const quickSearch = useColumns(ColumnType.quickSearch)
 
   const isOrder = ref(false)
   async function checkOrders() {

@@ -14,7 +14,7 @@ async function check(permission: 'microphone' | 'camera', name: string) {
 }
 
 /** 1 granted, 2 switched off for the whole system, anything else refused. */
-export const checkPermissionCamera = () => check('camera', '相机')
+const checkPermissionCamera = () => check('camera', '相机')
 
 /** With the microphone granted the camera's check follows, unawaited. */
 export async function checkPermissionRecord() {

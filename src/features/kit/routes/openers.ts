@@ -52,6 +52,10 @@ const orderViews = {
 export const openMyOrders = (view: keyof typeof orderViews = 'orders', go: Go = pages.open) =>
   go('/pages/min/order/index', orderViews[view])
 
+export const SOLD_ORDERS = '/pages/min/order/saleOrder'
+/** Those that the member has sold, or taken from the pool. */
+export const openSoldOrders = () => pages.open(SOLD_ORDERS)
+
 export const MEMBERSHIP = '/pages/vipinfo/index/index'
 /** Where a membership is bought. */
 export const openMembership = () => pages.open(MEMBERSHIP)

@@ -96,7 +96,7 @@ export type CustomCard =
   | { type: 'group_create' | 'c2cCalling' | 'groupCalling' | 'notSupport'; text: string }
 export type CardOf<Kind extends CustomCard['type']> = CustomCard & { type: Kind }
 
-export const CallSignalAction = { startedOrEnded: 1, cancelled: 2, accepted: 3, rejected: 4, unanswered: 5 } as const
+const CallSignalAction = { startedOrEnded: 1, cancelled: 2, accepted: 3, rejected: 4, unanswered: 5 } as const
 const SWITCHES: Partial<Record<string, string>> = { switchToAudio: '切换语音通话', switchToVideo: '切换视频通话' }
 
 const lengthText = (seconds: number) => (seconds < 3600 ? minutesAndSeconds(seconds) : withHours(seconds))

@@ -22,7 +22,7 @@ const WEIBO: ShareTarget = { id: 'sinaweibo', value: 3, text: '微博好友', ic
 const IN_APP: ShareTarget = { id: 'Quarni', type: 'Quarniline', value: 0, text: 'Quarnivox' }
 
 /** What every share menu offers. */
-export const shareList = [FRIEND, MOMENTS, QQ]
+const shareList = [FRIEND, MOMENTS, QQ]
 
 /** In the order of the phone's services; the app itself comes last. */
 export const targetsFor = (services: readonly string[]) => [

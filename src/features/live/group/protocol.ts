@@ -96,7 +96,7 @@ const recordsIn = (value: unknown) => (Array.isArray(value) ? value.filter(isRec
 const textOf = (value: unknown) => (isId(value) ? String(value) : '')
 const countOf = (value: unknown) => Math.max(0, Math.trunc(Number(textOf(value))) || 0)
 
-export const personOf = ({ userID, nick, avatar }: ImProfile): Person => ({ userId: userID, nickName: nick, faceUrl: avatar })
+const personOf = ({ userID, nick, avatar }: ImProfile): Person => ({ userId: userID, nickName: nick, faceUrl: avatar })
 
 function readControl({ type, news, data, win_list }: Written): Content | undefined {
   switch (type) {

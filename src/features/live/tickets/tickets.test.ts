@@ -47,7 +47,7 @@ test('a claimed ticket leaves the pack, admits to its live, and is not given twi
   await app.tap('领取')
   expect([app.toast(), given()]).toEqual(['您已有该直播的门票', before + 1])
   await app.tap('查看门票')
-  expect(app.text()).toMatch(/睡前十五分钟\s*编号：ZB9800005/)
+  expect(app.text()).toMatch(/睡前十五分钟\s*编号：ZB9800006/)
 
   // The live is called off: its holder hears of it, and the ticket is back in the pack.
   refundTickets(scheduledLive(LIVE)!.appointment)

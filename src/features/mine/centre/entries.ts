@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { SOLD_ORDERS } from '@/features/kit/routes/openers'
 import { PERSONAL_SHOP } from '@/features/stores/personalShop/personalShop'
 import IconBill from '~icons/mingcute/bill-fill'
 import IconBook from '~icons/mingcute/book-5-fill'
@@ -51,7 +52,6 @@ import type { Route } from '@/platform/pageTable'
 export const WALLET = '/pages/min/my/myWallet'
 export const POINTS_MALL = '/pages/PointsMall/point'
 export const CONSULT_SETTINGS = '/pages/min/q-k/q-k'
-export const SOLD_ORDERS = '/pages/min/order/saleOrder'
 export const QR_UPLOAD = '/pages/min/yisuse/shangchuan'
 
 /** What is known of the member, as far as entries depend on it. */

@@ -157,7 +157,7 @@ describe('the gate', () => {
 
 describe('notices', () => {
   test.for([
-    ['PendingOrder', COUNSELLOR, '确定', '/pages/min/order/index'],
+    ['PendingOrder', COUNSELLOR, '确定', '/pages/min/order/saleOrder'],
     ['isCaseRecordInfo', COUNSELLOR, '确定', '/pages/min/order/saleOrder'],
     ['memberIntegralExpireReminder', '13800000101', '马上兑换', '/pages/PointsMall/point'],
   ] as const)('%s leads on, and comes once', async ([path, as, button, route]) => {

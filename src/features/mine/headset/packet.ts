@@ -1,6 +1,6 @@
 /** What a brainwave headset sends, and the colours in which it is drawn. */
 
-export const BANDS = ['delta', 'theta', 'alpha', 'betaL', 'betaH', 'gamma'] as const
+const BANDS = ['delta', 'theta', 'alpha', 'betaL', 'betaH', 'gamma'] as const
 
 /** `eye` is the blink value; `rawWave` are the samples of the latest packet. */
 export type BrainData = Record<'eye' | (typeof BANDS)[number], number> & { rawWave: number[] }

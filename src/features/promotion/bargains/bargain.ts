@@ -14,7 +14,7 @@ import { usePage } from '@/platform/pages'
 import { bargainInfo, BargainStatus } from './api'
 
 /** What the help box offers: to cut for the friend, then a bargain of one's own. */
-export const Help = { cut: 1, ownBargain: 2 } as const
+const Help = { cut: 1, ownBargain: 2 } as const
 
 /** The bargain of the page's `from_member_id`, or one's own; `invite` opens the help box. */
 export function useBargainPage(invite: () => unknown) {
