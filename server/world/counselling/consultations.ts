@@ -147,6 +147,11 @@ function asPaid({ packageId, booking }: Pick<Terms, 'packageId' | 'booking'>, wa
   }
 }
 
+function countSale({ packageId, serviceId }: Consultation, by: 1 | -1) {
+  const offer = packageById(packageId) ?? serviceById(serviceId)
+  if (offer) offer.sold += by
+}
+
 export const counselling: OrderKind<Consultation> = {
   promoted: ({ detail: { packageId, listenerId, referrerId, status } }) => ({
     type: packageId ? PromotedKind.package : PromotedKind.consultation,
@@ -163,12 +168,14 @@ export const counselling: OrderKind<Consultation> = {
   },
   paid({ detail: order }) {
     spendCoupon(order)
+    countSale(order, 1)
     Object.assign(order, asPaid(order, !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand, daysAgo(0)))
     const store = storeById(order.storeId)
     // The counsellor hears of it from the client's phone.
     if (store && store.ownerId !== order.counsellorId)
       pushTo(store.ownerId, { content: `您的门店“${store.name}”有一笔新的咨询订单。` })
   },
+  refunded: ({ detail: order }) => countSale(order, -1),
 }
 
 function paymentFor(order: Consultation) {

@@ -17,7 +17,7 @@ export interface ArticleForm {
 }
 
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
-const escaped = (text: unknown) => String(text ?? '').replace(/[&<>"]/g, sign => SIGNS[sign]!)
+export const escaped = (text: unknown) => String(text ?? '').replace(/[&<>"]/g, sign => SIGNS[sign]!)
 
 /** Readers and older articles know this markup to the last space. */
 const FRAGMENTS: Record<string, (block: ArticleBlock) => string> = {

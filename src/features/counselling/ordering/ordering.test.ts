@@ -86,7 +86,9 @@ test('a counsellor who accepts by hand is asked at once', async () => {
   const app = await begin('profile', 1001, { item: { isauto: 2 }, world: () => (habitsOf(2).acceptsByHand = true) })
   const pushed: string[] = []
   // Without an address it only has open pages read their records again.
-  acceptPushLine({ send: text => pushed.push(...[JSON.parse(text).url].filter(Boolean)), close() {} }).heard(tokenOf(memberById(2)!))
+  acceptPushLine({ send: text => pushed.push(...[JSON.parse(text).url].filter(Boolean)), close() {} }).heard(
+    tokenOf(memberById(2)!),
+  )
   await pick(app, '增加时长', '增加时长')
   await confirm(app)
   // Three units of 35 minutes are paid, though the request counts in 25.
