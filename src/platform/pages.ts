@@ -252,7 +252,10 @@ export function usePage() {
 
     /** Back, but only while this page is on top: who has left already must not lose a second page. */
     close(delta = 1) {
-      if (top() === page) pages.back(delta)
+      if (top() !== page) return
+      if (stack.length > 1) pages.back(delta)
+      // Opened by a link, or reloaded: there is no page below it, and a finished form must not stay as a dead one.
+      else if (!leavesApp(page.route)) leaveLastPage()
     },
     /** At once, or when the page comes to the front again: a page opened over it is left alone. */
     whenOnTop(fn: () => unknown) {

@@ -65,6 +65,7 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
   const [client, counsellor] = await Promise.all(
     [CLIENT, COUNSELLOR].map(as => site.open('', { as, before })) as [Promise<Phone>, Promise<Phone>],
   )
+  await Promise.all([client, counsellor].map(phone => phone.sees('首页')))
   const [hers, theirs] = await Promise.all([walletOf(client), walletOf(counsellor)])
   await openFromMine(counsellor, '咨询设置')
   await counsellor.tap('自动接单')

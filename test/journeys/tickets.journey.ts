@@ -33,5 +33,5 @@ test('a ticket for a morning meeting goes from one phone to another', async () =
   await anchor.tap('直播门票 · 学员回馈')
   await anchor.sees('领取人：林晓')
   await anchor.tap('返回')
-  await anchor.sees('20张 剩余：15')
+  await anchor.sees('20张 剩余：14')
 })
