@@ -4,7 +4,7 @@ import { toast } from '@/platform/feedback'
 import { endLogin } from '@/platform/login'
 import { getTokenStorage, hasToken } from '@/platform/storage'
 import { origins, type Outcome, UNREADABLE } from './endpoints'
-import { logout, NotLoggedIn } from './session'
+import { askToSignIn, logout, NotLoggedIn } from './session'
 
 const NOT_LOGGED_IN = [113602, 113004, 113000]
 const LOGIN_ENDS = 113603
@@ -55,6 +55,11 @@ export function succeeded(answer: Outcome, { loggedOut, refused = toast }: Judgi
 
 /** For what a screen loads on the side: no toast and no sign-in. */
 export const SILENT: Judging = { loggedOut() {}, refused() {} }
+
+/** For what people come to by a shared link: after the sign-in they are back there. */
+export const RETURNING: Judging = {
+  loggedOut: answer => signInAgain(answer, () => askToSignIn({ query: { goback: 1 } })),
+}
 
 /** For requests that nobody waits for: without a connection it gives `undefined` and says nothing. */
 export async function quietly<T>(work: Promise<T>) {

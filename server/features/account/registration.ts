@@ -24,5 +24,5 @@ answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, proje
   creditTo(from_member_id, newcomer)
   countInvitee(project_id, from_member_id, newcomer.id)
   countInvitation(integral_id, integral_tj_id, newcomer)
-  return registered(newcomer)
+  return registered(newcomer, [from_member_id, integral_tj_id])
 })

@@ -12,13 +12,13 @@ import { momentText } from '@server/world/orders/rows'
 examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
 
 const LINK_WORDS = { orders: '查看订单', sales: '查看订单', vip: '了解会员' }
-const noticeRow = ({ id, title, text, link, time }: Notice): api.Notice => ({
+const noticeRow = ({ id, title, text, link, page, time }: Notice): api.Notice => ({
   id,
   title,
   created_time: momentText(time),
   desc: { description: String(html`<p>${text}</p>`) },
-  location_tip: link ? LINK_WORDS[link] : null,
-  location_type: link ? api.NoticeLink[link] : 0,
+  location_tip: link ? LINK_WORDS[link] : page ? '查看详情' : null,
+  location_type: link ? api.NoticeLink[link] : page || 0,
 })
 
 forMembers(api.unreadNotices, (_, { id }) => ({ response_data: { num: inboxOf(id).notices.filter(one => !one.read).length } }))

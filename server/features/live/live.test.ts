@@ -13,7 +13,7 @@ import { memberById, PIN } from '@server/world/account/members'
 import { beginShow, endedShows, roomByNumber, roomOf } from '@server/world/live/lives'
 import { bills } from '@server/world/money/wallet'
 import { orders } from '@server/world/orders/orders'
-import { resetWorld } from '@server/world/state'
+import { daysAgo, resetWorld } from '@server/world/state'
 import { ask } from '@test/asking'
 
 const [CLIENT, COUNSELLOR, ANCHOR, NEWCOMER] = [1, 2, 3, 4]
@@ -173,10 +173,14 @@ describe('a show', () => {
     expect(codeOf(() => groups.members('1', OWN))).toBe(6017)
   })
 
-  test('it is listed while it runs, uses up its appointment, and leaves a record', async () => {
+  test('it is listed while it runs, uses up the appointment of its day, and leaves a record', async () => {
     const room = 'LiveRoom10000101'
     const listed = async () => (await ask(CLIENT, liveList, { type: 1 })).data!.some(row => row.roomnumber === room)
     const appointments = async () => (await ask(101, show.getMyAppointment, { livetype: 1, roomnumber: room })).data!
+    const announced = roomOf(101)!.appointments[0]!
+    announced.at = daysAgo(-3)
+    expect(await appointments()).toEqual([])
+    announced.at = daysAgo(-1)
     const [{ appointment_id }] = (await appointments()) as [show.LiveAppointment]
     const { GroupInfo } = await ask(101, show.beginToShow, { GroupId: room, appointment_id })
     expect([await listed(), await appointments()]).toEqual([true, []])

@@ -7,7 +7,7 @@ import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dismissStrangers, expectAnchor } from '@server/world/calls/meetings'
-import { appointmentsOf, coursewareOf, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
+import { coursewareOf, dueAppointments, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
 import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/live/lives'
 import { forAnchor, sayInRoom } from '@server/world/live/talk'
 import { cardOf, vouchersOf } from '@server/world/live/vouchers'
@@ -28,7 +28,7 @@ examples({
 const NO_SHOW = refuse('直播已结束')
 
 forAnchor(api.getMyAppointment, 'roomnumber', ({ livetype }, room) => ({
-  data: appointmentsOf(room, livetype).map(({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
+  data: dueAppointments(room, livetype).map(({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
     appointment_id: id,
     appointment_title: title,
     timing_his: formatTime(at, 'YYYY-MM-DD HH:MM'),

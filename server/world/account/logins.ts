@@ -1,4 +1,6 @@
+import type { Numeric } from '@/core/endpoints'
 import { refuse } from '../../frame'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberByMobile, members, newMember, tokenOf } from './members'
 import { isSmsCode } from './sms'
 import { nextId, state } from '../state'
@@ -14,8 +16,8 @@ export function enrol(own: Partial<Member>) {
   return member
 }
 
-/** The ids of those who have registered, and not signed in since. */
-const yetToSignIn = state(() => new Set([205]))
+/** Those who have registered and not signed in since, by their id, with the ids of whoever has brought them. */
+const yetToSignIn = state(() => new Map<number, Numeric[]>([[205, [2]]]))
 export const isYetToSignIn = ({ id }: Member) => yetToSignIn().has(id)
 
 const loginOf = (member: Member) => ({
@@ -23,13 +25,14 @@ const loginOf = (member: Member) => ({
 })
 
 export function signedIn(member: Member) {
+  yetToSignIn().get(member.id)?.forEach(refreshScreensOf)
   yetToSignIn().delete(member.id)
   return loginOf(member)
 }
 
 /** The registration gives a login as well, but is no sign-in. */
-export function registered(newcomer: Member) {
-  yetToSignIn().add(newcomer.id)
+export function registered(newcomer: Member, broughtBy: Numeric[]) {
+  yetToSignIn().set(newcomer.id, broughtBy)
   return loginOf(newcomer)
 }
 

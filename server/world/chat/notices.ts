@@ -10,6 +10,8 @@ interface Wording {
   /** Plain text. */
   text: string
   link?: keyof typeof NoticeLink
+  /** The address to which it leads, where that is none of the links. */
+  page?: string
 }
 
 export interface Notice extends Wording {
@@ -81,7 +83,7 @@ export const sendNotice = (memberId: number, wording: Wording) =>
 
 /** The same, and at once on their phone, where an open page then reads its records again. `page`: where a tap leads. */
 export function tellMember(memberId: number, wording: Wording, page = '') {
-  sendNotice(memberId, wording)
+  sendNotice(memberId, { ...wording, page })
   pushTo(memberId, { content: wording.text, payload: { pages: page } })
 }
 

@@ -17,6 +17,12 @@ export function appointmentsOf(room: Room, livetype: string) {
   return upcoming(room).filter(one => one.kind === kind && !isFromBrowser(one))
 }
 
+const DAYS_AHEAD = 2
+
+/** What a start offers to begin: what is further off keeps its day, and those who have reserved it. */
+export const dueAppointments = (room: Room, livetype: string) =>
+  appointmentsOf(room, livetype).filter(({ at }) => at < daysAgo(-DAYS_AHEAD))
+
 export const scheduledLives = () => rooms().flatMap(room => room.appointments.map(appointment => ({ room, appointment })))
 export const scheduledLive = (id: unknown) => scheduledLives().find(({ appointment }) => String(appointment.id) === String(id))
 

@@ -35,12 +35,12 @@ const task = (
 })
 const MIRAVEL = '/pages/home/index'
 
-/** The app closes all pages for 33 to 35, which lead to a tab, and shows no count for 26. */
+/** The app closes all pages for 33 to 35, which lead to a tab or the home of lives, and shows no count for 26. */
 const tasks = {
   'sign in': task(1, TaskType.daily, '每日签到', 'calendar-2', [SIGN_IN_POINTS, 1], '/pages/home/sign-in/index'),
   'share article': task(33, TaskType.daily, '分享文章', 'share-forward', [5, 1], MIRAVEL),
   comment: task(34, TaskType.daily, '发表评论', 'chat-3', [2, 3], MIRAVEL),
-  watch: task(35, TaskType.daily, '观看直播10分钟', 'live', [10, 1], MIRAVEL),
+  watch: task(35, TaskType.daily, '观看直播10分钟', 'live', [10, 1], '/pages/live_broadcast/index/index'),
   'share live': task(2, TaskType.daily, '分享直播', 'video', [10, 1], '/pages/live/liveDetail/index', { open_id: 2 }),
   'share test': task(3, TaskType.daily, '分享测评', 'list-check', [5, 1], '/pages/NewEvaluation/index'),
   publish: task(4, TaskType.daily, '发布文章', 'quill-pen', [10, 1], '/pages/min/yisuse/writeArticle', { istype: 2 }),

@@ -30,7 +30,7 @@ export interface Notice {
   created_time: string
   /** Markup. */
   desc?: { description?: string }
-  /** The words of its link, which leads where `location_type` says. */
+  /** The words of its link, which leads where `location_type` says: one of `NoticeLink`, or a page's address. */
   location_tip?: string | null
   location_type?: Numeric
 }

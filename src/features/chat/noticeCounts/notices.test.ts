@@ -1,4 +1,4 @@
-import { sendNotice } from '@server/world/chat/notices'
+import { sendNotice, tellMember } from '@server/world/chat/notices'
 import { CLIENT, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'
 import { expect, test } from 'vitest'
@@ -37,6 +37,15 @@ test.for([
   expect([app.text().includes('订单信息'), app.all('.link').length]).toEqual([true, Number(!!route)])
   if (route) await app.tap('去看看')
   expect(app.route()).toBe(route ?? NOTICES)
+})
+
+test('a gift that arrives while the notices are open joins them, and its link leads to it', async () => {
+  const app = await startApp(NOTICES, {}, { as: CLIENT })
+  const page = '/pages/min/message/announcement'
+  tellMember(1, { title: '收到礼物', text: '送给您一张通用券。' }, page)
+  await app.wait(100)
+  await app.tap('查看详情')
+  expect(app.route()).toBe(page)
 })
 
 test('a notice’s text stays text, and only its own member reads it', async () => {

@@ -93,3 +93,10 @@ test('following turns the button into a message, and a running vote is offered',
   await app.wait(10_500)
   expect(app.text()).not.toContain('限时免费体验')
 })
+
+test('a title that the text begins with is shown once', async () => {
+  const info = '<div class="title">光 &amp; 影</div><div class="info">正文</div>'
+  const world = () => void Object.assign(articleById(1)!, { title: '光 & 影', written: { info, json: [] } })
+  const app = await startApp(ARTICLE, { ids: 1 }, { world })
+  expect(app.text().match(/光 & 影/g)).toHaveLength(1)
+})

@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { listOf, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import { oneAtATime } from '@/core/taps'
+import { keepUnsaved } from '@/core/unsaved'
 import { isFull, newPostBlock, type PostBlock } from '@/features/content/articles/postBlocks'
 import { CARD, POSTSCRIPT } from '@/features/content/attachments/kinds'
 import { useOwnAttachments } from '@/features/content/attachments/own'
@@ -36,6 +37,7 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
   let id = mode === 'edit' ? art_id : 0
   let savedStatus: number | undefined
   const json = () => JSON.stringify(blocks.value.map(block => ({ ...block, isplay: false, isflag: isFull(block) })))
+  const kept = keepUnsaved(json)
 
   function isComplete() {
     const first = blocks.value[0]!
@@ -74,6 +76,7 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
     const answer = await withLoading(publishes ? '发布中' : '保存中', request)
     if (!succeeded(answer)) return
     savedStatus = status
+    kept(content)
     if (isComment) {
       commented = content
       events.emit('article_update', { type: 'comment', article_id: art_id })

@@ -58,6 +58,21 @@ test('an article is checked, saved twice and published as one record, and its pa
   expect(app.text()).not.toContain('雨夜的灯')
 })
 
+test.each([
+  [EDITOR, TITLE, '保存草稿'],
+  [POST, '分享新鲜事~', '草稿箱'],
+] as const)('%s asks before the back key takes unsaved words away', async (route, field, button) => {
+  const app = await startApp(DRAFTS, {}, { as: COUNSELLOR })
+  await app.open(route)
+  await app.type(field, '雨夜的灯')
+  await app.back()
+  await app.tap('取消')
+  expect(app.routes()).toEqual([DRAFTS, route])
+  await press(app, button)
+  await app.back()
+  expect(app.routes()).toEqual([DRAFTS])
+})
+
 test('an editor that waits below takes over what another has saved', async () => {
   const app = await startApp(EDITOR, { istype: 2 }, { as: COUNSELLOR })
   await write(app, '旧标题', '正文')

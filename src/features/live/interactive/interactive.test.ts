@@ -6,7 +6,7 @@ import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { webRtc } from '@test/webRtc'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { PlatformError } from '@/platform/basics'
-import { events } from '@/platform/events'
+import { events, ROOM_ENDED } from '@/platform/events'
 import { im, ImCode } from '@/platform/im'
 import { md5 } from '@/platform/md5'
 import { pages } from '@/platform/pages'
@@ -163,11 +163,14 @@ test("the grid stays when the anchor's picture returns, and a cell's sound butto
   expect([app.all('.cell').length, pictures(app)]).toEqual([1, 1])
 })
 
-test('when the anchor leaves, the end page takes the place of the room, without an exit record', async () => {
+test('when the anchor leaves, the end page takes the place of the room, and no list shows it as live', async () => {
   const { app, anchor } = await viewer()
+  const told = vi.fn()
+  onTestFinished(events.on('room_update', told))
   anchor.group.leave({ dismiss: true })
   await app.wait()
   expect([app.routes(), app.requests('exitRoomUserRecord')]).toEqual([[BELOW, ENDED], []])
+  expect(told).toHaveBeenCalledExactlyOnceWith({ roomId, online_in: ROOM_ENDED })
   expect(app.text()).toContain(memberById(2)!.nickname)
 })
 

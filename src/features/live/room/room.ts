@@ -139,6 +139,11 @@ export abstract class LiveRoom extends RoomPart {
 
   protected leaveEnded() {
     this.leave()
+    this.leaveLists()
+  }
+
+  /** No list shows a room as live that this member has seen end. */
+  protected leaveLists() {
     events.emit('room_update', { roomId: this.id, online_in: ROOM_ENDED })
   }
 

@@ -85,9 +85,11 @@ export class ViewerRoom extends LiveRoom {
   /** The anchor has ended the show before the viewer's eyes. */
   showEnded() {
     this.anchorHasLeft = true
-    if (this.host.endsByGoingBack) return this.leave()
+    if (this.host.endsByGoingBack) return this.leaveEnded()
     const reports = this.host.endsWhen === 'dismissed'
-    if (this.close({ online: this.group.online || undefined, reports })) this.exits.toEndOfLive(this.anchor.card)
+    if (!this.close({ reports })) return
+    this.exits.toEndOfLive(this.anchor.card)
+    this.leaveLists()
   }
 
   /** False when the room has been left before. */

@@ -40,6 +40,11 @@ test('a refused code stays in its field', async () => {
     '兑换码不存在，请核对后重新输入',
     'QN9999',
   ])
+
+  await ask(2, claimByCode, { id: 1, bianhao: 'QN0001' })
+  await app.type('请输入兑换码', 'QN0001')
+  await app.tap('领取到账户(0/50)')
+  expect([app.toast(), app.text()]).toEqual(['该兑换码已被领取', expect.stringContaining('领取到账户(1/50)')])
 })
 
 test('a range of codes is tied to one shop', async () => {

@@ -31,7 +31,7 @@ test('a friend who registers by the link of a participant takes a place, and the
   expect(app.text()).toMatch(/小雨\s*已注册/)
   expect(app.text()).not.toContain('已登录')
   await ask(undefined, login, { mobile: '13911110000', type: 1, code: '888888' })
-  await app.pullDown()
+  await app.wait(1000)
   expect(app.text()).toContain('已登录')
   app.standIn('/pages/min/invitedDetail/index')
   await app.tap('小雨')

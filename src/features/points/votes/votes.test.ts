@@ -140,6 +140,21 @@ test('a vote from an entry’s own page shows there at once, among the voters to
   expect([app.toast(), app.text().includes(`${count + 1}票`), app.text().includes('苏静宜')]).toEqual(['投票成功', true, true])
 })
 
+test('a friend who came by the link signs in for the vote, and is back there to give it', async () => {
+  const entry = best(SampleVote.stories)
+  const app = await startApp(VOTE, { id: entry.id, my_vote: 'my_vote' })
+  const count = ballotsFor(entry).length
+  await app.tap('立即投票')
+  await app.wait(600)
+  await app.type('请输入手机号', COUNSELLOR)
+  await app.type('请输入密码', 'quarni123')
+  await app.tap('登录')
+  await app.wait(2000)
+  expect(app.route()).toBe(VOTE)
+  await app.tap('立即投票')
+  expect([app.toast(), ballotsFor(entry).length]).toEqual(['投票成功', count + 1])
+})
+
 test('who has signed up elsewhere is told so, and can ask for votes', async () => {
   const app = await startApp(VOTE, { id: SampleVote.stories }, { as: COUNSELLOR })
   await ask(2, participate, { activity_id: SampleVote.stories })

@@ -106,6 +106,15 @@ test.for([
   expect([app.toast(), app.requests('/bindingBtoA')]).toEqual([told, []])
 })
 
+test('a proof that was sent from a link leaves its form, though no page lies below', async () => {
+  const app = await startApp(UPLOAD, { id: byInvitation, uid: 2 }, { as: CLIENT })
+  phone.willChoose(picture('1.jpg'))
+  await app.tap('添加图片')
+  await app.tap('提交审核')
+  await app.wait(900)
+  expect(app.routes()).toEqual(['/pages/home/index_new'])
+})
+
 test('a proof keeps the order of its pictures, and only its sharer passes it', async () => {
   const app = await startApp(OLD, { id: byInvitation, uid: 2, activity_id: 999 }, { as: CLIENT })
   expect(app.text()).toContain('资料分享')

@@ -1,6 +1,6 @@
 import { SampleClass } from '@server/world/courses/offlineCourses'
 import { orders, settle } from '@server/world/orders/orders'
-import { type App, COUNSELLOR, startApp } from '@test/app'
+import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { onSite, SITE } from '@test/site'
 import { expect, test, vi } from 'vitest'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -101,6 +101,21 @@ test('a login that has ended leads to the form, and from there back to the cours
   await app.wait(1000)
   expect([app.route(), app.text()]).toEqual([COURSE, expect.stringContaining('催眠基础三十讲')])
   expect(app.text()).not.toContain('未登录')
+})
+
+test('a code whose payment could no longer be heard of goes, and a new sign-in finds it paid', async () => {
+  const app = await onSite()
+  const order = await ordered(app)
+  app.reply('orderStatus', { code: -1, msg: '未登录' })
+  await app.wait(2000)
+  expect([app.text(), app.all('[alt="微信支付二维码"]')]).toEqual([expect.stringContaining('请登录账号'), []])
+  settle(order, PayType.wechat)
+  await app.tap('去登录')
+  await app.type('请输入手机号', CLIENT)
+  await app.type('请输入密码', 'quarni123')
+  await app.tap('登录', 1)
+  await app.wait(2200)
+  expect(app.text()).toContain(order.sn)
 })
 
 test.for([
