@@ -9,7 +9,9 @@ import { oneAtATime } from './taps'
 export function keepUnsaved(written: () => string) {
   const page = usePage()
   let saved = written()
-  const leave = oneAtATime(async () => (await agrees('写下的内容还没有保存，确定离开吗？')) && page.close())
+  const leave = oneAtATime(
+    async () => (await agrees({ text: '写下的内容还没有保存，离开后会丢失。', ok: '离开' })) && page.close(),
+  )
   page.onBack(() => {
     if (written() === saved) return false
     void leave()

@@ -10,6 +10,7 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { handout } from '@server/samples/media'
 import { memberById } from '@server/world/account/members'
 import { keepFile } from '@server/world/files'
+import { inboxOf } from '@server/world/chat/notices'
 import { scheduledLive } from '@server/world/live/appointments'
 import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
@@ -69,6 +70,16 @@ test('of several interactive lives the one that was chosen is reserved', async (
   expect([live(INTERACTIVE).bookedBy, later.bookedBy]).toMatchObject([undefined, [{ memberId: CLIENT }]])
   await ask(CLIENT, api.makeAppointment, { groupid: GroupId })
   expect(live(INTERACTIVE).bookedBy).toHaveLength(1)
+})
+
+test('whoever has reserved or bought a live hears once that it begins', async () => {
+  live().price = 990
+  await buy(products.orderScheduledLive, PUSHED)
+  live().bookedBy = [CLIENT, STRANGER].map(memberId => ({ id: memberId, memberId, calendarId: '' }))
+  const before = inboxOf(CLIENT).notices.length
+  await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
+  expect(inboxOf(CLIENT).notices.length).toBe(before + 1)
+  expect(inboxOf(STRANGER).notices[0]).toMatchObject({ title: '直播开始', page: expect.stringContaining(`open_id=${PUSHED}`) })
 })
 
 test('whoever has bought a scheduled show enters it free, and it stays out of the next offers', async () => {

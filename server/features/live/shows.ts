@@ -3,12 +3,22 @@ import { toFen } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/live/show/api'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dismissStrangers, expectAnchor } from '@server/world/calls/meetings'
+import { tellMember } from '@server/world/chat/notices'
 import { coursewareOf, dueAppointments, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
-import { type Access, beginShow, closeShow, type Room, setAccess, type ShowKind } from '@server/world/live/lives'
+import {
+  type Access,
+  type Appointment,
+  beginShow,
+  closeShow,
+  type Room,
+  setAccess,
+  type ShowKind,
+} from '@server/world/live/lives'
 import { forAnchor, sayInRoom } from '@server/world/live/talk'
 import { cardOf, vouchersOf } from '@server/world/live/vouchers'
 import { ticketHolders } from '@server/world/orders/seats'
@@ -58,6 +68,13 @@ forAnchor(api.roomEdit, 'roomnumber', (sent, room) => {
   return configure(room, settings, sent.is_charge === '2' ? sent.roomprice : '', { password: sent.password, groups: [] })
 })
 
+/** Whoever has reserved or bought it hears that it begins. */
+function tellWaiting({ id, title, bookedBy = [] }: Appointment, holders: Set<number>) {
+  const page = routeText('/pages/live/liveDetail/index', { open_id: id, istype: 4 })
+  for (const member of new Set([...holders, ...bookedBy.map(({ memberId }) => memberId)]))
+    tellMember(member, { title: '直播开始', text: `您预约的直播“${title}”开始了。` }, page)
+}
+
 /** The terms of its announcement hold, unless the anchor has just set others. */
 function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment_id: string }) {
   const announced = room.liveId
@@ -71,6 +88,7 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
   if (announced) {
     announced.show = show
     show.ticketHolders = new Set(ticketHolders(announced))
+    tellWaiting(announced, show.ticketHolders)
   }
   dismissStrangers(room)
   return show

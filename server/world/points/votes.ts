@@ -130,33 +130,27 @@ const ENTERED: [voteId: number, memberIds: number[]][] = [
 ]
 const ENTERED_ARTICLES = [24, 5, 3, 7, 25, 10, 27, 29, 12, 16, 4, 30]
 
-const entries = state((): Entry[] => {
+function seededEntries(): Entry[] {
   const people = ENTERED.flatMap(([voteId, ids]) => ids.map(memberId => ({ voteId, memberId })))
-  const texts = ENTERED_ARTICLES.map(articleId => ({
-    voteId: SampleVote.articles,
-    memberId: articleById(articleId)!.authorId,
-    articleId,
-  }))
+  const texts = ENTERED_ARTICLES.flatMap(articleId => {
+    const article = articleById(articleId)
+    return article ? { voteId: SampleVote.articles, memberId: article.authorId, articleId } : []
+  })
   return [...people, ...texts].map((entry, index) => {
     const { begins } = voteById(entry.voteId)!
     return { ...entry, id: FIRST_ENTRY + index, at: begins + (index + 1) * 900 }
   })
-})
-
-/** Without those whose article has been withdrawn. */
-const standing = () => entries().filter(({ articleId }) => !articleId || articleById(articleId))
-export const entriesOf = ({ id }: Vote) => standing().filter(({ voteId }) => voteId === id)
-export const entryById = (id: unknown) => standing().find(entry => same(entry.id, id))
-export const entriesBy = ({ id }: Member) => standing().filter(({ memberId }) => memberId === id)
+}
 
 /** Whom nobody signs in as, so that everybody who does still has their vote of today. */
 const VOTERS = [...NEIGHBOUR_IDS, ...COUNSELLOR_IDS.slice(2)]
 
 /** The newest first. */
-const ballots = state(() => {
+function seededBallots(entries: Entry[]) {
+  const entriesIn = (voteId: number) => entries.filter(entry => entry.voteId === voteId)
   const seeded = votes().flatMap(vote => {
     const until = Math.min(vote.ends, daysAgo(0))
-    return entriesOf(vote).flatMap((entry, place) => {
+    return entriesIn(vote.id).flatMap((entry, place) => {
       const count = Math.max(3, 47 - place * 2 + (place % 3))
       return Array.from({ length: count }, (_, index): Ballot => ({
         entryId: entry.id,
@@ -167,10 +161,25 @@ const ballots = state(() => {
   })
   const byTheClient = [SampleVote.stories, SampleVote.articles, SampleVote.ended].map((voteId, index) => {
     const vote = voteById(voteId)!
-    return { entryId: entriesOf(vote)[index]!.id, voterId: 1, at: Math.min(vote.ends, daysAgo(0)) - 1.2 * DAY }
+    return { entryId: entriesIn(voteId)[index]!.id, voterId: 1, at: Math.min(vote.ends, daysAgo(0)) - 1.2 * DAY }
   })
   return [...seeded, ...byTheClient].sort((a, b) => b.at - a.at)
+}
+
+/** Seeded together, so that nobody who signs up starts with votes. */
+const polls = state(() => {
+  const entries = seededEntries()
+  return { entries, ballots: seededBallots(entries) }
 })
+const entries = () => polls().entries
+const ballots = () => polls().ballots
+
+/** Without those whose article has been withdrawn. */
+const standing = () => entries().filter(({ articleId }) => !articleId || articleById(articleId))
+export const entriesOf = ({ id }: Vote) => standing().filter(({ voteId }) => voteId === id)
+export const entryById = (id: unknown) => standing().find(entry => same(entry.id, id))
+export const entriesBy = ({ id }: Member) => standing().filter(({ memberId }) => memberId === id)
+
 export const ballotsFor = ({ id }: Entry) => ballots().filter(({ entryId }) => entryId === id)
 export const ballotsBy = ({ id }: Member) => ballots().filter(({ voterId }) => voterId === id)
 

@@ -40,10 +40,10 @@ test('nobody but the sponsor has the list, or sends', async () => {
 })
 
 test.for([
-  [{ istrue: 1, order_status: 2 }, /未上课发信息$/],
-  [{ istrue: '1', order_status: '3' }, /未上课发信息\s*已上课$/],
-  [{ istrue: 2, order_status: 3 }, /已上课发信息$/],
-  [{ istrue: 0, order_status: 3 }, /今天发信息$/],
+  [{ istrue: 1, order_status: 2 }, /未上课\s*发信息$/],
+  [{ istrue: '1', order_status: '3' }, /未上课\s*发信息\s*已上课$/],
+  [{ istrue: 2, order_status: 3 }, /已上课\s*发信息$/],
+  [{ istrue: 0, order_status: 3 }, /今天\s*发信息$/],
 ] as const)('who has paid, with %j', async ([row, shown]) => {
   const onBtnListTaps = vi.fn()
   const data_list = [{ nickname: '甲', pay_time: '今天', ...row }]
@@ -51,4 +51,10 @@ test.for([
   expect(app.text()).toMatch(shown)
   await app.tap('发信息')
   expect(onBtnListTaps.mock.calls).toEqual([[data_list[0], 0, 2]])
+})
+
+test('nobody is offered a chat with themselves', async () => {
+  const data_list = [{ nickname: '林晓', member_id: 1, istrue: 1 }]
+  const app = await showPart(() => h(DataListEnrolmentAttendance, { data_list }), { as: CLIENT })
+  expect(app.text()).toMatch(/林晓.*未上课\s*$/)
 })

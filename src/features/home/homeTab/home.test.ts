@@ -3,6 +3,7 @@ import { columnsByType } from '@server/features/home/columns'
 import { say } from '@server/messaging/chats'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'
+import { phone } from '@test/phone'
 import { describe, expect, test, vi } from 'vitest'
 import { logout } from '@/core/session'
 import { device } from '@/platform/device'
@@ -177,6 +178,15 @@ describe('the scanner', () => {
     expect(app.query()).toEqual({ evalName: 'hs-scancode', msg: '扫码', fil: '0,1,2', onlyFromCamera: 'true' })
     events.emit('hs-scancode', [error, scanned])
     expect([app.routes(), app.toast()]).toEqual([routes, told])
+  })
+
+  test('it opens without the camera too, for pictures', async () => {
+    const app = await home()
+    phone.permissions.camera = 'blocked'
+    await scan(app)
+    expect(app.route()).toBe(HOME)
+    await app.tap('取消')
+    expect(app.route()).toBe('/pages/Scan/Scan')
   })
 
   test('a visitor is asked to sign in', async () => {

@@ -19,7 +19,8 @@ export function useScanner() {
   return async function scan() {
     if (!signedIn()) return
     const { permittedOnAndroid } = await import('@/features/kit/permissions/permitted')
-    if (!(await permittedOnAndroid('CAMERA'))) return
+    // Whoever keeps the camera to themselves can still choose a picture there.
+    if (!(await permittedOnAndroid('CAMERA', { isType: 9 }))) return
     drop()
     stopListening = events.on(EVENT, ([error, scanned]) =>
       scanned

@@ -69,13 +69,6 @@ test('who signs up can ask for votes at once, by a link to the new entry', async
   expect(sent[0]!.link).toMatch(new RegExp(`#/pages/vote/index-item\\?id=${entry!.id}&my_vote=my_vote$`))
 })
 
-test('a visitor’s vote leads to the sign-in', async () => {
-  const app = await startApp(VOTE, { id: best(SampleVote.stories).id, my_vote: 'my_vote' })
-  await app.tap('立即投票')
-  await app.wait(500)
-  expect(app.route()).toBe('/pages/login/new_login/login')
-})
-
 test('an article vote is entered with an own article', async () => {
   const app = await startApp(VOTE, { id: SampleVote.articles }, { as: COUNSELLOR })
   await app.tap('报名活动')
@@ -90,6 +83,7 @@ test('an article vote is entered with an own article', async () => {
   await app.wait(1000)
   expect(app.routes()).toEqual([VOTE, MANAGEMENT])
   expect(runningEntryOf(13)?.memberId).toBe(2)
+  expect(app.text()).toContain('0票')
   await app.back()
   expect(app.text()).toContain('我的文章')
 })
@@ -146,6 +140,7 @@ test('a friend who came by the link signs in for the vote, and is back there to 
   const count = ballotsFor(entry).length
   await app.tap('立即投票')
   await app.wait(600)
+  expect(app.route()).toBe('/pages/login/new_login/login')
   await app.type('请输入手机号', COUNSELLOR)
   await app.type('请输入密码', 'quarni123')
   await app.tap('登录')
@@ -170,7 +165,8 @@ test('an article whose sign-up went unheard can be sent again', async () => {
   expect(app.toast()).toBe('网络连接失败')
   app.reply('/Vote/participant', 'normal')
   await app.tap('提交')
-  expect([app.toast(), entriesBy(memberById(2)!).length]).toEqual(['报名成功', 1])
+  const own = entriesBy(memberById(2)!)
+  expect([app.toast(), own.length, ballotsFor(own[0]!)]).toEqual(['报名成功', 1, []])
 })
 
 test('what the server refuses', async () => {

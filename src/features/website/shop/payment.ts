@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { isOk, quietly, saysLoggedOut, succeeded } from '@/core/answers'
+import { isOk, quietly, saysLoggedOut, signInAgain, succeeded } from '@/core/answers'
 import { oneAtATime } from '@/core/taps'
 import { SITE, Section } from '@/features/website/site/sections'
 import { useSigningIn } from '@/features/website/site/signingIn'
@@ -42,11 +42,8 @@ export function useDeskPayment(sn: string) {
     const answer = await quietly(orderStatus({ sn }))
     if (!answer) return
     if (isOk(answer)) paid(() => pages.replace('/website/cg/cg', { istype: PAID, out_trade_no: sn }))
-    else if (saysLoggedOut(answer)) {
-      // Whoever paid by this code now would never hear of it here.
-      rest()
-      loggedOut(answer)
-    }
+    // Whoever paid by this code now would never hear of it here: the page asks for a sign-in in its place.
+    else if (saysLoggedOut(answer)) signInAgain(answer, () => {})
   })
 
   function keepAsking() {
