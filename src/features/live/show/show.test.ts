@@ -33,10 +33,10 @@ test.for([
 
 test('a begin right after a scheduling is sent', async () => {
   const { app, group, show } = await counsellorsShow(INTERACTIVE_ANCHOR)
-  expect(await show.schedule({ time: '2026-03-09 20:00', title: '下周见' })).toBe(true)
+  expect(await show.schedule({ time: '2026-03-08 20:00', title: '明天见' })).toBe(true)
   expect(app.toast()).toBe('开始前5分钟会提醒你')
   await show.start()
-  expect(roomOf(2)!.show).toMatchObject({ id: group.broadcast.recordId, title: '下周见' })
+  expect(roomOf(2)!.show).toMatchObject({ id: group.broadcast.recordId, title: '明天见' })
 })
 
 test('after a refused profile nothing is sent any more', async () => {
