@@ -10,8 +10,6 @@ async function onAir(memberId: number) {
   const address = `${ROOM}?type=3&roomId=LiveRoom${10_000_000 + memberId}&data=${RECORD}`
   const anchor = await site.open(address, { as: String(13_800_000_000 + memberId), before: withDevices })
   await anchor.tap('开始视频直播')
-  // Member 3 has scheduled several lives, and says which one it is.
-  if (memberId === 3) await anchor.tap('确定')
   // By the first report of the figures the page listens to invitations.
   await expect.poll(() => anchor.requests('updateRoomData').length, PATIENTLY).toBeGreaterThan(0)
   return anchor
