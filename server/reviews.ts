@@ -3,6 +3,7 @@ import { html } from 'hono/html'
 import type { Numeric } from '@/core/endpoints'
 import { same } from '@/platform/basics'
 import { app, catchUp } from './frame'
+import { toolHead } from './toolHead'
 import { memberById } from './world/account/members'
 import { tellMember } from './world/chat/notices'
 
@@ -80,10 +81,7 @@ app.on(['GET', 'POST'], '/local/review', async context => {
   const outcome = context.req.method === 'POST' ? actOn(new URLSearchParams(await context.req.text())) : ''
   return context.html(
     html`<!doctype html>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width" />
-      <link rel="icon" href="/static/logo.svg" />
-      <title>Quarnivox reviews</title>
+      ${toolHead('Quarnivox reviews')}
       <style>
         body {
           max-width: 720px;

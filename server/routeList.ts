@@ -3,6 +3,7 @@ import { html } from 'hono/html'
 import { pageTable, type Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
 import { app } from './frame'
+import { toolHead } from './toolHead'
 
 interface Example {
   query?: object
@@ -38,10 +39,7 @@ app.get('/routes', context => {
   const areas = [...new Set(routes.map(({ area }) => area))].sort()
   return context.html(
     html`<!doctype html>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width" />
-      <link rel="icon" href="/static/logo.svg" />
-      <title>Quarnivox routes</title>
+      ${toolHead('Quarnivox routes')}
       <style>
         body {
           margin: 32px;

@@ -1,5 +1,6 @@
 import { html } from 'hono/html'
 import { app } from './frame'
+import { toolHead } from './toolHead'
 
 /** A page on which a developer sets off what only a server can. `act` gets what was typed, and says what came of it. */
 export function toolForm<Name extends string>(
@@ -19,10 +20,7 @@ export function toolForm<Name extends string>(
     })
     return context.html(
       html`<!doctype html>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width" />
-        <link rel="icon" href="/static/logo.svg" />
-        <title>${title}</title>
+        ${toolHead(title)}
         <style>
           form,
           label {

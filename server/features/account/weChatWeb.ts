@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { html } from 'hono/html'
 import * as api from '@/features/account/signIn/api'
 import { answer, app, refuse } from '@server/frame'
+import { toolHead } from '@server/toolHead'
 import { enrol, socialAccounts } from '@server/world/account/logins'
 import { memberById, tokenOf } from '@server/world/account/members'
 import { state } from '@server/world/state'
@@ -33,10 +34,7 @@ app.get('/local/wechat', context => {
   })
   return context.html(
     html`<!doctype html>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width" />
-      <link rel="icon" href="/static/logo.svg" />
-      <title>微信授权</title>
+      ${toolHead('微信授权')}
       <style>
         body {
           max-width: 300px;

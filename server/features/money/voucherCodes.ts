@@ -5,6 +5,7 @@ import { same } from '@/platform/basics'
 import { answer, app, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { qrPicture } from '@server/samples/inline'
+import { toolHead } from '@server/toolHead'
 import { Def, grantCoupon } from '@server/world/money/coupons'
 import { state } from '@server/world/state'
 import { ofShop } from '@server/world/stores/shops'
@@ -85,10 +86,7 @@ app.get('/local/vouchers', context => {
   })
   return context.html(
     html`<!doctype html>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width" />
-      <link rel="icon" href="/static/logo.svg" />
-      <title>Voucher codes</title>
+      ${toolHead('Voucher codes')}
       <style>
         body {
           margin: 32px;

@@ -8,6 +8,7 @@ import { routeText } from '@/platform/routes'
 import { answer, app, catchUp, forMembers, reachedAt, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { qrPicture } from '@server/samples/inline'
+import { toolHead } from '@server/toolHead'
 import { enrolment, ENROLLING, type Seat, whyNotEnrol } from '@server/world/courses/enrolments'
 import { coursesOnSale, offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
 import { createOrder, type Order, orderOf, seedOrders, settle, whyUnpayable } from '@server/world/orders/orders'
@@ -94,10 +95,7 @@ for (const [path, { title, colour, payType, done }] of Object.entries(PLACES))
     const amount = order && `¥ ${(order.fen / 100).toFixed(2)}`
     return context.html(
       html`<!doctype html>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width" />
-        <link rel="icon" href="/static/logo.svg" />
-        <title>${title}</title>
+        ${toolHead(title)}
         <style>
           body {
             max-width: 360px;
