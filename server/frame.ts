@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
 import { Hono } from 'hono'
 import { CALL_ID, type Endpoint, type Numeric, type Outcome } from '@/core/endpoints'
 import { addressOf, type RoadName } from '@/platform/http'
@@ -83,6 +84,19 @@ async function answerOnce(call: string, run: () => Promise<Response>) {
   return (await known.get(call)!.answer).clone()
 }
 
+/** One request that is being answered, and who hears of something meanwhile. */
+export interface Step {
+  path: string
+  member?: Member
+  told: Set<number>
+}
+const steps = new AsyncLocalStorage<Step>()
+export const currentStep = () => steps.getStore()
+/** Whoever asks for what is happening now; nobody where time or the platform acts. */
+export const actor = () => currentStep()?.member
+/** A test looks at the world before each step, and with what that gives back again afterwards. */
+export const watching: { step?: (step: Step) => () => void } = {}
+
 /** Where this server was reached last: for an address that another device is to open. */
 export const reachedAt = { origin: '' }
 
@@ -104,7 +118,13 @@ app.use(async (context, next) => {
   if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
   reachedAt.origin = new URL(context.req.url).origin
-  const run = async () => word(handler.to, await handler.run(fields, member))
+  const step = { path: handler.to.path, member, told: new Set<number>() }
+  const run = async () => {
+    const seen = watching.step?.(step)
+    const result = steps.run(step, () => handler.run(fields, member))
+    seen?.()
+    return word(handler.to, await result)
+  }
   const callId = sent[CALL_ID]
   return callId ? answerOnce(`${member?.id} ${keyOf(handler.to)} ${callId}`, run) : run()
 })

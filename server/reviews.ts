@@ -13,7 +13,7 @@ interface ReviewKind<Row extends { id: Numeric }> {
   /** The news for who has passed, where those words don't fit. */
   passed?: string
   /** Where a tap on the news leads. */
-  page?: string
+  page?: string | ((row: Row) => string)
   waiting(): Row[]
   /** The id of whoever has applied. */
   member(row: Row): number
@@ -39,7 +39,7 @@ export function decide(kind: string, id: Numeric, reason = '') {
   if (reason) how.reject(row, reason)
   else how.pass(row)
   const text = reason ? `您的${how.title}未通过审核：${reason}` : (how.passed ?? `您的${how.title}已通过审核。`)
-  tellMember(member, { title: '审核结果', text }, how.page)
+  tellMember(member, { title: '审核结果', text }, typeof how.page === 'function' ? how.page(row) : how.page)
   return true
 }
 

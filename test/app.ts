@@ -14,6 +14,7 @@ import { routeText } from '@/platform/routes'
 import { shell, stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { type Mood, type Replies, stubNetwork } from './network'
+import { watchWhoIsTold } from './concerned'
 import { stubPhone } from './phone'
 
 export * from './members'
@@ -137,6 +138,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
     ),
   ]
 
+  const endWatch = watchWhoIsTold(text => faults.push(text))
   localStorage.clear()
   sessionStorage.clear()
   resetWorld()
@@ -153,6 +155,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
   stopApp = () => {
     stopApp = () => {}
     stop()
+    endWatch()
     network.cutSockets()
     Object.assign(feedback, { toast: null, loading: null, working: [] })
     spies.forEach(spy => spy.mockRestore())
@@ -207,6 +210,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
     type: step((field: string, text: string, nth?: number) => {
       const found = find(field, nth)
       const input = (found.closest('label')?.querySelector('input, textarea, select') ?? found) as HTMLInputElement
+      input.focus()
       input.value = text
       for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }))
     }),

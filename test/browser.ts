@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type BrowserContext, chromium, type Page, type Request } from 'playwright-core'
 import { illegible } from './legibility.ts'
+import { covered } from './reach.ts'
 
 export * from './members.ts'
 
@@ -113,6 +114,7 @@ function phoneOf(page: Page, faults: string[]) {
     route: () => page.locator('.page.top:not([inert])').getAttribute('data-route'),
     text: async () => (await here.allInnerTexts()).join('\n'),
     illegible: () => page.evaluate(illegible),
+    covered: () => page.evaluate(covered),
     requests: (end: string) => sent.filter(({ path }) => path.toLowerCase().endsWith(end.toLowerCase())),
     stored: (key: string) => page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key),
 

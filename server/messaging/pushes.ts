@@ -2,7 +2,7 @@
 import type { Numeric } from '@/core/endpoints'
 import { same } from '@/platform/basics'
 import type { PushNotice } from '@/platform/push'
-import type { Line, LineListener } from '../frame'
+import { currentStep, type Line, type LineListener } from '../frame'
 import { memberByToken } from '../world/account/members'
 import { state } from '../world/state'
 
@@ -16,6 +16,7 @@ export const acceptPushLine = (line: Line): LineListener => ({
 
 /** Gives the number of tabs reached. Under the app's own name a notice only shows; under another it opens its `url` at once. */
 export function pushTo(memberId: Numeric, notice: Partial<PushNotice>) {
+  currentStep()?.told.add(Number(memberId))
   const text = JSON.stringify({ title: 'Quarnivox', content: '', payload: '', url: '', ...notice })
   const lines = [...tokens()].filter(([, token]) => same(memberByToken(token)?.id, memberId))
   for (const [line] of lines) line.send(text)

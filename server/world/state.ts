@@ -9,6 +9,9 @@ export function state<T>(seed: () => T): () => T {
   }
 }
 
+/** For a test that compares the world before and after a step. */
+export const everything = () => pieces.values()
+
 export function resetWorld() {
   pieces = new Map()
 }
@@ -46,3 +49,8 @@ export const tenOClock = (daysBack: number) => new Date(daysAgo(daysBack) * 1000
 
 /** The rows in turn, without end: for seeding many records from a few texts. */
 export const cycle = <T>(rows: readonly T[], index: number) => rows[index % rows.length]!
+
+/** Takes out of a list that the world keeps. */
+export function drop<One>(list: One[], isGone: (one: One) => boolean) {
+  for (const one of list.filter(isGone)) list.splice(list.indexOf(one), 1)
+}

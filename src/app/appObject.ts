@@ -32,9 +32,9 @@ function onLaunch() {
   checkArguments()
   launch.on('again', checkArguments)
 
-  const member = currentMember()
-  followPushes({ plainRoutes: !!member && device.platform !== 'ios' })
+  followPushes()
   followMiniPlayer()
+  const member = currentMember()
   if (!member) return
   if (!same(im.userId, member.id)) loginToMessaging(member.id)
   void reportDeviceId()

@@ -1,5 +1,7 @@
 /** What opens a page from outside: launch arguments, push notices, recommended needs, the mini player. */
+import { quietly } from '@/core/answers'
 import { throttle } from '@/core/taps'
+import { refreshNoticeBadge } from '@/features/chat/noticeCounts/tabBadge'
 import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
@@ -34,13 +36,16 @@ export function checkArguments() {
   else pages.open(LOGIN, target === PLAIN_SHORTCUT ? {} : { pages: encrypt(target) })
 }
 
-/** `plainRoutes`: also follow the `url` of a notice that arrives, and a `payload` that is a route itself. */
-export function followPushes({ plainRoutes }: { plainRoutes: boolean }) {
+/** On Android also the `url` of a notice that arrives is followed, and a `payload` that is a route itself. */
+const followsPlainRoutes = () => hasToken() && device.platform !== 'ios'
+
+export function followPushes() {
   const followed = new WeakSet<PushNotice>()
   const openChat = throttle((target: string) => openUnlessOnTop(target, { ms: 500, pushed: true }), 1000)
 
   push.on('received', notice => {
-    if (!plainRoutes || notice.title === APP_NAME) return
+    void quietly(refreshNoticeBadge())
+    if (!followsPlainRoutes() || notice.title === APP_NAME) return
     if (device.volume() < LEAST_VOLUME) device.volume(LEAST_VOLUME)
     if (pages.go(notice.url, { pushed: true })) followed.add(notice)
   })
@@ -48,7 +53,7 @@ export function followPushes({ plainRoutes }: { plainRoutes: boolean }) {
   push.on('click', notice => {
     const { payload } = notice
     if (followed.has(notice) || !hasToken()) return
-    if (typeof payload === 'string') return plainRoutes && openUnlessOnTop(payload, { pushed: true })
+    if (typeof payload === 'string') return followsPlainRoutes() && openUnlessOnTop(payload, { pushed: true })
     const openAlready = `${top()?.route}?conversationID=${top()?.query.conversationID}`
     if (payload?.pages && payload.pages !== openAlready) openChat(payload.pages)
   })

@@ -1,7 +1,7 @@
 import { quietly } from '@/core/answers'
 import { useImConversation, useImGlobal, useImGroup, useImUser } from '@/core/imStore'
 import { logoutOfMessaging, updateMyProfile } from '@/core/messaging'
-import { askToSignIn, currentMember, logout } from '@/core/session'
+import { currentMember, signedInElsewhere } from '@/core/session'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { hideLoading } from '@/platform/feedback'
@@ -38,11 +38,7 @@ export function followImEvents() {
   im.on('error', ({ code, message }) => {
     if (message && !UNTOLD_ERRORS.includes(code)) global.showToast({ title: message, duration: 2000 })
   })
-  im.on('kickedOut', () => {
-    if (!same(storage.get('ishasLogin'), 1)) return
-    logout()
-    askToSignIn({ text: '您的账号在其他设备登录', ms: 600 })
-  })
+  im.on('kickedOut', () => same(storage.get('ishasLogin'), 1) && signedInElsewhere())
 
   events.on('login_ended', loginEnded)
 }

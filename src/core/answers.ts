@@ -2,9 +2,10 @@ import { PlatformError, same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { endLogin } from '@/platform/login'
+import { openPages } from '@/platform/stack'
 import { getTokenStorage, hasToken } from '@/platform/storage'
 import { origins, type Outcome, UNREADABLE } from './endpoints'
-import { askToSignIn, logout, NotLoggedIn } from './session'
+import { logout, NotLoggedIn } from './session'
 
 const NOT_LOGGED_IN = [113602, 113004, 113000]
 const LOGIN_ENDS = 113603
@@ -41,7 +42,10 @@ export function signInAgain(answer: Outcome, ask: () => unknown = NotLoggedIn) {
 
 /** The one judge of answers: true, or the person has been told. */
 export function succeeded(answer: Outcome, { loggedOut, refused = toast }: Judging = {}) {
-  if (isOk(answer)) return true
+  if (isOk(answer)) {
+    for (const page of openPages()) page.typed.accepted(origins.get(answer)?.sent)
+    return true
+  }
   if (saysLoggedOut(answer)) {
     if (loggedOut) loggedOut(answer)
     else signInAgain(answer)
@@ -55,11 +59,6 @@ export function succeeded(answer: Outcome, { loggedOut, refused = toast }: Judgi
 
 /** For what a screen loads on the side: no toast and no sign-in. */
 export const SILENT: Judging = { loggedOut() {}, refused() {} }
-
-/** For what people come to by a shared link: after the sign-in they are back there. */
-export const RETURNING: Judging = {
-  loggedOut: answer => signInAgain(answer, () => askToSignIn({ query: { goback: 1 } })),
-}
 
 /** For requests that nobody waits for: without a connection it gives `undefined` and says nothing. */
 export async function quietly<T>(work: Promise<T>) {

@@ -40,8 +40,8 @@ export interface Endpoint<Fields, Payload> extends Habits {
 
 export const UNREADABLE = '服务繁忙，请稍后再试'
 
-/** Where each answer came from, and the token that its request carried. */
-export const origins = new WeakMap<Outcome, Habits & { road: RoadName; token: string }>()
+/** Where each answer came from, what its request sent, and the token that it carried. */
+export const origins = new WeakMap<Outcome, Habits & { road: RoadName; token: string; sent?: unknown }>()
 
 /** An error status is a refusal, whatever its body holds: where silence means success, it would pass for one. */
 function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome {
@@ -79,7 +79,7 @@ const on =
       const said = outcomeOf(await post(road, path, sent))
       if (said.error_code !== 'unreadable') unheard.delete(question)
       const answer = habits.errorCoded ? inUsualWords(said) : said
-      origins.set(answer, { road, token, ...habits })
+      origins.set(answer, { road, token, sent, ...habits })
       return answer as Answer<Payload>
     }
     return Object.assign(ask, { road, path, ...habits })

@@ -57,14 +57,7 @@ test.for([
 })
 
 test('durations', () => {
-  expect([59.9, 60, 61, 3600, 3660, 7200].map(formatSeconds)).toEqual([
-    '59秒',
-    '60秒',
-    '1分1秒',
-    '60分0秒',
-    '1小时1分0秒',
-    '2小时0秒',
-  ])
+  expect([59.9, 60, 61, 3600, 3660, 7200].map(formatSeconds)).toEqual(['59秒', '60秒', '1分1秒', '60分钟', '1小时1分钟', '2小时'])
 })
 
 test('a throttle counts from the last call that ran', () => {

@@ -1,15 +1,39 @@
-import { shallowReactive, ref } from 'vue'
+import { getCurrentScope, ref, shallowReactive, watch } from 'vue'
+import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
-import { type Judging, quietly, reasonOf, succeeded } from './answers'
+import { hasToken } from '@/platform/storage'
+import { type Judging, quietly, reasonOf, saysLoggedOut, succeeded } from './answers'
 import type { Outcome } from './endpoints'
+import { currentMember } from './session'
 
 export const NO_CONNECTION = '网络连接失败'
+
+/** What would help: a sign-in, another try (the line was lost, the server busy), or neither of them. */
+export type Remedy = 'signIn' | 'retry' | 'none'
+
+export function remedyFor(answer: Outcome | undefined): Remedy {
+  if (answer && saysLoggedOut(answer)) return 'signIn'
+  return !answer || same(answer.error_code, 'unreadable') || /繁忙|稍后/.test(reasonOf(answer)) ? 'retry' : 'none'
+}
+
+/** What a visitor was shown, or refused, is asked for again when they sign in. Gives what to call with each answer. */
+export function renewAtLogin(again: () => unknown) {
+  let visitors = false
+  if (getCurrentScope())
+    watch(
+      () => currentMember()?.id,
+      id => id && visitors && again(),
+    )
+  return () => void (visitors = !hasToken())
+}
 
 export interface Loading<T> {
   /** Stays while it is asked for again, and when that fails. */
   value: T | undefined
   state: 'loading' | 'ready' | 'failed'
   failure: string
+  /** What would help after a failure. */
+  remedy: Remedy
   again(): Promise<void>
 }
 
@@ -34,6 +58,7 @@ export function useLoading<A extends Outcome, T>(
     },
     state: 'loading',
     failure: '',
+    remedy: 'retry',
     async again() {
       const mine = ++question
       loading.state = 'loading'
@@ -44,10 +69,13 @@ export function useLoading<A extends Outcome, T>(
         loading.state = 'ready'
       } else {
         loading.failure = answer ? reasonOf(answer) : NO_CONNECTION
+        loading.remedy = remedyFor(answer)
         loading.state = 'failed'
       }
+      answered()
     },
   })
+  const answered = renewAtLogin(loading.again)
   return loading
 }
 

@@ -41,8 +41,8 @@ test.for([
   [{ id: 1 }, 2],
 ] as const)('handleLogin with %o and ishasLogin %s sends nothing', async ([record, ishasLogin]) => {
   const app = await start()
-  storage.set('ishasLogin', ishasLogin)
   signInAs(1)
+  storage.set('ishasLogin', ishasLogin)
   await handleLogin(record)
   expect([app.requests('/make_user_sig'), app.requests('/SetPhoneType'), im.userId]).toEqual([[], [], ''])
 })

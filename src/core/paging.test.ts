@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { noAnswer } from '@/platform/http'
 import type { PageFields } from './endpoints'
-import { usePaging } from './paging'
+import { usePaging, useTabbedPaging } from './paging'
 
 function listOfNumbers(total: number, o: { counted?: boolean } = { counted: true }) {
   const server = { total, offline: false, asked: [] as number[], hold: Promise.resolve() }
@@ -73,4 +73,18 @@ test('after a row has gone, loading on skips none', async () => {
   await list.more()
   await list.more()
   expect(list.rows).toEqual(all)
+})
+
+test('tabs open the first list that holds something, unless one was asked for', async () => {
+  const ROWS = { all: [], done: [], open: [1] }
+  const open = async (first?: number) => {
+    const tabs = useTabbedPaging(
+      (Object.keys(ROWS) as (keyof typeof ROWS)[]).map(name => ({ name })),
+      async ({ name }) => ({ code: 1, data: ROWS[name] as number[] }),
+      { first, whole: true },
+    )
+    await tabs.again()
+    return tabs.current
+  }
+  expect([await open(), await open(0), await open(1)]).toEqual([2, 0, 1])
 })

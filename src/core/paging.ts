@@ -1,7 +1,9 @@
 import { reactive, shallowReactive } from 'vue'
+import { same } from '@/platform/basics'
+import { toast } from '@/platform/feedback'
 import { type Judging, listOf, quietly, reasonOf, succeeded } from './answers'
 import type { Numeric, Outcome, PageFields } from './endpoints'
-import { NO_CONNECTION } from './loading'
+import { NO_CONNECTION, type Remedy, remedyFor, renewAtLogin } from './loading'
 
 export interface Paging<Row> {
   rows: Row[]
@@ -12,6 +14,8 @@ export interface Paging<Row> {
   /** new: nothing has arrived for this question yet. */
   state: 'new' | 'loading' | 'more' | 'end' | 'failed'
   failure: string
+  /** What would help after a failure. */
+  remedy: Remedy
   readonly empty: boolean
   /** The pages that are shown, one after the other, swapped in together: nobody loses their place. */
   again(): Promise<void>
@@ -97,8 +101,9 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       if (mine !== question) return
       if (!answer || !(o.ok?.(answer) || succeeded(answer, o))) {
         list.failure = answer ? reasonOf(answer) : NO_CONNECTION
+        list.remedy = remedyFor(answer)
         list.state = 'failed'
-        return
+        return answered()
       }
       const usual = usualPlaces(answer as Usual)
       const batch = listOf(o.rows ? o.rows(answer) : (usual.rows as Row[]))
@@ -114,7 +119,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       list.page = page
       list.count = Number.isNaN(total) ? arrived : total
       list.state = ended ? 'end' : 'more'
-      return
+      return answered()
     }
   }
 
@@ -124,6 +129,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     count: 0,
     state: 'new',
     failure: '',
+    remedy: 'retry',
     get empty() {
       return !this.rows.length && this.page > 0
     },
@@ -142,6 +148,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       shifted = true
     },
   }) as Paging<Row>
+  const answered = renewAtLogin(list.again)
   return list
 }
 
@@ -155,7 +162,10 @@ export interface TabbedPaging<Row> {
   again(): Promise<void>
 }
 
-/** One list for each tab, for `TabbedLists`. Choosing a tab loads it afresh, unless it was read beyond its first page. */
+/**
+ * One list for each tab, for `TabbedLists`. It starts at `first`, else at the first tab that holds something. Choosing a tab
+ * loads it afresh, unless it was read beyond its first page.
+ */
 export function useTabbedPaging<
   Tab extends { name: string },
   A extends Outcome,
@@ -170,20 +180,42 @@ export function useTabbedPaging<
     keep?: boolean
   } = {},
 ) {
-  const lists = tabs.map(tab => usePaging(page => ask(tab, page), o))
+  /** Nobody has asked for the other tabs: none of them says why it refuses. */
+  let looking = false
+  const refused = (reason: string) => looking || (o.refused ?? toast)(reason)
+  const lists = tabs.map(tab => usePaging(page => ask(tab, page), { ...o, refused }))
+  const wanted = lists[Number(o.first || NaN)] || same(o.first, 0) ? Number(o.first) : undefined
+  let settled = wanted !== undefined
+
+  async function settle() {
+    const { current, list } = tabbed
+    if (settled || list.state === 'failed') return
+    settled = true
+    if (!list.empty) return
+    looking = true
+    await Promise.all(lists.map(other => other === list || other.again()))
+    looking = false
+    const filled = lists.findIndex(({ rows }) => rows.length)
+    if (tabbed.current === current && filled >= 0) tabbed.current = filled
+  }
+
   const tabbed: TabbedPaging<Row> = shallowReactive({
     names: tabs.map(tab => tab.name),
     lists,
-    current: lists[Number(o.first)] ? Number(o.first) : 0,
+    current: wanted ?? 0,
     get list() {
       return lists[this.current]!
     },
     choose(index: number) {
+      settled = true
       if (index === tabbed.current) return
       tabbed.current = index
       if (o.keep ? !tabbed.list.rows.length : tabbed.list.page < 2) void tabbed.list.again()
     },
-    again: () => tabbed.list.again(),
+    async again() {
+      await tabbed.list.again()
+      await settle()
+    },
   })
   return tabbed
 }

@@ -2,7 +2,7 @@ import { toast } from '@/platform/feedback'
 import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
 import { LOGIN, type Route } from '@/platform/pageTable'
-import { isTab } from '@/platform/routes'
+import { givenIn, isTab } from '@/platform/routes'
 import type { PageEntry } from '@/platform/stack'
 import { hasToken, storage } from '@/platform/storage'
 import type { Numeric } from './endpoints'
@@ -24,15 +24,34 @@ let ledToSignIn = new WeakMap<PageEntry, number>()
 export function setTokenStorage(token: string) {
   endLogin()
   ledToSignIn = new WeakMap()
+  // From now on this phone hears when the member signs in on another.
+  storage.set('ishasLogin', '1')
   storage.set('access_token', token)
 }
 
 export const logout = () => endLogin()
 
+/** Who has shared the page that asks, and what they invite to: a registration that begins there reports both. */
+function invitationOf({ query, invitation }: PageEntry) {
+  const { from_member_id, share_id, from_id, integral_tj_id, integral_id } = givenIn(query)
+  const sharer = [from_member_id, share_id, from_id].find(id => Number(id) > 0)
+  return { from_member_id: sharer, integral_tj_id, integral_id, ...invitation }
+}
+
+/** It leads back to the page on top, unless that is a tab, or waits for a member whose login has run out. */
+function openLeadingBack(route: Route, query?: object) {
+  const asker = pages.stack().at(-1)
+  const leadsBack = asker && !isTab(asker.route) && !asker.keptFor
+  return pages.open(route, { ...(leadsBack && { goback: 1, ...invitationOf(asker) }), ...query })
+}
+
+const REGISTRATION = '/pages/login/register'
+export const openRegistration = (query?: object) => openLeadingBack(REGISTRATION, query)
+
 /** The login page, or the sign-in that the page on top has itself. False where neither opens. */
 export function openSignIn(query?: object, route: Route = LOGIN) {
   const own = pages.stack().at(-1)?.signIn
-  if (!own) return pages.open(route, query)
+  if (!own) return openLeadingBack(route, query)
   own()
   return true
 }
@@ -57,7 +76,7 @@ export function askToSignIn(o: { text?: string; ms?: number; route?: Route; quer
 
 /** Does nothing while a token is stored. Kind 2 is an invitation: it leads to the registration. */
 export function NotLoggedIn(kind?: number, from_member_id?: Numeric) {
-  if (!hasToken()) askToSignIn(kind === 2 ? { route: '/pages/login/register', query: { from_member_id } } : {})
+  if (!hasToken()) askToSignIn(kind === 2 ? { route: REGISTRATION, query: { from_member_id } } : {})
 }
 
 /**
@@ -65,7 +84,13 @@ export function NotLoggedIn(kind?: number, from_member_id?: Numeric) {
  * arguments, by which it is found again where it has gone.
  */
 export function unloggedInCallback(callbackUrl: string) {
-  if (!hasToken()) askToSignIn({ query: { callbackUrl, goback: 1 } })
+  if (!hasToken()) askToSignIn({ query: { callbackUrl } })
+}
+
+/** The member has signed in on another phone. What they were doing here waits for them. */
+export function signedInElsewhere() {
+  endLogin({ expired: true })
+  askToSignIn({ text: '您的账号在其他设备登录', ms: 600 })
 }
 
 /** Before an action that needs a login: true, or the sign-in is on its way. */

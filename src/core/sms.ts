@@ -27,7 +27,7 @@ export function useSms() {
     const reply = await quietly(smsCode({ ...o, flag: o.flag ?? 0, tttst: o.answer === undefined ? 454 : 989 }))
     sending = false
     if (!reply || !isOk(reply)) return (void toast(reply ? reasonOf(reply) : '网络连接失败'), false)
-    void toast('发送完成成请注意查收')
+    void toast('发送完成，请注意查收')
     countdown.start()
     return true
   }

@@ -8,6 +8,12 @@ export function ellipsText(text: Text, length: number, mode?: number) {
   return text.slice(0, length) + (mode === 2 ? '' : '...')
 }
 
+/** With the second name only where it is known, and another. */
+export const bothNames = (name: Text, second: Text) => (name ?? '') + (second && second !== name ? `(${second})` : '')
+
+/** A live room's number as people type it to find the room. */
+export const roomDigits = (number: Text) => (number ?? '').replace(/^LiveRoom/, '')
+
 export const ellipsMoblie = (mobile: Text) => (mobile ? `${String(mobile).slice(0, 3)}****${String(mobile).slice(-3)}` : '')
 
 const entities: Record<string, string> = { lt: '<', gt: '>', nbsp: ' ', amp: '&', quot: '"' }

@@ -101,10 +101,11 @@ export const minutesAndSeconds = (seconds: number) =>
 /** 3725 reads 01:02:05. */
 export const withHours = (seconds: number) => `${twoDigits(Math.floor(seconds / 3600))}:${minutesAndSeconds(seconds % 3600)}`
 
-/** A duration in words. Exactly 60 of a unit stay in that unit: 60秒, 60分0秒. */
+/** A duration in words: 45秒, 1分5秒, 2小时10分钟. Exactly 60 of a unit stay in that unit: 60秒, 60分钟. */
 export function formatSeconds(duration: Time) {
   const carry = (value: number): [number, number] => (value > 60 ? [Math.floor(value / 60), value % 60] : [0, value])
   const [allMinutes, seconds] = carry(Math.trunc(Number(duration)) || 0)
   const [hours, minutes] = carry(allMinutes)
-  return `${hours ? `${hours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`
+  const rest = seconds ? `${minutes ? `${minutes}分` : ''}${seconds}秒` : minutes ? `${minutes}分钟` : ''
+  return (hours ? `${hours}小时` : '') + rest || '0秒'
 }

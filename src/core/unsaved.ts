@@ -1,21 +1,27 @@
-import { agrees } from '@/platform/feedback'
+import { watch } from 'vue'
+import { loginStorage } from '@/platform/login'
 import { usePage } from '@/platform/pages'
-import { oneAtATime } from './taps'
+import type { Numeric } from './endpoints'
+
+type Rows<Field extends string> = readonly ({ id?: Numeric } & { [F in Field]?: string })[]
+
+const keyOf = (paper: string) => `answers_${paper}`
 
 /**
- * The back key asks before it takes away what somebody has written and not saved. `written` gives all of it as one text;
- * the function that comes back is told what has been saved.
+ * The answers of a test or an exam that hasn't been handed in: they wait on this phone, as long as the login lasts, and the
+ * back key asks in these `words`. Gives what puts earlier ones back into the questions.
  */
-export function keepUnsaved(written: () => string) {
-  const page = usePage()
-  let saved = written()
-  const leave = oneAtATime(
-    async () => (await agrees({ text: '写下的内容还没有保存，离开后会丢失。', ok: '离开' })) && page.close(),
-  )
-  page.onBack(() => {
-    if (written() === saved) return false
-    void leave()
-    return true
-  })
-  return (text = written()) => void (saved = text)
+export function keepAnswers<Field extends string>(paper: string, field: Field, questions: () => Rows<Field>, words: string) {
+  const given = () => questions().flatMap(question => (question[field] ? [[String(question.id), question[field]]] : []))
+  watch(given, now => now.length && loginStorage.set(keyOf(paper), Object.fromEntries(now)))
+  usePage().asksToLeave(() => given().length > 0 && !!loginStorage.get(keyOf(paper)) && words)
+
+  return <Own extends Rows<Field>>(fresh: Own) => {
+    const earlier = loginStorage.get<Record<string, Own[number][Field]>>(keyOf(paper)) ?? {}
+    for (const question of fresh) question[field] ||= earlier[String(question.id)]!
+    return fresh
+  }
 }
+
+/** It has been handed in. */
+export const forgetAnswers = (paper: string) => loginStorage.remove(keyOf(paper))

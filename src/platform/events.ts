@@ -20,6 +20,8 @@ interface AppEvents {
   article_update: [update: ArticleUpdate]
   /** The viewer has followed this member, or has stopped to. */
   follow_switched: [memberId: number | string]
+  /** The new member's registration has cut the price for the friend who invited them. */
+  bargain_helped: []
   /** The viewer's vote for this entry was counted. */
   voted: [entryId: number | string]
   /** From the scanner page, under the name that its opener has chosen: an error, or a code. */
@@ -28,8 +30,6 @@ interface AppEvents {
   login_ended: []
   /** A purchase was refused: what is shown of the member's own records may be out of date. */
   own_records_stale: []
-  /** The platform has been asked to look into this order. */
-  after_sale_requested: [orderId: number | string]
   offline_pay_success: [paid: 1]
   online_pay_success: [order?: unknown]
   /** From a viewer who has left a live room: how many are online there, or `ROOM_ENDED`. */

@@ -526,7 +526,7 @@ const table = {
   '/website/instructor/instructor': { title: '金牌讲师团队', ownBar: true, wide: true },
   '/website/item/item': { title: '课程详情', ownBar: true, wide: true },
   '/website/library/library': { title: '图书商城', button: { text: '×', color: '#333333', size: 'var(--font-large)', left: true } },
-  '/website/library/order': { ownBar: true },
+  '/website/library/order': { title: '图书订单', ownBar: true },
   '/website/library/webView': { title: '心理测评报告' },
   '/website/pay/pay': { title: '支付', ownBar: true, wide: true },
   '/website/pay-new/pay-new': { title: '收银台', ownBar: true, anim: 'none' },

@@ -5,7 +5,8 @@ import { launch } from './launch'
 import { overlays } from './overlays'
 import { HOME, LAUNCH, pageTable, type Route } from './pageTable'
 import { isRoute, isTab, readJson, readRoute } from './routes'
-import { type Hooks, type Motion, Page, type PageEntry, pageKey, type Screens, shell, stack, tabPages } from './stack'
+import { agrees } from './feedback'
+import { type Hooks, type Motion, Page, type PageEntry, openPages, pageKey, type Screens, shell, stack, tabPages } from './stack'
 import { toast } from './toast'
 
 type Opening = Motion & { note?: object }
@@ -24,12 +25,16 @@ const leavesApp = (route: Route) => isTab(route) || route === LAUNCH
 
 function wantsBackKey() {
   const lone = stack.length === 1 && top()
-  return !!lone && (overlays.length > 0 || lone.hooks.back.size > 0 || (!leavesApp(lone.route) && !!address?.hasNothingBelow()))
+  if (!lone) return false
+  const mayAsk = lone.hooks.back.size > 0 || lone.unfinished.size > 0 || lone.typed.begun.value
+  return overlays.length > 0 || mayAsk || (!leavesApp(lone.route) && !!address?.hasNothingBelow())
 }
 
 function writeAddress() {
   const lines = stack.map(page => ({ id: page.id, text: page.address }))
   address?.set(wantsBackKey() ? [...lines, { ...lines[0]!, id: SPARE }] : lines)
+  // The table's title, not the page's own: that may name a person, and browsers keep it in their history.
+  document.title = [top()?.style.title, 'Quarnivox'].filter(Boolean).join(' - ')
 }
 
 /** Every change of the stack goes through here: hide and show follow from what the top was and is. */
@@ -60,8 +65,15 @@ function follow(target: string, o: Opening, pushed?: boolean) {
   const route = /^\.\.?\//.test(path) ? new URL(path, `app://pages${top()?.route ?? '/'}`).pathname : path
   if (!isRoute(route)) return false
   if (startsMedia({ route, query }) && (!pushed || stack.some(startsMedia))) return false
-  return isTab(route) ? pages.switchTab(route) : push(route, query, o)
+  if (!isTab(route)) return push(route, query, o)
+  const words = stack.map(page => page.farewell).find(Boolean)
+  if (!words) return pages.switchTab(route)
+  void mayLeave(words).then(yes => yes && pages.switchTab(route))
+  return true
 }
+
+/** Asked once: a second back key answers the question. */
+const mayLeave = (words: string) => agrees({ text: words, ok: '离开' })
 
 const push = (route: Route, query: object, o: Opening) =>
   !isTab(route) && isRoute(route) && change([...stack, make(route, query, o)])
@@ -118,8 +130,14 @@ export const pages = {
 function backHandled() {
   const question = overlays.at(-1)
   question?.answer(null)
-  const hooks = top()?.aside.value ? [] : [...(top()?.hooks.back ?? [])]
-  return !!question || hooks.reverse().some(hook => hook() === true)
+  const page = top()?.aside.value ? undefined : top()
+  return !!question || [...(page?.hooks.back ?? [])].reverse().some(hook => hook() === true) || asksFirst(page)
+}
+
+function asksFirst(page: Page | undefined) {
+  const words = page?.farewell
+  if (words) void mayLeave(words).then(yes => yes && top() === page && leaveTop())
+  return !!words
 }
 
 function leaveLastPage() {
@@ -127,11 +145,19 @@ function leaveLastPage() {
   else pages.switchTab(HOME)
 }
 
-/** The phone's back key and a bar's arrow. */
-export function backKey() {
-  if (backHandled()) return
+function leaveTop() {
   if (stack.length > 1) pages.back()
   else leaveLastPage()
+}
+
+/** The phone's back key and a bar's arrow. */
+export function backKey() {
+  if (!backHandled()) leaveTop()
+}
+
+/** A reload, or the tab's end. The browser asks in its own words. */
+function beforeUnload(event: Event) {
+  if (openPages().some(page => page.farewell)) event.preventDefault()
 }
 
 export function addScreens(screens: Screens) {
@@ -170,11 +196,13 @@ export function startPages() {
   watch(wantsBackKey, writeAddress)
   launch.on('back', () => top()?.hide())
   launch.on('front', () => top()?.show())
+  addEventListener('beforeunload', beforeUnload)
 
   openAddress(location.hash.slice(1) || LAUNCH, 'below')
 
   onScopeDispose(() => {
     address?.stop()
+    removeEventListener('beforeunload', beforeUnload)
     stack.length = overlays.length = 0
     tabPages.clear()
     Object.assign(shell, { screens: {}, badges: {}, tabBarShown: true })
@@ -220,6 +248,8 @@ export function usePage() {
     spanLogins: () => void (page.spansLogins = true),
     /** For a page with a sign-in of its own: it takes the login page's place for as long as this page is on top. */
     signInHere: (show: () => unknown) => void (page.signIn = show),
+    /** For a page by which members invite others: what they invite to, as arguments of the registration. */
+    invitesTo: (invitation: object) => void (page.invitation = invitation),
 
     /** Runs now. When its promise ends without an answer, the frame offers to run it again. */
     onLoad(fn: () => unknown) {
@@ -237,6 +267,8 @@ export function usePage() {
     /** Asked before the back key closes the page. A handler that gives true has dealt with the key, and the page stays. */
     onBack: (fn: Hooks['back']) => hook('back', fn),
     /** The turning mark at the top goes when the handler's promise settles. */
+    /** For what is entered without fields: gives the words of the question that the back key asks, while there is something. */
+    asksToLeave: (words: () => string | false) => void (page.unfinished.add(words), kept(() => page.unfinished.delete(words))),
     onPullDown: (fn: Hooks['pullDown']) => hook('pullDown', fn),
     onScroll: (fn: Hooks['scroll']) => hook('scroll', fn),
     onBarButton: (fn: Hooks['barButton']) => hook('barButton', fn),

@@ -4,6 +4,7 @@ import { PlatformError } from './basics'
 import { type Anim, LAUNCH, pageTable, type Route, type WindowStyle } from './pageTable'
 import { isTab, type Query, readRoute, routeText } from './routes'
 import { hasToken } from './storage'
+import { Typed } from './typed'
 
 export type Screens = Partial<Record<string, () => Promise<{ default: Component }>>>
 
@@ -18,6 +19,10 @@ export interface PageEntry {
   keptFor?: number
   /** Shows its own sign-in, where it has one. */
   signIn?: () => unknown
+  /** What a registration that begins here reports, besides who has shared the page. */
+  invitation?: object
+  /** It belongs to the sign-in. */
+  spansLogins: boolean
 }
 
 export interface Motion {
@@ -33,6 +38,8 @@ export interface Hooks {
   scroll: (top: number) => void
   barButton: (index: number) => void
 }
+
+const WOULD_BE_LOST = '写下的内容还没有保存，离开后会丢失。'
 
 export class Page implements PageEntry {
   private static last = 0
@@ -60,12 +67,16 @@ export class Page implements PageEntry {
     scroll: new Set(),
     barButton: new Set(),
   }
+  readonly typed = new Typed()
+  /** What else hasn't been saved: each gives the words of the question, while there is something. */
+  readonly unfinished = shallowReactive(new Set<() => string | false>())
   /** Its login is over. Kept: it stands as it was, unseen. Emptied: nothing of it is left but its address. */
   readonly aside = shallowRef<'kept' | 'emptied'>()
   /** Rises whenever the page starts anew, which draws its view afresh. */
   readonly run = shallowRef(0)
   keptFor?: number
   signIn?: () => unknown
+  invitation?: object
   spansLogins = false
   /** It has run under a login. A visitor's page that a refused sign-in merely covered has not. */
   knowsLogin = hasToken()
@@ -90,6 +101,12 @@ export class Page implements PageEntry {
     return isTab(this.route) || this.route === LAUNCH
   }
 
+  /** What is asked before the page is taken away; empty where nothing would be lost. */
+  get farewell() {
+    for (const words of this.unfinished) if (words()) return words() || ''
+    return this.typed.isMuch ? WOULD_BE_LOST : ''
+  }
+
   private resetBar() {
     this.title.value = this.style.title ?? ''
     this.barButton.value = this.style.button?.text ?? ''
@@ -102,6 +119,7 @@ export class Page implements PageEntry {
     if (this.keptFor) return this.hide()
     this.mounted = this.shown = false
     for (const key of Object.keys(this.note)) delete this.note[key]
+    this.typed.clear()
     this.resetBar()
   }
 

@@ -6,7 +6,7 @@ const CHAT = '/TUIKit/TUI-Chat/chat?conversationID=C2C'
 
 test('a text arrives, is read and stands once after a reload; with the switch on the next is masked', async () => {
   const client = await site.open(`${CHAT}2`, { as: CLIENT })
-  await client.tap('确定')
+  for (const text of ['消息', '确定']) await client.tap(text)
   await client.type('消息', '今天好多了')
   await client.tap('发送')
   await client.sees('未读')

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { CLIENT, site } from './site'
 
+/** Lower than most phones, so that whatever sticks to an edge comes near the bars. */
+const LOW = { width: 390, height: 600 }
 const ONLY_A_BAR = '/pages/home/miravelForward/miravelForward'
 
 function storeOnly(values: object) {
@@ -9,7 +11,7 @@ function storeOnly(values: object) {
   for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
 }
 
-test('every screen of /routes opens without an error, and is legible', { timeout: 900_000 }, async () => {
+test('every screen of /routes opens without an error, is legible, and can be tapped', { timeout: 900_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
   const rows = [...list.matchAll(/<tr>\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
@@ -23,10 +25,13 @@ test('every screen of /routes opens without an error, and is legible', { timeout
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       // As one device: else the lanes would kick each other out.
       const stored = { ...(await site.loginOf(next.as)), device_id: 'one phone' }
-      const phone = await site.open(next.route, { beside: first, before: page => page.addInitScript(storeOnly, stored) })
+      const phone = await site.open(next.route, {
+        beside: first,
+        before: page => Promise.all([page.setViewportSize(LOW), page.addInitScript(storeOnly, stored)]),
+      })
       const shown = async () => (await phone.text()).trim() || (await phone.page.locator('.page.top video').count())
       if (next.route !== ONLY_A_BAR) await expect.poll(shown, { message: next.route }).toBeTruthy()
-      expect.soft(await phone.illegible(), next.route).toEqual([])
+      expect.soft([...(await phone.illegible()), ...(await phone.covered())], next.route).toEqual([])
       await phone.page.close()
     }
   }

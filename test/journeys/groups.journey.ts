@@ -38,7 +38,8 @@ test('a group is founded, joined on approval, muted and left by removal, in two 
   expect([await timesShown(client, '加入了群聊'), await timesShown(client, '本群已开启群成员禁言')]).toEqual([1, 1])
 
   await tapThrough(owner, '返回', '查看全部')
-  await Promise.all([client.sees('你被移出了群聊'), owner.tap('移出')])
+  await owner.tap('移出')
+  await Promise.all([client.sees('你被移出了群聊'), owner.tap('确定')])
   await client.reaches(LIST)
   expect(await client.text()).not.toContain('早起打卡')
 })

@@ -42,7 +42,7 @@ async function walletOf(phone: Phone) {
   const text = await phone.text()
   const fen = (cny?: string) => Math.round(Number(cny) * 100)
   const wallet = {
-    purses: fen(/Quarni币\s*￥([\d.]+)/.exec(text)?.[1]) + fen(/余额\s*￥([\d.]+)/.exec(text)?.[1]),
+    purses: fen(/Quarni币\s*¥([\d.]+)/.exec(text)?.[1]) + fen(/余额\s*¥([\d.]+)/.exec(text)?.[1]),
     bills: [...text.matchAll(/^(.+)\s+(\d{4}-\d\d-\d\d \d\d:\d\d)\s+([+-][\d.]+)$/gm)].map(([bill, title, , cny]) => ({
       bill,
       title,
@@ -88,6 +88,7 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
   await counsellor.reaches('/pages/home/index')
 
   await stepOn(client, '文字')
+  await client.tap('消息')
   await client.sees('开始文字咨询计费')
   await client.tap('确定')
   await client.type('消息', '最近总是睡不好')

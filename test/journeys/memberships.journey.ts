@@ -16,9 +16,9 @@ test("who buys Miravel through the counsellor's link raises her commission", asy
 
 test('a swipe over the cards chooses the grade that is ordered', async () => {
   const phone = await site.open('/pages/vipinfo/index/index', { as: COUNSELLOR })
-  await phone.sees('升级会员')
-  await phone.swipe([300, 130], [60, 130])
-  for (const text of ['会员续费', '已阅', '立即下单']) await phone.tap(text)
+  await phone.sees('会员续费')
+  await phone.swipe([60, 130], [300, 130])
+  for (const text of ['升级会员', '已阅', '立即下单']) await phone.tap(text)
   await phone.sees('立即付款')
-  expect(phone.requests('/addVipOrderV1')[0]?.fields).toMatchObject({ id: '11', is_up: '0' })
+  expect(phone.requests('/addVipOrderV1')[0]?.fields).toMatchObject({ id: '21', is_up: '1' })
 })

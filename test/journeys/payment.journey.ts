@@ -31,7 +31,7 @@ test('an empty purse is topped up, the keypad pays the order, and the wallet sho
   await phone.sees('支付成功')
 
   const wallet = await site.open('/pages/min/my/myWallet', { beside: phone })
-  expect(await wallet.text()).toMatch(/Quarni币\s*￥0\.00.*-19\.90.*\+19\.90/s)
+  expect(await wallet.text()).toMatch(/Quarni币\s*¥0\.00.*-19\.90.*\+19\.90/s)
 })
 
 test('a payment that a reload cuts off is told before the next order, and charges once', async () => {

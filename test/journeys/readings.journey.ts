@@ -19,7 +19,7 @@ test('three cards from the ring are paid with a pass, answered in the group, and
   await counsellor.tap('发送')
   await client.sees('先听听心里的声音。')
 
-  for (const text of ['返回', '完成', '已完成', '塔罗解读']) await client.tap(text)
+  for (const text of ['返回', '完成', '确定', '已完成', '塔罗解读']) await client.tap(text)
   await client.sees('要不要搬去另一座城市')
   expect(await client.page.locator('.page.top img[src^="/sample/tarot/"]').count()).toBe(3)
 })

@@ -13,7 +13,7 @@ test('a ticket for a morning meeting goes from one phone to another', async () =
   await anchor.type('晨会价格', '12')
   for (const text of ['开播时间', '确认']) await anchor.tap(text)
   await anchor.tap('创建晨会', 1)
-  await anchor.sees('￥12')
+  await anchor.sees('¥12')
 
   await anchor.tap('返回')
   await anchor.tap('发放')

@@ -1,10 +1,11 @@
 import * as api from '@/features/assessments/legacy/api'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { classTitle, evaluationById, legacyTests } from '@server/world/assessments/evaluations'
+import type { Member } from '@server/world/account/members'
+import { classTitle, type Evaluation, evaluationById, legacyTests } from '@server/world/assessments/evaluations'
 import { latestSubmission, mayRead, submit, testOf } from '@server/world/assessments/submissions'
 import { hasBought } from '@server/world/assessments/testOrders'
-import { evaluationRow } from './evaluations'
+import { chargeOf, evaluationRow } from './evaluations'
 import { analysisOf, finishedAt, lettersIn, NOT_FOR_YOU, openTo, withAnswers } from './reports'
 import { NO_TEST, orderTest, placed } from './testOrders'
 
@@ -15,11 +16,17 @@ examples({
   '/pages/home/components/appraisal/reviewresults': { query: { id: 201 }, as: '13800000002' },
 })
 
+const saleOf = (test: Evaluation, member: Member | undefined) => ({
+  is_charge: chargeOf(test),
+  price: test.price,
+  is_pay: Number(!!member && hasBought(member.id, test.id)),
+})
+
 answer(api.appraisalList, (paging, member) => {
   const { count, data } = paged(legacyTests(), paging)
   const lists = data.map(test => ({
     ...evaluationRow(test),
-    is_pay: Number(!!member && hasBought(member.id, test.id)),
+    ...saleOf(test, member),
     appraisal_type: test.branching ? 1 : 2,
   }))
   return { response_data: { count, lists } }
@@ -30,9 +37,8 @@ answer(api.appraisalOverview, ({ id }, member) => {
   if (!test?.legacy) return NO_TEST
   const { title, summary: info, timesTaken: browse, questions, classId, measures } = test
   const is = Number(!!member && !!latestSubmission(member.id, id))
-  return {
-    response_data: { id: test.id, title, info, browse, is, count: questions.length, tag: [classTitle(classId), measures] },
-  }
+  const tag = [classTitle(classId), measures]
+  return { response_data: { ...saleOf(test, member), id: test.id, title, info, browse, is, count: questions.length, tag } }
 })
 
 forMembers(api.orderAppraisal, ({ appraisal_id }, member) => placed(orderTest(member, evaluationById(appraisal_id))))

@@ -32,7 +32,7 @@ const readingRow = (order: ReadingOrder): Dated => ({
   class_id: 0,
   is_charge: 2,
   is_pay: 1,
-  price: `￥${formatPrice(order.fen)}`,
+  price: `¥${formatPrice(order.fen)}`,
   is_affirm: Number(mayFinish(order)),
   is_cancel: Number(mayCancel(order)),
 })

@@ -4,14 +4,12 @@ import { waitingOrders } from '@/features/chat/noticeCounts/api'
 import { confirmPending } from '@/features/counselling/booking/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
-import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { tellMember } from '@server/world/chat/notices'
 import { ServiceMode } from '@server/world/counselling/calendar'
 import { whyUnbookable } from '@server/world/counselling/consultations'
-import { concernTitle, counsellorById } from '@server/world/counselling/counsellors'
+import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
   confirmBy,
   offerFor,
@@ -22,6 +20,7 @@ import {
   type PoolOrder,
   putBack,
   take,
+  tellClient,
 } from '@server/world/counselling/pool'
 import { receive } from '@server/world/money/wallet'
 import { momentText } from '@server/world/orders/rows'
@@ -101,8 +100,8 @@ forMembers(api.grabOrder, ({ id }, counsellor) => {
       : refuse('请先发布一个预约咨询', GrabRefusal.noService)
 
   Object.assign(order, { status: PoolStatus.toConfirm, counsellorId: counsellor.id, takenAt: daysAgo(0) })
-  const text = `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。`
-  tellMember(order.clientId, { text }, routeText('/pages/trtcMeeting/chatList', { ist: 1 }))
+  tellClient(order, `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。`)
+  refreshHalls()
   if (inGroup) openGroup(order)
   if (inGroup && order.mode !== PoolMode.group) take(order)
   return grabbed(order)
@@ -128,17 +127,24 @@ forMembers(
   api.hurryPending,
   step(
     ({ status }) => status === PoolStatus.toDispatch,
-    order => void (order.jiaji = api.URGENT),
+    order => {
+      order.jiaji = api.URGENT
+      refreshHalls()
+    },
   ),
 )
 
-forMembers(api.refusePending, step(toConfirm, putBack))
+forMembers(
+  api.refusePending,
+  step(toConfirm, (order, client) => putBack(order, `${client.nickname}没有接受您接下的订单“${order.title}”。`)),
+)
 
 forMembers(
   api.cancelPending,
   step(
     ({ status, type }) => type === 1 && status !== PoolStatus.refunded,
     (order, client) => {
+      putBack(order, `${client.nickname}取消了订单“${order.title}”。`)
       order.status = PoolStatus.refunded
       receive(client, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
     },

@@ -5,7 +5,7 @@ import { isLinkMic, isOpen, isRenewableBy, NO_ORDER } from '@server/world/calls/
 import { linkMicRate } from '@server/world/chat/linkMic'
 import { type Consultation, consultationOf, renew } from '@server/world/counselling/consultations'
 import { serviceById } from '@server/world/counselling/counsellors'
-import { createOrder, type Order, type OrderKind, orderOf, settle } from '@server/world/orders/orders'
+import { createOrder, type Order, type OrderKind, orderOf, SALES, settle } from '@server/world/orders/orders'
 
 const NOT_RENEWABLE = refuse('该订单不能续费')
 
@@ -17,6 +17,9 @@ interface Renewal {
 const renewal: OrderKind<Renewal> = {
   obstacle: ({ detail }) => (isOpen(detail.of) ? undefined : '该订单已结束'),
   paid: ({ detail, fen }) => renew(detail.of, detail.seconds, fen),
+  concerns: ({ detail: { of, seconds } }) => [
+    { member: of.counsellorId, page: SALES, did: `为“${of.title}”续费了${seconds / 60}分钟` },
+  ],
 }
 
 forMembers(api.orderRenewal, ({ sn }, member) => {
@@ -24,7 +27,8 @@ forMembers(api.orderRenewal, ({ sn }, member) => {
   const service = serviceById(order?.serviceId)
   if (!order || !service || !isRenewableBy(member, order)) return NOT_RENEWABLE
   const detail = { of: order, seconds: service.minutes * 60 }
-  return { sn: createOrder(renewal, member, { title: '咨询续费', fen: service.price, detail }).sn, price: service.price }
+  const placed = createOrder(renewal, member, { title: '咨询续费', fen: service.price, detail })
+  return { sn: placed.sn, price: service.price, ready_second: service.minutes }
 })
 
 forMembers(api.orderMinutes, ({ sn, ready_second }, member) => {

@@ -9,7 +9,7 @@ import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { friendsOf, isFollowing } from '@server/world/account/follows'
-import { type Member, members } from '@server/world/account/members'
+import { type Member, currentMembers } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { couponOf, heldCoupons } from '@server/world/money/coupons'
 import { daysAgo } from '@server/world/state'
@@ -90,7 +90,7 @@ function userRows(people: Member[], { keywords, group_id }: Record<'keywords' | 
 forMembers(api.contacts, (sent, member) => {
   const me = String(member.id)
   const friendIds = friendsOf(member.id)
-  const friends = members().filter(({ id }) => friendIds.includes(id))
+  const friends = currentMembers().filter(({ id }) => friendIds.includes(id))
   const near = chatGroups().filter(group => group.members.has(me) || friendIds.includes(Number(group.ownerID)))
   return { ...paged(userRows(friends, sent, member), sent), ...groupLists(me, near) }
 })
@@ -98,7 +98,7 @@ forMembers(api.contacts, (sent, member) => {
 forMembers(api.searchContacts, (sent, member) => {
   if (!sent.keywords.trim()) return refuse('请输入搜索内容')
   const named = chatGroups().filter(({ name }) => holds(name, sent.keywords))
-  return { ...paged(userRows(members(), sent, member), sent), ...groupLists(String(member.id), named) }
+  return { ...paged(userRows(currentMembers(), sent, member), sent), ...groupLists(String(member.id), named) }
 })
 
 forMembers(api.takeGivenCoupon, ({ id }, member) => {

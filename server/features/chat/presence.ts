@@ -3,20 +3,12 @@ import { enterPresence, leavePresence } from '@/features/chat/window/api'
 import { chatPush } from '@/features/kit/sending/api'
 import { CHAT, conversationIdOf, presenceKey, toGroup, toMember } from '@/features/kit/sending/targets'
 import { routeText } from '@/platform/routes'
-import { forMembers, type Line } from '@server/frame'
+import { forMembers } from '@server/frame'
 import { accountOf, refusing } from '@server/messaging/accounts'
 import { checkMaySpeak } from '@server/messaging/chats'
 import { pushTo } from '@server/messaging/pushes'
 import { audienceOf, placeOf, records } from '@server/messaging/records'
-import { state } from '@server/world/state'
-
-/** With the lines that the member had then: a tab that is closed says no goodbye. */
-const present = state(() => new Map<string, Line[]>())
-
-const isPresent = (userId: string, position: string) =>
-  present()
-    .get(`${userId} ${position}`)
-    ?.some(line => accountOf(userId).lines.has(line))
+import { isPresent, present } from '@server/world/chat/presence'
 
 forMembers(enterPresence, ({ position }, { id }) => void present().set(`${id} ${position}`, [...accountOf(String(id)).lines]))
 forMembers(leavePresence, ({ position }, { id }) => void present().delete(`${id} ${position}`))

@@ -13,8 +13,8 @@ import { memberById } from '@server/world/account/members'
 import { type Article, articleById } from '@server/world/content/articles'
 import { businessCards, postscripts, type Shelf } from '@server/world/content/businessCards'
 import { sharesOf, tips } from '@server/world/content/reach'
-import { receive } from '@server/world/money/wallet'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { credit } from '@server/world/money/credit'
+import { createOrder, type OrderKind, WALLET } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
 import { WITHDRAWN } from './articles'
 
@@ -79,9 +79,10 @@ const tipping: OrderKind<Article> = {
   paid({ detail: article, fen, sn }, tipper) {
     tips().unshift({ article, fromId: tipper.id, fen, at: daysAgo(0) })
     for (const share of sharesOf({ article, fen }))
-      if (share.fen)
-        receive(memberById(share.memberId)!, 'amount', share.fen, { title: '文章打赏收益', sn, remarks: article.title })
+      if (share.fen) credit(memberById(share.memberId)!, share.fen, { title: '文章打赏收益', sn, remarks: article.title })
   },
+  concerns: ({ fen, detail: article }) =>
+    sharesOf({ article, fen }).map(({ memberId }) => ({ member: memberId, page: WALLET, did: `打赏了文章《${article.title}》` })),
 }
 
 forMembers(tipOrder, ({ article_id, price }, member) => {

@@ -2,11 +2,13 @@ import { addCase, caseInfo, type CaseToSave, CaseUse, editCase, NO_PIN, unlockCa
 import { caseTalks } from '@/features/content/comments/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { isFavourite } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
+import { tellMember } from '@server/world/chat/notices'
 import { ARTICLE_CLASSES, type Case, caseById, cases } from '@server/world/content/articles'
 import { commentsOn } from '@server/world/content/comments'
 import { rewardPublishing } from '@server/world/content/publishing'
@@ -71,6 +73,8 @@ forMembers(unlockCase, ({ case_id, pay_password }, member) => {
   if (tooFew) return tooFew
   movePoints(memberById(one.authorId)!, one.points, `案例《${one.title}》被查看`)
   bought().add(`${member.id}:${one.id}`)
+  const text = `${member.nickname}查看了您的案例《${one.title}》，您获得${one.points}Davoder。`
+  tellMember(one.authorId, { text }, routeText('/pages/home/article/case-item', { ids: one.id }))
 })
 
 const MOST_POINTS = 9999

@@ -25,8 +25,6 @@ examples({
   '/pages/newstyle/newstyle': video,
 })
 
-const TRIAL_SECONDS = 10
-
 /** "day:viewer:piece" */
 const reads = state(() => new Set<string>())
 
@@ -72,7 +70,8 @@ answer(articleInfo, ({ id }, viewer) => {
   const { views, forward, zan, is_zan } = articleRow(article, viewer)
   const isvip = Number(!!viewer && isMiravel(viewer.id))
   return {
-    sin: isvip ? 0 : TRIAL_SECONDS,
+    // Who isn't a member has no trial.
+    sin: 0,
     response_data: {
       // What an article has earned is its author's business.
       ...(viewer?.id === member_id ? reach : { tipnum: reach.tipnum }),

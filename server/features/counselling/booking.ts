@@ -1,10 +1,11 @@
 import * as api from '@/features/counselling/booking/api'
-import { comingDates } from '@/features/counselling/slots/grid'
+import { comingDates, stretchesOf } from '@/features/counselling/slots/grid'
 import { answerSocket, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import {
   consultationOf,
   mayRebook,
+  paymentOf,
   placeConsultation,
   seedConsultations,
   whyUnbookable,
@@ -12,6 +13,7 @@ import {
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/counselling/consultationTerms'
 import { serviceById } from '@server/world/counselling/counsellors'
 import { ifOnShelf } from '@server/world/counselling/shelf'
+import { changed } from '@server/world/orders/orders'
 import { workplaceOf } from '@server/world/stores/affiliations'
 
 forMembers(api.orderSlots, (fields, client) => {
@@ -34,9 +36,11 @@ forMembers(api.rebook, (fields, client) => {
   const obstacle = booking.slots.length === length ? whyUnbookable(order, booking) : `需选择${length}个时间段`
   if (obstacle) return refuse(obstacle)
   order.booking = booking
+  const when = `${booking.date.slice(5)} ${stretchesOf(booking.slots)}`
+  changed(paymentOf(order), { others: `${client.nickname}把咨询“${order.title}”改签到了 ${when}。` })
 })
 
-/** Anybody may say anything on this line, so nothing of it is passed on: counsellors hear of orders through `orderRemind`. */
+/** Anybody may say anything on this line, so nothing of it is passed on: counsellors hear of an order when it is paid. */
 answerSocket('/socket/orders', () => ({ heard() {}, closed() {} }))
 
 seedConsultations(() => [

@@ -4,7 +4,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import type { Member } from '@server/world/account/members'
 import { couponObstacle, spendCoupon, withCoupon } from '@server/world/money/coupons'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 import { daysAgo, state } from '@server/world/state'
 
 /** The price is of one label for one month, in fen. */
@@ -25,6 +25,7 @@ const labelOrder: OrderKind<{ months: number; count: number; couponId?: number }
     spendCoupon(detail)
     labels().push(...Array.from({ length: count }, () => ({ memberId: buyer.id, expiresAt: daysAgo(-30 * months) })))
   },
+  concerns: nobody,
 }
 
 const isOneToTwelve = (value: number) => Number.isInteger(value) && value >= 1 && value <= 12

@@ -6,7 +6,7 @@ import type { Member } from '@server/world/account/members'
 import { counsellorById, LEVEL_NAMES } from '@server/world/counselling/counsellors'
 import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/counselling/needTiers'
 import { book, held } from '@server/world/money/earnings'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 
 examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
 
@@ -73,6 +73,7 @@ const depositDue = (member: Member) => toFen(missing(member, 'deposit'))
 const lodging: OrderKind<undefined> = {
   obstacle: ({ fen }, buyer) => (fen === depositDue(buyer) ? undefined : '应交金额已变化，请重新下单'),
   paid: ({ fen }, buyer) => book(buyer, 'earningsDeposit', fen, '交纳收益押金', 'grant'),
+  concerns: nobody,
 }
 
 forMembers(api.gradeDepositOrder, (_, member) => {

@@ -1,4 +1,4 @@
-import { formatPrice, toFen } from '@/core/money'
+import { inCny, toFen } from '@/core/money'
 import { formatSeconds } from '@/core/time'
 import { claimNeed, needsInService } from '@/features/counselling/demandCentre/api'
 import * as api from '@/features/counselling/needs/api'
@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { tellMember } from '@server/world/chat/notices'
 import { CHANGED } from '@server/world/counselling/consultationLife'
-import { concernTitle, counsellorById } from '@server/world/counselling/counsellors'
+import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
   finishNeed,
   isInService,
@@ -24,15 +24,15 @@ import {
   needsPublishedBy,
   otherPartyOf,
   ownNeed,
+  TASK_CENTRE,
   thankMoneyOf,
 } from '@server/world/counselling/needs'
 import { hasCaseRecord } from '@server/world/orders/caseRecords'
-import { createOrder, type OrderKind, refund } from '@server/world/orders/orders'
+import { changed, createOrder, nobody, type OrderKind, refund } from '@server/world/orders/orders'
 import { evaluationOf, momentText } from '@server/world/orders/rows'
 import { daysAgo } from '@server/world/state'
 import { SeededNeed } from './needSeeds'
 
-const TASK_CENTRE = '/pages/Questionnaire/TaskCenter/TaskCenter'
 const GONE = '需求不存在或已结束'
 const CLAIMED = { msg: '领取成功，请尽快联系来访者。' }
 /** The four digits that its field takes. */
@@ -109,7 +109,8 @@ forMembers(claimNeed, ({ id }, counsellor) => {
   if (need.detail.counsellorId === counsellor.id) return isInService(need) ? CLAIMED : refuse(GONE)
   if (!isWaiting(need)) return refuse('该需求已被其他咨询师领取')
   Object.assign(need.detail, { state: DemandState.inService, counsellorId: counsellor.id, claimedAt: daysAgo(0) })
-  tellMember(need.member, { text: `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。` }, TASK_CENTRE)
+  changed(need, { buyer: `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。` })
+  refreshHalls()
   return CLAIMED
 })
 
@@ -126,7 +127,7 @@ function askToFinish({ detail: { secondsLeft } }: NeedOrder) {
 }
 
 const askToEndMatching = (need: NeedOrder) => ({
-  msg: `结束后 ${formatPrice(need.fen + thankMoneyOf(need))} 元将原路退回，确定结束匹配吗？`,
+  msg: `结束后 ${inCny(need.fen + thankMoneyOf(need))} 将原路退回，确定结束匹配吗？`,
 })
 
 /** What only the client does, each with the state that allows it. */
@@ -160,7 +161,9 @@ const raising: OrderKind<NeedOrder> = {
     const { detail } = raise.detail
     detail.raises.push(raise)
     detail.matchingSince = daysAgo(0)
+    refreshHalls()
   },
+  concerns: nobody,
 }
 
 forMembers(api.rematch, ({ type, id, price }, member) => {
@@ -168,6 +171,7 @@ forMembers(api.rematch, ({ type, id, price }, member) => {
   if (!need || !isWaiting(need)) return refuse(GONE)
   if (same(type, api.Rematch.asBefore)) {
     need.detail.matchingSince = daysAgo(0)
+    refreshHalls()
     return { msg: '已为您重新匹配' }
   }
   const fen = toFen(price)

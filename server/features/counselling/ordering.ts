@@ -3,20 +3,23 @@ import { acceptInstantOrder } from '@/features/counselling/immediateCall/api'
 import * as api from '@/features/counselling/ordering/api'
 import { stretchesOf } from '@/features/counselling/slots/grid'
 import { GoodsType } from '@/features/live/commerce/api'
+import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { PayType } from '@/features/money/payment/payTypes'
-import { routeText } from '@/platform/routes'
 import { answer, forMembers, Refusal, refuse, type Sent } from '@server/frame'
 import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { presentIn } from '@server/world/calls/rooms'
+import { isPresent } from '@server/world/chat/presence'
 import { accept } from '@server/world/counselling/consultationLife'
 import {
   type Consultation,
   consultationOf,
   consultationsOf,
+  isUsable,
   paymentOf,
   placeConsultation,
+  questionOf,
   seedConsultations,
   seededSn,
   Status,
@@ -31,17 +34,23 @@ import { daysAgo, state } from '@server/world/state'
 
 const NO_ORDER = refuse('订单不存在')
 const LONGEST = 900 * 60
-const SOLD_ORDERS = '/pages/min/order/saleOrder'
 
 function placed(order: Consultation, entry?: ShelfEntry, pieces?: number) {
   bindToSale(paymentOf(order), entry, pieces)
   return { response_data: { sn: order.sn, price: order.fen, isprice: Number(order.fen === 0) } }
 }
 
-const isInRoomWith = (client: Member, { counsellorId }: Service) =>
-  consultationsOf(client).some(order => presentIn(order).includes(String(counsellorId)) && order.clientId === client.id)
+/** In a room, or in a chat in which an order's time is spent. */
+function isTalkingWith(client: Member, { counsellorId }: Service) {
+  const inChat = isPresent(String(client.id), presenceKey(client.id, toMember(counsellorId)))
+  return consultationsOf(client).some(
+    order =>
+      order.clientId === client.id &&
+      (presentIn(order).includes(String(counsellorId)) || (inChat && order.counsellorId === counsellorId && isUsable(order))),
+  )
+}
 
-/** What a counsellor offers in a show or a consultation room is sold although they are too busy there to be listening. */
+/** What a counsellor sells in a show, or to somebody they talk with, needs no listening: they are too busy for others. */
 function instantTerms(service: Service, ready_second: string, isOffered: boolean) {
   const seconds = Number(ready_second)
   if (service.mode === Mode.inPerson) return refuse('线下咨询请先预约时间')
@@ -68,7 +77,7 @@ function freeHour(
 ) {
   const byCode = service.price > 0
   if (byCode && medicalCodes().get(fields.medical) !== 'verified') return refuse('该服务需先验证医护身份')
-  const terms = bookedTerms(service, bookingOf(fields))
+  const terms = bookedTerms(service, bookingOf(fields), 60)
   if (terms instanceof Refusal) return terms
   if (terms.seconds > 3600) return refuse('免费服务一个小时')
   if (byCode) medicalCodes().set(fields.medical, 'spent')
@@ -86,7 +95,7 @@ forMembers(api.orderService, (fields, client) => {
   const terms =
     fields.advisory_type === '2'
       ? bookedTerms(service, bookingOf(fields))
-      : instantTerms(service, fields.ready_second, !!entry || isInRoomWith(client, service))
+      : instantTerms(service, fields.ready_second, !!entry || isTalkingWith(client, service))
   if (terms instanceof Refusal) return terms
   const units = terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes
   if (!service.price && units > 1) return refuse(`公益服务每次限${service.minutes}分钟`)
@@ -116,22 +125,6 @@ forMembers(api.orderPackage, (fields, client) => {
   )
 })
 
-const askingQuery = ({ sn, clientId, serviceId }: Pick<Consultation, 'sn' | 'clientId' | 'serviceId'>) => ({
-  call: 1,
-  is_now_call: 1,
-  order_number: sn,
-  fromUserID: clientId,
-  product_id: serviceId,
-})
-
-/** An instant order that waits opens the question at once; of any other the counsellor only hears. */
-function noticeOf(order: Consultation, client: Member) {
-  if (order.status !== Status.waiting || order.booking)
-    return { content: `${client.nickname}${order.booking ? '预约' : '购买'}了您的咨询`, payload: SOLD_ORDERS }
-  const url = routeText('/pages/live/isNowCall', askingQuery(order))
-  return { title: '咨询接单', content: `${client.nickname}发起了即刻咨询`, payload: url, url }
-}
-
 function reminderOf({ status, booking }: Consultation) {
   if (status === Status.waiting) return '已通知咨询师，请等待咨询师接单。超时未接单将自动退款。'
   return booking
@@ -139,11 +132,11 @@ function reminderOf({ status, booking }: Consultation) {
     : '下单成功，已通知咨询师，您现在可以联系TA了。'
 }
 
+/** The counsellor heard of it when it was paid. */
 forMembers(api.orderRemind, ({ sn }, client) => {
   const order = consultationOf(client, sn)
   if (order?.clientId !== client.id) return NO_ORDER
   if (order.status !== Status.paid && order.status !== Status.waiting) return refuse('订单未支付或已结束')
-  pushTo(order.counsellorId, noticeOf(order, client))
   return { msg: reminderOf(order), data: { sn: order.sn, to_member_id: order.counsellorId, phonenox: '' } }
 })
 
@@ -162,7 +155,7 @@ seedConsultations(() => [{ ...WAITING, status: Status.waiting, paidAt: daysAgo(0
 
 examples({
   '/pages/live/isNowCall': {
-    query: { ...askingQuery({ ...WAITING, sn: seededSn(WAITING.id) }), remark: '这几天总是睡不着，想现在聊一聊。' },
+    query: { ...questionOf({ ...WAITING, sn: seededSn(WAITING.id) }), remark: '这几天总是睡不着，想现在聊一聊。' },
     as: '13800000002',
   },
 })

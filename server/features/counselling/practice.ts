@@ -7,7 +7,7 @@ import type { Member } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { habitsOf, isListening, openSettingsOf } from '@server/world/counselling/openSettings'
 import { due, guarantors } from '@server/world/money/deposits'
-import { seedOrders } from '@server/world/orders/orders'
+import { nobody, seedOrders } from '@server/world/orders/orders'
 
 forMembers(api.openSettings, (_, { id, verify_types }) => {
   if (!verify_types.length) return refuse('尚未认证')
@@ -38,7 +38,7 @@ forMembers(api.memberField, ({ field }, { id }) =>
 // What the bare payment screen pays.
 seedOrders(() => [
   {
-    kind: { paid() {} },
+    kind: { paid() {}, concerns: nobody },
     sn: settings.fixedOrderNumber,
     member: 1,
     title: '支付',

@@ -16,7 +16,7 @@ import {
 } from '@server/world/counselling/consultations'
 import { counsellorById, servicesOf } from '@server/world/counselling/counsellors'
 import { MONTH, type Option, options, optionsOf, PERIODS, type Tier, TIERS } from '@server/world/counselling/privileges'
-import { createOrder, type Order, type OrderKind, orders, paySeller, seedOrders } from '@server/world/orders/orders'
+import { createOrder, type Order, type OrderKind, orders, paySeller, SALES, seedOrders } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
 import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
@@ -55,6 +55,9 @@ const privilege: OrderKind<Privilege> = {
     order.detail.consultationSn = minutes.sn
     paySeller(order, memberById(option.counsellorId)!, { title: '特权收益' })
   },
+  concerns: ({ detail: { option } }) => [
+    { member: option.counsellorId, page: SALES, did: `购买了您的特权“${option.tier.title}”` },
+  ],
 }
 
 const purchaseOf = (option: Option) => ({

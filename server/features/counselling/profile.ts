@@ -77,7 +77,7 @@ function practiceOf(counsellor: Counsellor, member: Member): CounsellorProfile {
 
 answer(counsellorProfile, ({ member_id }, viewer) => {
   const member = member_id ? memberById(member_id) : viewer
-  if (!member) return member_id ? refuse('用户不存在') : notLoggedIn('main')
+  if (!member || member.gone) return member_id ? refuse('用户不存在') : notLoggedIn('main')
   const { id, nickname, head_img, sign, verify_types, is_sale } = member
   const counsellor = counsellorById(id)
   const room = roomOf(id)

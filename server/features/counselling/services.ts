@@ -121,7 +121,7 @@ answer(api.onlineService, ({ id, caper_id, is_share }, viewer) => {
       ...shared,
       ...introductionOf(counsellor),
       price: unitPrice(service, { is_share }),
-      price_news: unitPrice(service, { caper_id, is_share, zone: 1 }),
+      price_news: unitPrice(service, { caper_id, is_share, zone: caper_id ? 0 : 1 }, viewer),
       hover_txt: unitText(service),
       c_class_title: service.concernIds.map(concernTitle),
       isauto,

@@ -6,7 +6,7 @@ import { examples } from '@server/routeList'
 import { icon, slide } from '@server/samples/addresses'
 import type { Member } from '@server/world/account/members'
 import { counsellorById, servicesOf } from '@server/world/counselling/counsellors'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 import { daysAgo, state } from '@server/world/state'
 
 const PLAN = { id: 1, fen: 29_800, days: 365 }
@@ -52,6 +52,7 @@ const badge: OrderKind = {
     ends().set(id, daysAgo(-PLAN.days))
     counsellorById(id)!.yellowV = true
   },
+  concerns: nobody,
 }
 
 forMembers(api.orderYellowDiamond, ({ y_id }, member) => {

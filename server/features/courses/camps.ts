@@ -5,7 +5,8 @@ import { examples } from '@server/routeList'
 import { video } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
 import { campById, camps, isOver } from '@server/world/courses/camps'
-import { placesFor } from '@server/world/courses/enrolments'
+import { isEnrolled, placesFor } from '@server/world/courses/enrolments'
+import { progressOf } from '@server/world/courses/offlineCourses'
 import { mentions } from '@server/world/keywords'
 
 examples({
@@ -44,7 +45,7 @@ answer(api.healingCampInfo, ({ id }, viewer) => {
     info: {
       project_id: course.id,
       title: course.title,
-      time: `${formatTime(course.starts)}，每晚 20:00`,
+      time: `${formatTime(course.starts)}，每晚 ${formatTime(course.starts, 'HH:MM')}`,
       head_img: teacher.head_img,
       name: teacher.nickname,
       about: `${camp.summary}。\n${course.introduction}`,
@@ -53,6 +54,8 @@ answer(api.healingCampInfo, ({ id }, viewer) => {
       video: video(camp.id),
       price: course.price,
       minge: placesFor(viewer, course).reduce((all, { left }) => all + left, 0),
+      is_me: Number(isEnrolled(viewer, course)),
+      jindunow: progressOf(course),
     },
   }
 })

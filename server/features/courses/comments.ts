@@ -1,9 +1,12 @@
 import { addCourseComment, type CourseComment, courseComments } from '@/features/courses/comments/api'
+import { ellipsText } from '@/core/text'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
+import { tellMember } from '@server/world/chat/notices'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { cycle, daysAgo, nextId, state } from '@server/world/state'
 import { NO_COURSE } from './courses'
@@ -74,11 +77,21 @@ forMembers(addCourseComment, ({ project_id, content, comment_pid }, member) => {
   if (!course) return NO_COURSE
   if (!content.trim()) return refuse('评论内容不能为空')
   const said = { id: nextId(), author: member.id, text: content }
-  if (!Number(comment_pid)) return void threads().unshift({ ...said, course: course.id, at: daysAgo(0), replies: [] })
+  const tell = (...heard: number[]) => {
+    const page = routeText('/pages/course/courseDetail/moreComment', { project_id: course.id })
+    const news = { title: '收到新的评论', text: `${member.nickname}评论了《${course.title}》：${ellipsText(content, 50)}` }
+    for (const id of new Set(heard)) if (id !== member.id) tellMember(id, news, page)
+  }
+  if (!Number(comment_pid)) {
+    tell(course.teacherId)
+    return void threads().unshift({ ...said, course: course.id, at: daysAgo(0), replies: [] })
+  }
 
   for (const thread of threadsOf(project_id)) {
     const answered = [thread, ...thread.replies].find(({ id }) => same(id, comment_pid))
-    if (answered) return void thread.replies.push({ ...said, to: answered.author })
+    if (!answered) continue
+    tell(course.teacherId, answered.author)
+    return void thread.replies.push({ ...said, to: answered.author })
   }
   return refuse('该评论已删除')
 })

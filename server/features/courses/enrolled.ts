@@ -10,7 +10,7 @@ import { icon } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import { enrolmentOf, enrolmentsOf, mayCancel, rightOf } from '@server/world/courses/enrolments'
-import { hasBegun } from '@server/world/courses/offlineCourses'
+import { hasBegun, wasHeld } from '@server/world/courses/offlineCourses'
 import { scheduleOf, studiesOf } from '@server/world/courses/studies'
 import { cities } from '@server/world/kit/regions'
 import { momentText } from '@server/world/orders/rows'
@@ -95,7 +95,7 @@ forMembers(api.boughtLiveCourses, (fields, member) =>
           { name: '订单编号', value: sn },
           { name: '课程名称', value: live.title },
           { name: '讲师', value: memberById(anchorId)!.nickname },
-          { name: '支付金额', value: `￥${(fen / 100).toFixed(2)}` },
+          { name: '支付金额', value: `¥${(fen / 100).toFixed(2)}` },
           { name: '支付时间', value: momentText(paidAt) },
           { name: '线下复训', value: 'retrains' in live ? (rightOf(member, id) ? '可免费参加一次' : '已使用') : '不含' },
         ],
@@ -161,6 +161,7 @@ forMembers(api.rate, ({ id, zbf_score, js_score, zj_score, comment, is_have }, m
   const one = enrolmentOf(member, id)
   if (one?.status !== 'paid') return NO_ENROLMENT
   if (one.detail.moved) return refuse('该报课已改签，请评价改签后的课程')
+  if (!wasHeld(one.detail.course)) return refuse('课程结束后才能评价')
   const said = comment.trim()
   const { rating } = one.detail
   if (rating && !said) return refuse('请输入内容')

@@ -1,24 +1,26 @@
 /** Offline courses: their lists and pages, and every way into a seat. */
-import { formatTime } from '@/core/time'
+import { formatTime, initDate } from '@/core/time'
 import { myOfflineCourses, type OfflineCourse as ClassCard } from '@/features/courses/cards/api'
 import * as api from '@/features/courses/enrolment/api'
 import type { SignUpRow } from '@/features/courses/records/rows'
 import { Kind } from '@/features/money/coupons/kinds'
-import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, flyer, icon } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import {
+  classesToCome,
   type Enrolment,
   enrolment,
   enrolmentOf,
   enrolmentsOf,
   ENROLLING,
   isEnrolled,
+  isFull,
   mayCancel,
   mayRebook,
+  movableSeat,
   placesFor,
   rightOf,
   type Seat,
@@ -26,17 +28,19 @@ import {
 } from '@server/world/courses/enrolments'
 import {
   coursesOnSale,
+  endOf,
   hasBegun,
-  hasEnded,
   type OfflineCourse,
   offlineCourseById,
   offlineCourses,
+  progressOf,
+  wasHeld,
 } from '@server/world/courses/offlineCourses'
 import { regionsIn } from '@server/world/kit/regions'
 import { mentions } from '@server/world/keywords'
 import { couponOf, withCoupon } from '@server/world/money/coupons'
 import { createOrder, markPaid } from '@server/world/orders/orders'
-import { DAY, daysAgo } from '@server/world/state'
+import { DAY } from '@server/world/state'
 import { NO_COURSE } from './courses'
 
 const COURSE = '/pages/min/Organizer/item'
@@ -47,8 +51,6 @@ examples({
   [COURSE]: { query: { id: 302, from_member_id: 2 }, visitors: true },
 })
 
-/** From half past nine to five, in seconds. */
-const TEACHING = 27_000
 const SCHEDULED = 1
 const PROJECT = 2
 /** The quota with which members may enrol themselves and others. */
@@ -78,6 +80,8 @@ function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow
     quato_id: takesStudents ? FOR_ANYONE : 0,
     is_quota_id: special ?? 0,
     pstatus: course.cancelled ? 2 : 1,
+    is_me: Number(isEnrolled(viewer, course)),
+    is_full: Number(isFull(course)),
     is_minge: Number(places.length > 0),
     quato_info: places,
     iscoupons: Number(price > 0),
@@ -96,7 +100,6 @@ const listed = (courses: OfflineCourse[], fields: Sent<api.OfflineCourseListQuer
   return { count, data: data.map(course => courseRow(course, viewer)) }
 }
 
-/** To rebook, only what costs no more than the course that is left. */
 answer(api.offlineCourseList, (fields, viewer) => {
   const left = offlineCourseById(fields.change_id)
   const category = Number(fields.class_t)
@@ -104,7 +107,7 @@ answer(api.offlineCourseList, (fields, viewer) => {
     coursesOnSale().filter(({ kind, categoryId }) => kind === 'project' && (!category || categoryId === category))
   return listed(
     left
-      ? coursesOnSale().filter(course => isOpenTo(left, course))
+      ? coursesOnSale().filter(course => isOpenTo(left, course) && !isFull(course))
       : fields.type === PROJECTS_ONLY
         ? projects()
         : coursesOnSale(),
@@ -112,13 +115,18 @@ answer(api.offlineCourseList, (fields, viewer) => {
     viewer,
   )
 })
+/** To rebook, only what costs no more than the course that is left. */
 const isOpenTo = (left: OfflineCourse, course: OfflineCourse) =>
   course !== left && course.kind === 'class' && course.price <= left.price
 
 const retraining = () => coursesOnSale().filter(course => course.kind === 'class' && course.takesStudents)
 forMembers(api.retrainCourses, (fields, member) =>
   rightOf(member, fields.rid)
-    ? listed(retraining(), fields as Sent<api.OfflineCourseListQuery>, member)
+    ? listed(
+        retraining().filter(course => !whyNotEnrol(course, member)),
+        fields as Sent<api.OfflineCourseListQuery>,
+        member,
+      )
     : refuse('该复训权益已使用或不存在'),
 )
 
@@ -147,7 +155,6 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
   const course = offlineCourseById(id)
   if (!course) return NO_COURSE
   const enrolled = isEnrolled(viewer, course)
-  const own = viewer && enrolmentsOf(viewer).find(one => one.detail.course === course && mayRebook(one))
   const [sponsor, teacher] = [memberById(course.sponsorId)!, memberById(course.teacherId)!]
   const { start_time, quarni_time, ...row } = courseRow(course, viewer)
   return {
@@ -155,8 +162,8 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
     data: {
       ...row,
       ...(start_time && { start_time: `${start_time} ${quarni_time}` }),
-      end_time: formatTime(course.starts + (course.days - 1) * DAY + TEACHING, 'YYYY-MM-DD HH:MM'),
-      status: Number(!!own),
+      end_time: formatTime(endOf(course), 'YYYY-MM-DD HH:MM'),
+      status: Number(!!viewer && !!movableSeat(viewer, course)),
       rebook: 0,
       change_txt: REBOOKING_NOTE,
       change_price: course.changeFee,
@@ -164,12 +171,11 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
       tui: Number(course.price > 0),
       lhead_img: teacher.head_img,
       lname: teacher.nickname,
-      jindunow: course.cancelled || hasEnded(course) ? 2 : Number(hasBegun(course)),
+      jindunow: progressOf(course),
       address: course.address,
       quarni_info: course.introduction,
       head_img: sponsor.head_img,
       name: course.organiser,
-      is_me: Number(enrolled),
       is_order: 1,
       ...(enrolled && {
         mobile: sponsor.mobile,
@@ -195,17 +201,13 @@ answer(api.refundNotes, () => ({
 
 const DONE = '恭喜你，报课成功！'
 
-/** The kind of coupon that an enrolment takes; a voucher does as well. */
-const couponKind = (member: Member, id: unknown) =>
-  couponOf(member, id)?.definition.kind === Kind.voucher ? Kind.voucher : Kind.personal
-
 function studentIn({ zixun_222, name2, mobile2 }: Sent<api.EnrolmentRequest>) {
   if (zixun_222 !== '2') return
   const student = { name: name2.trim(), mobile: mobile2 }
   return student.name && /^\d{11}$/.test(mobile2) ? student : refuse('请填写正确的学员姓名和手机号')
 }
 
-/** The order for a seat, with the price that holds. What costs nothing is settled at once, but for a camp. */
+/** The order for a seat, with the price that holds. What costs nothing is settled at once. */
 function enrolIn(course: OfflineCourse | undefined, fields: Sent<api.EnrolmentRequest>, buyer: Member) {
   if (!course) return NO_COURSE
   const student = studentIn(fields)
@@ -214,8 +216,8 @@ function enrolIn(course: OfflineCourse | undefined, fields: Sent<api.EnrolmentRe
   const obstacle = fields.minge_222 === '1' && !place ? '暂无可用名额' : whyNotEnrol(course, buyer, student)
   if (obstacle) return refuse(obstacle)
 
-  const kind = couponKind(buyer, fields.voucher_id)
-  const priced = place ? { fen: 0, coupon: undefined } : withCoupon(buyer, fields.voucher_id, { kind, fen: course.price })
+  const due = { kind: Kind.course, isClass: true, fen: course.price }
+  const priced = place ? { fen: 0, coupon: undefined } : withCoupon(buyer, fields.voucher_id, due)
   if (priced instanceof Refusal) return priced
   const { fen, coupon } = priced
   const referrer = memberById(fields.from_id)?.id
@@ -227,7 +229,7 @@ function enrolIn(course: OfflineCourse | undefined, fields: Sent<api.EnrolmentRe
     referrer: referrer === buyer.id ? 0 : referrer,
   }
   const order = createOrder(enrolment, buyer, { title: ENROLLING, fen, listFen: course.price, detail })
-  if (fen || course.kind === 'camp') return { orderno: order.sn, quarni_price: fen }
+  if (fen) return { orderno: order.sn, quarni_price: fen }
   markPaid(order)
   return { code: 3, msg: DONE }
 }
@@ -252,9 +254,7 @@ forMembers(api.retrain, ({ pid, rid }, member) => {
 
 forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, member) => {
   const course = offlineCourseById(project_id)
-  const left = Number(order_id)
-    ? enrolmentOf(member, order_id)
-    : enrolmentsOf(member).find(one => same(one.detail.course.id, old_project_id) && mayRebook(one))
+  const left = Number(order_id) ? enrolmentOf(member, order_id) : movableSeat(member, offlineCourseById(old_project_id))
   if (!left || !mayRebook(left)) return refuse('该报课不可改签')
   if (!course || !isOpenTo(left.detail.course, course)) return refuse('只能改签到同价或更低价格的课程')
   const { student } = left.detail
@@ -275,10 +275,15 @@ forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, me
 const stateOf = ({ status, detail }: Enrolment) => {
   if (status === 'refunded') return 9
   if (detail.moved) return 0
-  return hasEnded(detail.course) ? 2 : 1
+  return wasHeld(detail.course) ? 2 : 1
 }
 
-function classCard({ id, starts, address, organiser, teacherId, giftCourseId, picture }: OfflineCourse): ClassCard {
+/** By the calendar, but never none before it begins: that would read as under way. */
+const daysLeft = (course: OfflineCourse) =>
+  hasBegun(course) ? 0 : Math.max(1, Math.floor((course.starts - initDate() / 1000) / DAY))
+
+function classCard(course: OfflineCourse): ClassCard {
+  const { id, address, organiser, teacherId, giftCourseId, picture } = course
   return {
     pid: id,
     thumb: picture,
@@ -288,7 +293,7 @@ function classCard({ id, starts, address, organiser, teacherId, giftCourseId, pi
       icon2: icon('location-fill'),
       icon3: icon('user-3-fill'),
       icon4: icon('gift-fill'),
-      day: Math.floor((starts - daysAgo(0)) / DAY),
+      day: daysLeft(course),
       color: '#FF770F',
     },
     quarni_address: address,
@@ -298,6 +303,9 @@ function classCard({ id, starts, address, organiser, teacherId, giftCourseId, pi
   }
 }
 
+/** Of `rebook`: it hasn't been rebooked, and can't be. */
+const NEITHER = 2
+
 export const enrolmentRow = (one: Enrolment): SignUpRow => ({
   ...courseRow(one.detail.course),
   id: one.id,
@@ -305,17 +313,16 @@ export const enrolmentRow = (one: Enrolment): SignUpRow => ({
   type: 1,
   created_time: formatTime(one.paidAt, 'YYYY-MM-DD HH:MM'),
   status: stateOf(one),
-  rebook: Number(!!one.detail.moved),
+  rebook: one.detail.moved ? 1 : mayRebook(one) ? 0 : NEITHER,
+  name2: one.detail.student?.name,
   tui: Number(mayCancel(one)),
   change_txt: REBOOKING_NOTE,
   order_status: one.status === 'refunded' ? 3 : 2,
 })
 
-const isToCome = ({ status, detail: { course, moved } }: Enrolment) =>
-  status === 'paid' && !moved && !course.cancelled && course.kind !== 'project' && !hasEnded(course)
-
 forMembers(myOfflineCourses, (fields, member) => {
-  const own = enrolmentsOf(member).filter(one => (fields.status === '1' ? isToCome(one) : one.detail.course.kind !== 'project'))
+  const own =
+    fields.status === '1' ? classesToCome(member) : enrolmentsOf(member).filter(one => one.detail.course.kind !== 'project')
   const { count, data } = paged(own, fields)
   return { count, data: data.map(one => ({ ...classCard(one.detail.course), ...enrolmentRow(one), pid: one.detail.course.id })) }
 })

@@ -14,7 +14,7 @@ import { owns, studiesOf, type Study } from '@server/world/courses/studies'
 import { bindToSale, orderedFrom, runningSale, soldInRoomAs } from '@server/world/live/shelves'
 import { friendsWithBirthday } from '@server/world/money/buyers'
 import { withCoupon } from '@server/world/money/coupons'
-import { createOrder, type Order, type OrderKind, orderOf } from '@server/world/orders/orders'
+import { createOrder, type Order, nobody, type OrderKind, orderOf } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
 import { shopIdOf } from '@server/world/stores/shops'
 import { NO_COURSE } from './courses'
@@ -147,6 +147,7 @@ const ADVANCE_FEN = 39_800
 const advance: OrderKind<Study> = {
   obstacle: ({ detail }) => (detail.advanced ? '您已完成课程进阶' : undefined),
   paid: ({ detail }) => void (detail.advanced = true),
+  concerns: nobody,
 }
 
 forMembers(api.advanceOrder, (_, member) => {

@@ -5,7 +5,7 @@ import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
 import { serviceRow } from '@server/world/counselling/counsellorRows'
-import { Mode, services, unitPrice } from '@server/world/counselling/counsellors'
+import { isForRelatives, services, unitPrice } from '@server/world/counselling/counsellors'
 import { campById, isOver } from '@server/world/courses/camps'
 import { relatives, relativesOf } from '@server/world/courses/relatives'
 import { mentions } from '@server/world/keywords'
@@ -58,18 +58,20 @@ forMembers(api.signIntoCamp, ({ id, value }, member) => {
   for (const one of chosen) camp.signedIn.add(one)
 })
 
-/** What the school's own counsellors offer online. */
-answer(api.relativesServices, ({ keywords, ...paging }) => {
-  const offered = services().filter(({ counsellorId, mode, title }) => {
-    const { is_belvaneren, nickname } = memberById(counsellorId)!
-    return is_belvaneren && mode !== Mode.inPerson && mentions(keywords, title, nickname)
-  })
+answer(api.relativesServices, ({ keywords, ...paging }, viewer) => {
+  const offered = services().filter(
+    service => isForRelatives(service) && mentions(keywords, service.title, memberById(service.counsellorId)!.nickname),
+  )
   const { count, data } = paged(offered, paging)
   return {
     count,
     data: data.map(service => {
       const row = serviceRow(service)
-      return { ...row, price_new: unitPrice(service, { caper_id: 2 }), member: { ...row.member, belvaneimg: icon('love') } }
+      return {
+        ...row,
+        price_new: unitPrice(service, { caper_id: 2 }, viewer),
+        member: { ...row.member, belvaneimg: icon('love') },
+      }
     }),
   }
 })

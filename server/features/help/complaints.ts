@@ -1,10 +1,17 @@
+import { ShelfState } from '@/features/counselling/offers/api'
 import { fileComplaint, REASONS } from '@/features/help/complaints/api'
+import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
-import { articleById, caseById } from '@server/world/content/articles'
+import { dismissStrangers } from '@server/world/calls/meetings'
+import { tellMember } from '@server/world/chat/notices'
+import { articleById, articles, caseById, cases } from '@server/world/content/articles'
+import { ifOnShelf } from '@server/world/counselling/shelf'
 import { courseById } from '@server/world/courses/courses'
-import { nextId, state } from '@server/world/state'
+import { closeShow, liveProducts, roomByNumber, roomOfRecord } from '@server/world/live/lives'
+import { pastShow } from '@server/world/live/recordings'
+import { drop, nextId, state } from '@server/world/state'
 
 const article = { type: 1, id: 1 }
 examples({
@@ -12,19 +19,61 @@ examples({
   '/pages/min/yisuse/jubaomains': { query: { ...article, item: REASONS[5] } },
 })
 
-const KINDS: Record<string, { name: string; title?(id: string): string | undefined }> = {
-  1: { name: '文章', title: id => articleById(id)?.title },
-  2: { name: '直播' },
-  3: { name: '课程', title: id => courseById(id)?.title },
-  4: { name: '直播间' },
-  11: { name: '案例', title: id => caseById(id)?.title },
+interface Content {
+  title: string
+  authorId: number
+  takeDown(): void
+}
+
+function articleOf(id: string): Content | undefined {
+  const article = articleById(id)
+  return article && { ...article, takeDown: () => drop(articles(), one => one === article || one.source === article) }
+}
+
+function liveClassOf(id: string): Content | undefined {
+  const product = liveProducts().find(one => same(one.id, id))
+  return product && { ...product, authorId: product.anchorId, takeDown: () => drop(liveProducts(), one => one === product) }
+}
+
+function courseOf(id: string): Content | undefined {
+  const course = ifOnShelf(courseById(id))
+  return course && { ...course, authorId: course.teacherId, takeDown: () => void (course.shelf = ShelfState.deleted) }
+}
+
+/** A running show is closed, and nobody but its anchor finds the recording. */
+function showOf(id: string): Content | undefined {
+  const show = roomOfRecord(id)?.show ?? pastShow(id)
+  const room = show && roomByNumber(show.roomNumber)
+  if (!room) return
+  function takeDown() {
+    if (room!.show === show) {
+      closeShow(room!)
+      dismissStrangers(room!)
+    }
+    show!.recording!.hidden = true
+  }
+  return { title: show.title, authorId: room.anchorId, takeDown }
+}
+
+function caseOf(id: string): Content | undefined {
+  const one = caseById(id)
+  return one && { ...one, takeDown: () => drop(cases(), other => other === one) }
+}
+
+/** What the platform can take down; words in a chat are between those who are in it. */
+const KINDS: Record<string, { name: string; find?(id: string): Content | undefined }> = {
+  1: { name: '文章', find: articleOf },
+  2: { name: '直播', find: liveClassOf },
+  3: { name: '课程', find: courseOf },
+  4: { name: '直播间', find: showOf },
+  11: { name: '案例', find: caseOf },
   12: { name: '聊天' },
 }
 
 interface Complaint {
   id: number
   memberId: number
-  about: string
+  about: { type: string; id: string }
   reason: string
   text: string
   pictures: string[]
@@ -36,18 +85,33 @@ forMembers(fileComplaint, ({ type, object_id, title, info, thumb }, { id: member
   const kind = KINDS[type]
   if (!kind || !object_id) return refuse('举报的内容不存在')
   if (!title || !info) return refuse('举报理由不能为空')
-  const about = `${kind.name} ${kind.title?.(object_id) ?? object_id}`
   const pictures = thumb.split(',').filter(Boolean).slice(0, 3)
-  complaints().push({ id: nextId(), memberId, about, reason: title, text: info, pictures })
+  complaints().push({ id: nextId(), memberId, about: { type, id: object_id }, reason: title, text: info, pictures })
   return { msg: '举报成功' }
 })
 
 const settle = (complaint: Complaint) => void complaints().splice(complaints().indexOf(complaint), 1)
+
+/** Others may have reported the same, and it is gone then. */
+function takeDown({ about, reason }: Complaint) {
+  const { name, find } = KINDS[about.type]!
+  const content = find?.(about.id)
+  content?.takeDown()
+  if (content)
+    tellMember(content.authorId, { title: '内容下架', text: `您的${name}“${content.title}”因“${reason}”被举报，经核实已下架。` })
+}
+
 reviewed<Complaint>('complaint', {
   title: '举报',
   waiting: complaints,
   member: ({ memberId }) => memberId,
-  facts: ({ about, reason, text, pictures }) => ({ 对象: about, 原因: reason, 描述: text, 图片: pictures }),
-  pass: settle,
+  facts({ about: { type, id }, reason, text, pictures }) {
+    const { name, find } = KINDS[type]!
+    return { 对象: `${name} ${find?.(id)?.title ?? id}`, 原因: reason, 描述: text, 图片: pictures }
+  },
+  pass(complaint) {
+    takeDown(complaint)
+    settle(complaint)
+  },
   reject: settle,
 })

@@ -5,15 +5,16 @@ import * as api from '@/features/help/support/api'
 import { isOpen } from '@/features/help/support/workOrders'
 import type { OrderType } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
-import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
+import { answer, forMembers, paged, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
-import { giveBack, tellCounsellor } from '@server/world/counselling/consultationLife'
+import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
-import { ownNeed } from '@server/world/counselling/needs'
-import { refund } from '@server/world/orders/orders'
+import { OWN_NEEDS, ownNeed, thankMoneyOf } from '@server/world/counselling/needs'
+import { type AfterSale, afterSales } from '@server/world/orders/afterSales'
+import { changed, refund } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -44,34 +45,19 @@ answer(api.afterSaleReasons, ({ type }) => ({ response_data: { lists: reasonsFor
 const KINDS: Record<string, OrderType> = { 1: 'course', 2: 'counselling', 3: 'counselling', 4: 'package' }
 const A_NEED = '12'
 
-interface AfterSale extends Sent<Parameters<typeof api.addAfterSale>[0]> {
-  id: number
-  member: number
-  /** The state of a need until now. */
-  before?: number
-}
-
-/** Those that wait for the platform. */
-export const afterSales = state<AfterSale[]>(() => [
-  {
-    id: 1,
-    member: 1,
-    order_id: String(Seeded.underReview),
-    order_type: '2',
-    reason_id: '203',
-    content: '通话中断了三次，重新接通后咨询师已经离开，剩下的时间没有用上。',
-    thumb: '',
-    audio: '',
-    mobile: '13800000001',
-  },
-])
-
 /** What a request is about: a need, or an order of the lists, which may be a consultation. */
 function subjectOf({ order_id, order_type }: Pick<AfterSale, 'order_id' | 'order_type'>, client: Member) {
   const need = order_type === A_NEED ? ownNeed(client, order_id) : undefined
   const bought = listedFor(client, 'buyer').find(({ kind, row }) => kind === KINDS[order_type] && same(row.id, order_id))
-  return { need, bought, order: need ?? bought?.order, consultation: bought && consultationOf(client, bought.row.sn) }
+  const consultation = bought && consultationOf(client, bought.row.sn)
+  const order = need ?? bought?.order
+  /** What would go back, with all that was paid for it later. */
+  const fen = need ? need.fen + thankMoneyOf(need) : (consultation ?? order)?.fen
+  const title = need ? need.detail.moods.join('、') : (bought?.row.title ?? '')
+  return { need, bought, order, consultation, fen, title }
 }
+
+const PASSED = '售后已通过，费用已退还'
 
 /** Gives what it was about. */
 function close(request: AfterSale) {
@@ -81,14 +67,14 @@ function close(request: AfterSale) {
 
 reviewed('afterSale', {
   title: '售后申请',
-  page: '/pages/min/order/index',
+  page: ({ order_type }) => (order_type === A_NEED ? OWN_NEEDS : '/pages/min/order/index'),
   waiting: afterSales,
   member: request => request.member,
   facts(request) {
-    const { order } = subjectOf(request, memberById(request.member)!)
+    const { order, fen } = subjectOf(request, memberById(request.member)!)
     return {
       订单: order?.title ?? '',
-      金额: formatPrice(order?.fen),
+      金额: formatPrice(fen),
       原因: reasonsFor(request.order_type).find(({ id }) => same(id, request.reason_id))?.title ?? '',
       说明: request.content,
       照片: addressesIn(request.thumb),
@@ -98,25 +84,20 @@ reviewed('afterSale', {
   pass(request) {
     const { order, consultation } = close(request)
     if (consultation) {
-      const wasEarned = consultation.status === Status.finished
       consultation.refund = Refund.none
-      giveBack(consultation)
-      // Who gives back earnings hears it with the amount.
-      if (!wasEarned) tellCounsellor(consultation, `订单“${consultation.title}”售后已通过，费用已退还来访者。`)
-    } else if (order) refund(order)
+      giveBack(consultation, { others: PASSED })
+    } else if (order) refund(order, { why: PASSED })
   },
   reject(request) {
-    const { need, consultation } = close(request)
-    if (consultation) {
-      consultation.refund = Refund.refused
-      tellCounsellor(consultation, `订单“${consultation.title}”的售后申请未通过，订单照常进行。`)
-    }
+    const { order, need, consultation, title } = close(request)
+    if (consultation) consultation.refund = Refund.refused
     if (need && request.before) need.detail.state = request.before
+    if (order) changed(order, { others: `“${title}”的售后申请未通过，订单照常进行。` })
   },
 })
 
 forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb, audio, mobile }, member) => {
-  const { need, bought, consultation } = subjectOf({ order_id, order_type }, member)
+  const { need, bought, order, consultation, title } = subjectOf({ order_id, order_type }, member)
   if (!need && !bought) return refuse('订单不存在')
   const isServed = need
     ? need.status === 'paid' && need.detail.counsellorId
@@ -126,11 +107,9 @@ forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb,
   if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
     return refuse('该订单已申请售后，请耐心等待处理')
   const before = need?.detail.state
-  if (consultation) {
-    consultation.refund = Refund.underReview
-    tellCounsellor(consultation, `来访者为订单“${consultation.title}”申请了售后，平台正在审核。`)
-  }
+  if (consultation) consultation.refund = Refund.underReview
   if (need) need.detail.state = DemandState.afterSale
+  if (order) changed(order, { others: `来访者为“${title}”申请了售后，平台正在审核。` })
   afterSales().push({
     id: nextId(),
     member: member.id,

@@ -10,7 +10,8 @@ import { inboxOf } from '@server/world/chat/notices'
 import { cases } from '@server/world/content/articles'
 import { caseRow } from '@server/world/content/rows'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { enrolmentsOf, mayRebook } from '@server/world/courses/enrolments'
+import { classesToCome } from '@server/world/courses/enrolments'
+import { hasBegun } from '@server/world/courses/offlineCourses'
 import { hasBirthday } from '@server/world/money/buyers'
 import { couponsOf } from '@server/world/money/coupons'
 import { daysAgo, state } from '@server/world/state'
@@ -28,10 +29,9 @@ answer(caseLibrary, fields =>
 )
 
 forMembers(api.enrolmentNotices, (_, member) => {
-  const soon = enrolmentsOf(member)
-    .filter(mayRebook)
+  const soon = classesToCome(member)
     .map(({ detail }) => detail.course)
-    .filter(({ starts, cancelled }) => !cancelled && starts < daysAgo(-3))
+    .filter(course => !hasBegun(course) && course.starts < daysAgo(-3))
   if (!soon.length) return refuse('暂无通知')
   return { data: soon.map(({ title, starts }) => `您报名的《${title}》将于 ${formatTime(starts, 'MM-DD')} 开课`) }
 })

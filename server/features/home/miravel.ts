@@ -9,7 +9,7 @@ import { waitingFor } from '@server/world/counselling/consultationLife'
 import { questionnaireAnswers, questionnaireDeclined } from '@server/world/counselling/questionnaires'
 import { courses } from '@server/world/courses/courses'
 import { courseRow, promotionRow } from '@server/world/courses/rows'
-import { orders } from '@server/world/orders/orders'
+import { listedFor } from '@server/world/orders/rows'
 import { seen, showingIn } from '@server/world/promotion/adverts'
 import { DAY, daysAgo } from '@server/world/state'
 
@@ -61,9 +61,7 @@ forMembers(api.daysWithoutPost, (_, member) => {
 
 /** Only those that stand in the list to which the reminder leads. */
 forMembers(api.unfinishedOrders, (_, member) => {
-  const open = [...orders().values()].filter(
-    order => order.member === member.id && order.status === 'unpaid' && order.kind.listing && order.createdAt > daysAgo(HOUR),
-  )
+  const open = listedFor(member, 'buyer').filter(({ order }) => order.status === 'unpaid' && order.createdAt > daysAgo(HOUR))
   const waiting = waitingFor(member).filter(order => order.paidAt > daysAgo(HOUR))
   return { response_data: { buy_order: open.length, sale_order: waiting.length } }
 })

@@ -5,9 +5,10 @@ import { answer, forMembers, notLoggedIn, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { streamAddresses } from '@server/world/calls/streams'
-import { coursewareOf } from '@server/world/live/appointments'
+import { coursewareOf, upcoming } from '@server/world/live/appointments'
 import { isViewingOrder, orderViewing, payViewing, verdictOn } from '@server/world/live/admission'
 import {
+  endedShows,
   isLetIn,
   isOpenToVisitors,
   letIn,
@@ -53,12 +54,15 @@ function verdictOnVisitor(room: Room): ReturnType<typeof verdictOn> | { is: 'sig
   return { is: access.password ? 'password' : 'signInToPay' }
 }
 
+/** Its show is over, and no other is announced. */
+const hasBeen = (room: Room) => !upcoming(room).length && endedShows().some(({ roomNumber }) => roomNumber === room.number)
+
 answer(api.inRoom, ({ GroupId, cipher }, member) => {
   if (!GroupId) return failed('参数错误', LiveEntryCode.unreadable)
   const room = roomByNumber(GroupId)
   if (!room) return failed(NO_ROOM.text, LiveEntryCode.refused)
   const verdict = member ? knock(room, 'pushed', member, cipher) : verdictOnVisitor(room)
-  if (verdict.is === 'over') return failed(api.SHOW_OVER, LiveEntryCode.refused)
+  if (verdict.is === 'over') return failed(hasBeen(room) ? api.SHOW_OVER : api.NO_SHOW_YET, LiveEntryCode.refused)
   if (verdict.is === 'refused') return failed(verdict.reason, LiveEntryCode.refused)
   const { certification, ...offers } = offersIn(room, member)
   const show = room.show!

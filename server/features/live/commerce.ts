@@ -7,7 +7,7 @@ import { counsellorById } from '@server/world/counselling/counsellors'
 import { endedShows, roomOf } from '@server/world/live/lives'
 import { freeCarts, hasCart } from '@server/world/live/offers'
 import { holdingsOf } from '@server/world/money/wallet'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 
 forMembers(api.lookCondition, (_, member) => {
   const { open, unopened, unqualified } = api.CartCondition
@@ -31,6 +31,7 @@ forMembers(api.cartConditions, (_, member) => ({
 const deposit: OrderKind = {
   obstacle: (_, anchor) => (hasCart(anchor) ? '小黄车已开通' : undefined),
   paid: ({ fen }, anchor) => void (holdingsOf(anchor).cartDeposit = fen),
+  concerns: nobody,
 }
 
 forMembers(api.openCart, (_, member) => {

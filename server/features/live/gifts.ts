@@ -5,7 +5,7 @@ import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { giftEffect, giftPicture } from '@server/samples/addresses'
 import { payAnchor } from '@server/world/live/admission'
 import { isLetIn, type Room, roomOfRecord } from '@server/world/live/lives'
-import { createOrder, type OrderKind, orders, settle } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind, orders, settle } from '@server/world/orders/orders'
 
 /** Title, price in coins, picture, and the effect of those that have one. */
 const CATALOGUE: [string, number, string, string?][] = [
@@ -26,7 +26,8 @@ const GIFTS = CATALOGUE.map(([gift_title, coins, picture, effect], index) => ({
   group_num: 1,
 }))
 
-const giving: OrderKind<Room> = { paid: order => payAnchor(order, order.detail, '直播礼物收益') }
+/** The room itself tells its anchor. */
+const giving: OrderKind<Room> = { paid: order => payAnchor(order, order.detail, '直播礼物收益'), concerns: nobody }
 
 answer(api.getQnliveGift, paging => paged(GIFTS, paging))
 

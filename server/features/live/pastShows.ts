@@ -51,7 +51,6 @@ examples({
 })
 
 const NO_SHOW = refuse('直播记录不存在')
-const lengthOf = (seconds: number) => formatSeconds(seconds).replace('分0秒', '分')
 const minuteOf = (time: number | undefined) => formatTime(time, 'YYYY-MM-DD HH:MM').replace('  ', ' ')
 const kindOf = ({ kind }: PastShow) => (kind === 'interactive' ? 1 : 2)
 
@@ -194,7 +193,7 @@ answer(records.getHistoryRecordInfo, ({ log_id }, member) => {
   return {
     data: {
       title,
-      timelength: lengthOf(endedAt - begunAt),
+      timelength: formatSeconds(endedAt - begunAt),
       visitors: figures.visitors,
       look: figures.mostOnline,
       praise: figures.likes,
@@ -212,7 +211,7 @@ forItsAnchor(records.getQnliveVisitorList, 'item_id', (show, fields) => {
     type,
     addtime: minuteOf(cameAt),
     leavetime: minuteOf(leftAt),
-    shi: lengthOf(Math.max(0, leftAt - cameAt)),
+    shi: formatSeconds(Math.max(0, leftAt - cameAt)),
   })
   const live = [...show.visits]
     .filter(([, { signedInAt }]) => signedInAt)

@@ -2,10 +2,11 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
+import { tellMember } from '@server/world/chat/notices'
 import { appointmentsOf, isFromBrowser, schedule, upcoming } from '@server/world/live/appointments'
 import { type Appointment, type Room, roomOf } from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
-import { refundTickets } from '@server/world/orders/seats'
+import { refundTickets, ticketHolders } from '@server/world/orders/seats'
 
 const INTERACTIVE = '2'
 
@@ -46,5 +47,9 @@ for (const endpoint of [api.appointmentOff, api.deleteAppointment])
     const dropped = room && upcoming(room).find(({ id }) => same(id, appointment_id))
     if (!dropped) return refuse('预告不存在')
     room.appointments = room.appointments.filter(one => one !== dropped)
+    const paid = ticketHolders(dropped)
     refundTickets(dropped)
+    for (const { memberId } of dropped.bookedBy ?? [])
+      if (!paid.includes(memberId))
+        tellMember(memberId, { text: `您预约的直播“${dropped.title}”已取消。` }, '/pages/live_broadcast/index/index')
   })

@@ -89,7 +89,7 @@ answer(api.liveDetail, ({ appointment_id }, member) => {
       contents: `${anchor.nickname}邀请你一起看直播`,
       thumb: cover,
       price,
-      free_type: price ? 2 : 1,
+      free_type: show?.endedAt ? 0 : price ? 2 : 1,
       is_buy: hasIt ? 1 : member === anchor || show?.endedAt ? 0 : 2,
       is_appointment: appointments.bookingOf(appointment, member)?.id ?? 0,
       roomnumber: appointment.roomNumber ?? room.number,

@@ -14,7 +14,7 @@ import { inboxOf } from '@server/world/chat/notices'
 import { scheduledLive } from '@server/world/live/appointments'
 import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
-import { orderOf, settle } from '@server/world/orders/orders'
+import { orderOf, orders, settle } from '@server/world/orders/orders'
 import { resetWorld, SEEDS_FROM } from '@server/world/state'
 import { ask } from '@test/asking'
 
@@ -90,6 +90,10 @@ test('whoever has bought a scheduled show enters it free, and it stays out of th
   await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
   const codes = [CLIENT, STRANGER].map(async member => (await ask(member, entry.inRoom, { GroupId })).ErrorCode)
   expect([await Promise.all(codes), await offered()]).toEqual([[entry.LiveEntryCode.granted, entry.LiveEntryCode.pay], 0])
+  // The door takes what the announcement said.
+  const { record_id } = (await ask(STRANGER, entry.inRoom, { GroupId })).GroupInfo!
+  const { sn } = (await ask(STRANGER, entry.addLiveOrder, { record_id })).GroupInfo!
+  expect(orders().get(sn!)!.fen).toBe(990)
   const offer = async (member: number) => (await ask(member, products.liveDetail, { appointment_id: PUSHED })).data?.is_buy
   expect([await offer(CLIENT), await offer(STRANGER)]).toEqual([1, 2])
 

@@ -1,5 +1,5 @@
 /** An anchor's side of a show: its settings, its begin, its figures and its end. */
-import { toFen } from '@/core/money'
+import { toCny, toFen } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/live/show/api'
 import { same } from '@/platform/basics'
@@ -7,7 +7,7 @@ import { routeText } from '@/platform/routes'
 import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
-import { dismissStrangers, expectAnchor } from '@server/world/calls/meetings'
+import { dismissHost, dismissStrangers, expectAnchor } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
 import { coursewareOf, dueAppointments, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
 import {
@@ -82,7 +82,7 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
     : upcoming(room).find(({ id }) => same(id, sent.appointment_id))
   if (announced && !room.liveId && !room.access.price && !room.access.password) {
     const { price = 0, password = '' } = announced
-    setAccess(room, { ...room.access, price: Math.ceil(price / 100), password })
+    setAccess(room, { ...room.access, price: toCny(price), password })
   }
   const show = beginShow(room, kind, Number(sent.roomtype))
   if (announced) {
@@ -157,11 +157,17 @@ function report({ show }: Room, likes: string, visitors: string, online = '') {
 forAnchor(api.endToShow, 'GroupId', ({ praisenum, visitors, looknum }, room) => report(room, praisenum, visitors, looknum))
 forAnchor(api.updateRoomData, 'groupid', ({ praisenum, visitors, look }, room) => report(room, praisenum, visitors, look))
 
-forAnchor(api.normalCloseLive, 'GroupId', (_, room) => closeShow(room))
+function end(room: Room) {
+  closeShow(room)
+  dismissHost(room)
+}
+
+forAnchor(api.normalCloseLive, 'GroupId', (_, room) => end(room))
 
 forAnchor(api.setRoomCloseToShow, 'roomnumber', ({ praise, visitors }, room) => {
   report(room, praise, visitors)
-  closeShow(room)
+  end(room)
+  dismissStrangers(room)
 })
 
 forAnchor(api.pageTurning, 'roomnumber', (_, room) => {

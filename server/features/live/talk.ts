@@ -48,13 +48,12 @@ function keep(room: Room, { id: memberId }: Member, id: string, text: string) {
 const MUTING = { on: '本群已开启群成员禁言', off: '本群已关闭群成员禁言' }
 
 /** Every page in the room reports that everybody is muted, or no longer: it is kept once, and only if it is so. */
-function keepMuting(room: Room, { id: memberId }: Member, text: string) {
+function keepMuting(room: Room, { id: memberId }: Member, id: string, text: string) {
   const mutesAll = records().groups.get(room.number)?.muteAllMembers
   if (text !== (mutesAll ? MUTING.on : MUTING.off)) return refuse('消息内容不正确')
   const lines = linesIn(room)
   if (lines.findLast(line => line.system)?.text === text) return
-  const at = daysAgo(0)
-  lines.push({ id: `muting ${at}`, memberId, text, at, system: true })
+  lines.push({ id, memberId, text, at: daysAgo(0), system: true })
 }
 
 const timeOf = (at: number) => formatTime(at, 'HH:MM')
@@ -63,7 +62,7 @@ answer(api.getServices, ({ mode, GroupId, member_id, msgid, content, type_type }
   const [room, writer] = [roomByNumber(GroupId), memberById(member_id)]
   if (!room || !writer) return room ? NO_MEMBER : NO_ROOM
   const own = mode === '1' && writer === asker
-  const refusal = own && (type_type === 'system' ? keepMuting(room, writer, content) : keep(room, writer, msgid, content))
+  const refusal = own && (type_type === 'system' ? keepMuting(room, writer, msgid, content) : keep(room, writer, msgid, content))
   const { id, nickname, head_img: avatar } = writer
   return refusal || { data: { id, nickname, avatar, time: timeOf(daysAgo(0)), ...standingOf(room, writer) } }
 })

@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships/memberships'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
-import { createOrder, type OrderKind, settle } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind, settle } from '@server/world/orders/orders'
 import { addStock, waitingGrades } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
 import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
@@ -28,6 +28,7 @@ const giftsOrder: OrderKind<OnOrder & ThroughShop & { grade: Grade; count: numbe
     spendCoupon(detail)
     addStock({ owner: buyer.id, grade: detail.grade, copies: detail.count })
   },
+  concerns: nobody,
 }
 
 forMembers(orderGifts, ({ grade_id, number, coupons_id, small_shop_id }, buyer) => {
@@ -67,19 +68,30 @@ function whyUnclaimable(receiver: Member, record_id: string) {
   return isBeneath(gift.grade, receiver.id) ? '您已是更高等级的会员，到期后可领取' : undefined
 }
 
-const claim: OrderKind<{ record_id: string; grade: Grade }> = {
+const claim: OrderKind<{ record_id: string; grade: Grade; giver: number }> = {
   obstacle: ({ detail }, receiver) => whyUnclaimable(receiver, detail.record_id),
   paid({ detail }, receiver) {
     waitingGift(receiver, detail.record_id)!.handover.claimed = daysAgo(0)
     grantGrade(receiver.id, detail.grade, YEAR)
   },
+  concerns: ({ detail }) => [
+    {
+      member: detail.giver,
+      page: '/pages/min/poster/courseGifts/courseGifts?istype=2',
+      did: `领取了您赠送的${detail.grade.title}`,
+    },
+  ],
 }
 
 forMembers(api.claimGift, ({ record_id }, receiver) => {
   const obstacle = whyUnclaimable(receiver, record_id)
   if (obstacle) return refuse(obstacle)
-  const { grade } = waitingGift(receiver, record_id)!
-  const order = createOrder(claim, receiver, { title: `激活${grade.title}`, fen: grade.activation, detail: { record_id, grade } })
+  const { grade, giver } = waitingGift(receiver, record_id)!
+  const order = createOrder(claim, receiver, {
+    title: `激活${grade.title}`,
+    fen: grade.activation,
+    detail: { record_id, grade, giver },
+  })
   if (!order.fen) settle(order, PayType.coins)
   return { data: { sn: order.sn, total_price: order.fen } }
 })

@@ -24,7 +24,7 @@ import {
 } from '@server/world/memberships/memberships'
 import { BIRTHDAY_RATE, hasBirthday, rateOfGrade } from '@server/world/money/buyers'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
-import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
 import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
 const NO_GRADE = refuse('会员等级不存在')
@@ -125,6 +125,7 @@ const vipOrder: OrderKind<Bought> = {
     const grant = detail.upgradedEnd ? startGrade : grantGrade
     grant(buyer.id, detail.plan.grade, detail.days)
   },
+  concerns: nobody,
 }
 
 // Whether it is an upgrade follows from what the buyer holds, whatever `is_up` says: a live room always sends 0.

@@ -9,8 +9,8 @@ import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { grantMiravel, miravelEndOf, YEAR } from '@server/world/memberships/memberships'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
-import { receive } from '@server/world/money/wallet'
-import { createOrder, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
+import { credit } from '@server/world/money/credit'
+import { createOrder, type OrderKind, paidOrdersOf, seedOrders, WALLET } from '@server/world/orders/orders'
 
 /** Amounts are in fen. */
 const PLANS = [
@@ -49,8 +49,9 @@ const miravelOrder: OrderKind<Bought> = {
     spendCoupon(detail)
     grantMiravel(buyer.id, detail.plan.days)
     const recommender = memberById(detail.recommenderId)
-    if (recommender) receive(recommender, 'amount', detail.plan.commission, { title: '会员推荐佣金', sn })
+    if (recommender) credit(recommender, detail.plan.commission, { title: '会员推荐佣金', sn })
   },
+  concerns: ({ detail }) => [{ member: detail.recommenderId ?? 0, page: WALLET, did: '通过您的推荐开通了Miravel会员' }],
 }
 
 forMembers(api.orderMiravel, ({ vip_id, from_id, coupons_id }, buyer) => {

@@ -13,8 +13,8 @@ import {
   COUPON_SALES,
   type CouponSale,
   type Definition,
+  everGrantedTo,
   grantCoupon,
-  heldCoupons,
   thresholdText,
 } from '@server/world/money/coupons'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
@@ -56,6 +56,9 @@ answer(api.invitationGreeting, ({ from_id }, member) => {
 
 const couponOrder: OrderKind<{ definition: Definition; receiver: Member }> = {
   paid: ({ detail: { definition, receiver } }, buyer) => void grantCoupon(receiver, definition, receiver === buyer),
+  concerns: ({ detail: { definition, receiver } }) => [
+    { member: receiver.id, page: '/pages/min/roll_package/index', did: `送给您一张${definition.label}` },
+  ],
   promoted: () => ({ type: PromotedKind.coupon }),
 }
 
@@ -74,7 +77,7 @@ function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: n
   const { definition, fen } = sale
   if (fen)
     return { price: fen, sn: createOrder(couponOrder, buyer, { title: '购买优惠券', fen, detail: { definition, receiver } }).sn }
-  if (heldCoupons().some(coupon => coupon.owner === buyer.id && coupon.definition === definition)) return refuse('每人限领一张')
+  if (everGrantedTo(buyer, definition).length) return refuse('每人限领一张')
   return { code: api.OrderCode.granted, ...awardOf([grantCoupon(buyer, definition, true)]) }
 }
 

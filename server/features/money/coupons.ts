@@ -12,10 +12,10 @@ import {
   couponRow,
   couponsOf,
   Def,
+  everGrantedTo,
   fits,
   grantCoupon,
   type HeldCoupon,
-  heldCoupons,
   voucherCode,
 } from '@server/world/money/coupons'
 import { claimableGift, wasOffered } from '@server/world/money/givenCoupons'
@@ -33,8 +33,14 @@ forMembers(api.myCoupons, ({ type, read, ...paging }, member) => {
   return { response_data: { count, iss: 1, ...awardOf(data) } }
 })
 
-forMembers(api.couponsForOrder, ({ type, price, from_id, appraisal_id, ...paging }, member) => {
-  const order = { kind: Number(type), fen: Number(price), seller: Number(from_id), isReading: isReading(appraisal_id) }
+forMembers(api.couponsForOrder, ({ type, price, from_id, appraisal_id, is_class, ...paging }, member) => {
+  const order = {
+    kind: Number(type),
+    fen: Number(price),
+    seller: Number(from_id),
+    isReading: isReading(appraisal_id),
+    isClass: is_class === '1',
+  }
   const rank = (coupon: HeldCoupon) => (!fits(coupon, order) ? 2 : Number(coupon.definition.kind !== Kind.trial))
   const usableFirst = couponsOf(member).sort((a, b) => rank(a) - rank(b))
   const { count, data } = paged(usableFirst, paging)
@@ -49,7 +55,7 @@ forMembers(api.couponsForOrder, ({ type, price, from_id, appraisal_id, ...paging
   }
 })
 
-const EXPLANATION = [{ txt: '代金券由推荐人为您登记使用。' }, { txt: '把编码发给推荐人，报名时即可抵扣。' }]
+const EXPLANATION = [{ txt: '报名线下课程时，在“优惠券”中选择即可抵扣。' }, { txt: '也可以把编码发给推荐人，由推荐人为您登记。' }]
 
 forMembers(api.voucherPrompt, ({ id, type }, member) => {
   const coupon = couponOf(member, id)
@@ -66,7 +72,7 @@ forMembers(api.claimCoupon, ({ id, from_id }, member) => {
   }
   const giver = counsellorById(from_id)
   if (!giver?.givesCoupons || giver.id === member.id || Number(id) !== Def.trial.id) return refuse('该优惠券不可领取')
-  if (heldCoupons().some(coupon => coupon.owner === member.id && coupon.issuer === giver.id)) return refuse('您已领取过该优惠券')
+  if (everGrantedTo(member, Def.trial).some(({ issuer }) => issuer === giver.id)) return refuse('您已领取过该优惠券')
   fetchCoupon(Object.assign(grantCoupon(member, Def.trial, true), { issuer: giver.id }), giver.id, member)
 })
 

@@ -6,7 +6,7 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { KINDS, depositsOf, due, guarantors, kindOf, paidInto, type Deposit } from '@server/world/money/deposits'
 import { pinRefusal, receive } from '@server/world/money/wallet'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 import { isHeldByStore } from '@server/world/stores/affiliations'
 
 const { DepositKind: Kind, SecurityDepositState: State } = api
@@ -34,6 +34,7 @@ forMembers(api.deposits, ({ type }, member) => {
 const lodging: OrderKind<{ type: number }> = {
   obstacle: ({ fen, detail }, buyer) => (fen === due(buyer, detail.type) ? undefined : '应交金额已变化，请重新下单'),
   paid: ({ fen, detail: { type } }, buyer) => void (depositsOf(buyer)[type] = paidInto(buyer, type) + fen),
+  concerns: nobody,
 }
 
 function order(member: Member, { type, title }: Deposit) {

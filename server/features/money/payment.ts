@@ -8,7 +8,7 @@ import { answerDirect, app, forMembers, notLoggedIn, Refusal, refuse } from '@se
 import type { Member } from '@server/world/account/members'
 import { isSmsCode } from '@server/world/account/sms'
 import { cardsOf, holdingsOf, pinRefusal, receive, rechargeBonusFor } from '@server/world/money/wallet'
-import { createOrder, type Order, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders/orders'
+import { createOrder, type Order, nobody, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders/orders'
 import { movePoints } from '@server/world/points/ledger'
 import { daysAgo, nextId, state } from '@server/world/state'
 
@@ -138,6 +138,7 @@ const recharge: OrderKind<{ bonus: number }> = {
   topUp: true,
   paid: ({ fen, detail, title, sn, payType }, buyer) =>
     receive(buyer, 'coins', fen + detail.bonus, { title, sn, payType, kind: 10 }),
+  concerns: nobody,
 }
 
 forMembers(api.rechargeOrder, ({ amount, amount_giving }, member) => {

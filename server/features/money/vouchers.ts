@@ -4,7 +4,7 @@ import * as api from '@/features/money/vouchers/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { couponsOf, Def, grantCoupon, type HeldCoupon, heldCoupons } from '@server/world/money/coupons'
+import { couponsOf, Def, everGrantedTo, grantCoupon, type HeldCoupon, heldCoupons } from '@server/world/money/coupons'
 import { DAY, daysAgo, state } from '@server/world/state'
 
 const { VoucherState: State } = api
@@ -54,7 +54,7 @@ forMembers(api.usableVouchers, (fields, member) => paged(couponsOf(member).filte
 forMembers(api.claimVoucher, ({ id }, member) => {
   const offer = offers().find(({ definition }) => same(definition.id, id))
   if (!offer?.left) return refuse('该代金券已领完')
-  if (couponsOf(member).some(({ definition }) => definition.id === offer.definition.id))
+  if (everGrantedTo(member, offer.definition).some(({ used, expiresAt }) => !used && expiresAt > daysAgo(0)))
     return refuse('已领取该代金券，使用后可再次领取')
   offer.left--
   grantCoupon(member, offer.definition, true)

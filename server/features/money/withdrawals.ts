@@ -5,121 +5,129 @@ import { bindAccount, boundAlipay } from '@/features/money/payoutAccounts/api'
 import { MOBILE_OR_MAIL } from '@/features/money/payoutAccounts/checks'
 import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
-import { answer, app, forMembers, paged, refuse } from '@server/frame'
+import { withdrawFund } from '@/features/money/storeFund/api'
+import { answer, app, forMembers, paged, type Refusal, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
-import { cardsOf, holdingsOf, pinRefusal, receive, spend } from '@server/world/money/wallet'
+import { cardsOf, type Entry, holdingsOf, pinRefusal, receive, spend } from '@server/world/money/wallet'
+import { billOf, channelName, feeOf, isUnderWay, type Withdrawal, withdrawals } from '@server/world/money/withdrawals'
 import { daysAgo, nextId, state } from '@server/world/state'
+import { whyKept } from '@server/world/stores/funds'
+import { storeById, storeOwnedBy } from '@server/world/stores/stores'
 
 const { WithdrawalChannel: Channel, WithdrawalState: State } = api
 
-const TAX_PERCENT = 6
-/** In fen. */
-const MOST_AT_ONCE = 500_000
-const CHANNELS: Record<string, string> = {
-  [Channel.wechat]: '微信',
-  [Channel.alipay]: '支付宝',
-  [Channel.rozavod]: 'Rozavod币',
-  [Channel.card]: '银行卡',
-}
-
-interface Request {
-  id: number
-  member: number
-  channel: number
-  status: number
-  fen: number
-  /** Unix seconds. */
-  at: number
-  remark?: string
-  /** What WeChat knows the transfer by, once the member has asked for it. */
-  ticket?: string
-}
-
-/** The newest first. */
-const requests = state<Request[]>(() =>
-  [
-    { days: 1.1, channel: Channel.card, status: State.inReview, fen: 30_000 },
-    { days: 2.4, channel: Channel.wechat, status: State.toConfirm, fen: 20_000 },
-    { days: 4.2, channel: Channel.card, status: State.toPay, fen: 50_000 },
-    { days: 6.7, channel: Channel.rozavod, status: State.crediting, fen: 8800 },
-    { days: 9.3, channel: Channel.alipay, status: State.refused, fen: 60_000, remark: '账户姓名与实名信息不一致' },
-    { days: 12.6, channel: Channel.alipay, status: State.paid, fen: 100_000 },
-  ].map(({ days, ...request }, index) => ({ ...request, id: index + 1, member: 2, at: daysAgo(days) })),
-)
-const requestsOf = (member: Member) => requests().filter(request => request.member === member.id)
 const WITH_THE_PLATFORM: number[] = [State.inReview, State.toPay, State.crediting]
 
-reviewed('withdrawal', {
-  title: '提现申请',
-  page: '/pages/min/my/cashWidthdraw1?istype=1',
-  waiting: () => requests().filter(({ status }) => WITH_THE_PLATFORM.includes(status)),
-  member: request => request.member,
-  facts: ({ channel, fen, at }) => ({ 方式: CHANNELS[channel]!, 金额: formatPrice(fen), 时间: formatTime(at) }),
-  // Through WeChat the money moves only with its owner's word.
-  pass: request => void (request.status = request.channel === Channel.wechat ? State.toConfirm : State.paid),
-  reject(request, remark) {
-    Object.assign(request, { status: State.refused, remark })
-    receive(memberById(request.member)!, 'amount', request.fen, { title: '提现退回' })
-  },
-})
+function reviewWithdrawals(kind: string, about: { title: string; page?: string }, areTheirs: (one: Withdrawal) => boolean) {
+  reviewed(kind, {
+    ...about,
+    waiting: () => withdrawals().filter(one => areTheirs(one) && WITH_THE_PLATFORM.includes(one.status)),
+    member: one => one.member,
+    facts(one) {
+      const { tax, tax_rate, amountnew } = feeOf(one)
+      return {
+        ...(one.storeId && { 门店: storeById(one.storeId)!.name }),
+        方式: channelName(one.channel),
+        金额: formatPrice(one.fen),
+        税费: `${tax} / ${tax_rate}`,
+        实际到账: amountnew,
+        时间: formatTime(one.at),
+      }
+    },
+    // Through WeChat the earnings move only with their owner's word.
+    pass: one => void (one.status = one.channel === Channel.wechat && !one.storeId ? State.toConfirm : State.paid),
+    reject(one, remark) {
+      Object.assign(one, { status: State.refused, remark, returnedAt: daysAgo(0) })
+      if (!one.storeId) receive(memberById(one.member)!, 'amount', one.fen, { title: '提现退回' })
+    },
+  })
+}
+reviewWithdrawals('withdrawal', { title: '提现申请', page: '/pages/min/my/cashWidthdraw1?istype=1' }, one => !one.storeId)
+reviewWithdrawals('storeWithdrawal', { title: '门店资金提现' }, one => !!one.storeId)
+
+const earningsWithdrawalsOf = (member: Member) => withdrawals().filter(one => one.member === member.id && !one.storeId)
 const isAtSister = (member?: Member) => !!member && 'sisterPoints' in holdingsOf(member)
 
 answer(api.sisterMembership, ({ mobile }) => (isAtSister(memberByMobile(mobile)) ? undefined : refuse('不是会员')))
 
 forMembers(api.earningsSummary, (_, member) => {
-  const underWay = requestsOf(member).filter(({ status }) => status !== State.paid && status !== State.refused)
-  const frozen_money = underWay.reduce((sum, { fen }) => sum + fen, 0)
+  const frozen_money = earningsWithdrawalsOf(member)
+    .filter(isUnderWay)
+    .reduce((sum, { fen }) => sum + fen, 0)
   return { response_data: { amount_info: { amount: member.amount, frozen_money } } }
 })
 
-forMembers(api.feeQuote, ({ amount, pay_type }) => {
-  const fen = Math.max(0, toFen(amount))
-  const percent = same(pay_type, Channel.rozavod) ? 0 : TAX_PERCENT
-  const tax = Math.round((fen * percent) / 100)
-  return { tax: formatPrice(tax), tax_rate: `${percent}%`, amountnew: formatPrice(fen - tax) }
-})
+forMembers(api.feeQuote, ({ amount, pay_type }) => feeOf({ channel: Number(pay_type), fen: Math.max(0, toFen(amount)) }))
 
-function channelRefusal(member: Member, channel: number, card: string) {
-  if (channel === Channel.alipay) return member.alipay_account ? undefined : refuse('未绑定支付宝账号')
-  if (channel === Channel.card) return cardsOf(member).some(({ id }) => same(id, card)) ? undefined : refuse('银行卡不存在')
-  return channel === Channel.rozavod && isAtSister(member) ? undefined : refuse('不支持该提现方式')
+/** Amounts in fen. */
+interface Purse {
+  storeId?: number
+  channels: number[]
+  least?: number
+  most?: number
+  /** Gives the refusal where it holds too little. */
+  take(fen: number, bill: Entry): Refusal | void
 }
 
-forMembers(api.withdraw, ({ type, bank_id, amount, pay_password }, member) => {
+function accountRefusal(member: Member, channel: number, card: string) {
+  if (channel === Channel.wechat) return member.wx_openid ? undefined : refuse('未绑定微信账号')
+  if (channel === Channel.alipay) return member.alipay_account ? undefined : refuse('未绑定支付宝账号')
+  if (channel === Channel.card) return cardsOf(member).some(({ id }) => same(id, card)) ? undefined : refuse('银行卡不存在')
+  return isAtSister(member) ? undefined : refuse('不支持该提现方式')
+}
+
+function withdrawFrom(
+  { storeId, channels, least = 1, most = Infinity, take }: Purse,
+  member: Member,
+  { type, amount, digest, card = '' }: { type: string; amount: string; digest: string; card?: string },
+) {
   const [channel, fen] = [Number(type), Number(amount)]
   if (!/^[1-9]\d*$/.test(amount)) return refuse('提现金额不正确')
-  if (fen > MOST_AT_ONCE) return refuse(`单笔提现不可大于${MOST_AT_ONCE / 100}`)
+  if (fen < least) return refuse(`提现金额不能低于${formatPrice(least)}元`)
+  if (fen > most) return refuse(`单笔提现不可大于${most / 100}`)
+  if (!channels.includes(channel)) return refuse('不支持该提现方式')
   const refusal =
-    pinRefusal(member, pay_password) ??
-    channelRefusal(member, channel, bank_id) ??
-    spend(member, 'amount', fen, {
-      title: '余额提现',
-      kind: 11,
-      sn: `T${nextId()}`,
-      description: { pay_type: CHANNELS[channel] },
-    })
+    pinRefusal(member, digest) ??
+    accountRefusal(member, channel, card) ??
+    take(fen, { ...billOf({ channel, fen }), sn: `T${nextId()}` })
   if (refusal) return refusal
-  requests().unshift({ id: nextId(), member: member.id, channel, status: State.inReview, fen, at: daysAgo(0) })
+  withdrawals().unshift({ id: nextId(), member: member.id, storeId, channel, status: State.inReview, fen, at: daysAgo(0) })
+}
+
+forMembers(api.withdraw, ({ type, bank_id: card, amount, pay_password: digest }, member) => {
+  const channels = [Channel.alipay, Channel.card, Channel.rozavod]
+  const take: Purse['take'] = (fen, bill) => spend(member, 'amount', fen, bill)
+  return withdrawFrom({ channels, most: 500_000, take }, member, { type, amount, digest, card })
+})
+
+forMembers(withdrawFund, ({ store_id, type, amount, pay_password }, member) => {
+  const store = storeOwnedBy(member, store_id)
+  if (!store) return refuse('门店不存在')
+  const channels = [Channel.wechat, Channel.alipay]
+  // The fund follows from what has left it, and has no bills.
+  const take = (fen: number) => whyKept(store, fen)
+  return withdrawFrom({ storeId: store.id, channels, least: 10_000, take }, member, { type, amount, digest: md5(pay_password) })
 })
 
 forMembers(api.withdrawals, (fields, member) => ({
   response_data: {
-    lists: paged(requestsOf(member), fields).data.map(({ id, channel, status, fen, at, remark }) => ({
-      id,
-      cash_type: channel,
-      cash_type_txt: CHANNELS[channel]!,
-      status,
-      cash_money: fen,
-      cash_time: formatTime(at, 'YYYY-MM-DD HH:MM'),
-      remark,
+    lists: paged(earningsWithdrawalsOf(member), fields).data.map(one => ({
+      ...feeOf(one),
+      id: one.id,
+      cash_type: one.channel,
+      cash_type_txt: channelName(one.channel),
+      status: one.status,
+      cash_money: one.fen,
+      cash_time: formatTime(one.at, 'YYYY-MM-DD HH:MM'),
+      remark: one.remark,
     })),
   },
 }))
 
 forMembers(api.merchantTransfer, ({ id }, member) => {
-  const request = requestsOf(member).find(one => same(one.id, id))
+  const request = earningsWithdrawalsOf(member).find(one => same(one.id, id))
   if (request?.status !== State.toConfirm) return refuse('该笔提现无需确认')
   request.ticket ??= md5(`transfer ${request.id} ${Math.random()}`)
   return { mchld: 'local-merchant', appId: 'local-app', package: request.ticket }
@@ -127,7 +135,7 @@ forMembers(api.merchantTransfer, ({ id }, member) => {
 
 app.post('/local/pay/transfer', async context => {
   const ticket = new URLSearchParams(await context.req.text()).get('package')
-  const request = requests().find(one => one.ticket === ticket)
+  const request = withdrawals().find(one => one.ticket === ticket)
   if (request) request.status = State.paid
   return context.json({ paid: !!request })
 })

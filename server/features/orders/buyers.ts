@@ -5,7 +5,7 @@ import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { startOf } from '@server/world/counselling/calendar'
-import { finish, reject, tellClient } from '@server/world/counselling/consultationLife'
+import { finish, reject } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultations, Status } from '@server/world/counselling/consultations'
 import { consultationFields } from '@server/world/orders/rows'
 import { asParty } from './orders'
@@ -50,13 +50,7 @@ forMembers(api.refundBooking, ({ sn }, member) =>
   ),
 )
 
-forMembers(api.completeOrder, ({ order_id }, member) =>
-  asParty('seller', member, order_id, order => {
-    const refusal = finish(order)
-    if (!refusal) tellClient(order, `您的订单“${order.title}”已完成，欢迎评价。`)
-    return refusal
-  }),
-)
+forMembers(api.completeOrder, ({ order_id }, member) => asParty('seller', member, order_id, finish))
 
 answer(api.reportCompletion, ({ rand_code }) =>
   consultations().some(order => order.medical && order.medical === rand_code && order.status === Status.finished)

@@ -4,17 +4,19 @@ import { isEmail } from '@/features/orders/invoices/email'
 import { EvaluationKind, type OrderType } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
+import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { Refund, Status } from '@server/world/counselling/consultations'
 import { type Listed, listedFor, listedSeed, momentText } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
-import { daysAgo, state } from '@server/world/state'
+import { daysAgo, nextId, state } from '@server/world/state'
 
 const MINIMUM_FEN = 5000
 const INVOICE_TYPES: Partial<Record<OrderType, number>> = EvaluationKind
 
 interface Invoice extends Pick<api.InvoiceRecord, 'model' | 'title' | 'number' | 'email'> {
+  id: number
   member: number
   status: number
   /** Unix seconds. */
@@ -24,11 +26,11 @@ interface Invoice extends Pick<api.InvoiceRecord, 'model' | 'title' | 'number' |
 }
 
 /** The newest first. */
-const invoices = state((): Invoice[] => {
+export const invoices = state((): Invoice[] => {
   const header = { member: 1, model: api.InvoiceTitleType.personal, title: '林晓', number: '0', email: 'linxiao@example.com' }
   return [
-    { ...header, status: api.InvoiceStatus.refused, at: daysAgo(4), covered: [listedSeed(Seeded.finished)] },
-    { ...header, status: api.InvoiceStatus.issued, at: daysAgo(30), covered: [listedSeed(Seeded.usedUpBundle)] },
+    { ...header, id: 1, status: api.InvoiceStatus.refused, at: daysAgo(4), covered: [listedSeed(Seeded.finished)] },
+    { ...header, id: 2, status: api.InvoiceStatus.issued, at: daysAgo(30), covered: [listedSeed(Seeded.usedUpBundle)] },
   ]
 })
 
@@ -41,9 +43,17 @@ const orderRow = ({ row }: Listed): api.InvoiceableOrder => ({
 })
 const sumOf = (covered: Listed[]) => covered.reduce((sum, { row }) => sum + Number(row.total_price), 0)
 
-/** Paid for good, and on no invoice but a refused one. */
+/** A refund closes it: it would name money that has gone back. */
+const statusOf = ({ status, covered }: Invoice) =>
+  status !== api.InvoiceStatus.refused && covered.some(({ order }) => order.status === 'refunded')
+    ? api.InvoiceStatus.closed
+    : status
+const isOpen = (invoice: Invoice) =>
+  statusOf(invoice) === api.InvoiceStatus.waiting || statusOf(invoice) === api.InvoiceStatus.issued
+
+/** Paid for good, and on no other invoice. */
 function invoiceable(member: Member, type: string) {
-  const taken = invoices().flatMap(({ status, covered }) => (status === api.InvoiceStatus.refused ? [] : covered))
+  const taken = invoices().flatMap(invoice => (isOpen(invoice) ? invoice.covered : []))
   return listedFor(member, 'buyer').filter(
     ({ kind, row }) =>
       same(INVOICE_TYPES[kind], type) &&
@@ -53,9 +63,26 @@ function invoiceable(member: Member, type: string) {
   )
 }
 
-function recordOf({ member, at, covered, ...header }: Invoice): api.InvoiceRecord {
-  return { ...header, created_time: momentText(at), price: sumOf(covered), order_list: covered.map(orderRow) }
+function recordOf(invoice: Invoice): api.InvoiceRecord {
+  const { model, title, number, email, at, covered } = invoice
+  const header = { model, title, number, email, status: statusOf(invoice), created_time: momentText(at) }
+  return { ...header, price: sumOf(covered), order_list: covered.map(orderRow) }
 }
+
+reviewed<Invoice>('invoice', {
+  title: '开票申请',
+  page: '/pages/min/invoice/Invoicehistory',
+  waiting: () => invoices().filter(invoice => statusOf(invoice) === api.InvoiceStatus.waiting),
+  member: invoice => invoice.member,
+  facts: ({ model, title, number, email, covered }) => ({
+    抬头: model === api.InvoiceTitleType.company ? `${title} ${number}` : (title ?? ''),
+    金额: formatPrice(sumOf(covered)),
+    订单: covered.map(({ row }) => `${row.title} ${row.sn}`).join('、'),
+    邮箱: email ?? '',
+  }),
+  pass: invoice => void (invoice.status = api.InvoiceStatus.issued),
+  reject: invoice => void (invoice.status = api.InvoiceStatus.refused),
+})
 
 answer(api.invoiceMinimum, () => ({ response_data: MINIMUM_FEN / 100 }))
 
@@ -75,7 +102,7 @@ forMembers(api.requestInvoice, ({ type, model, title, number, price, email, orde
   if (!same(price, sumOf(covered))) return refuse('开票金额与订单不符')
   if (sumOf(covered) < MINIMUM_FEN) return refuse(`发票金额${formatPrice(MINIMUM_FEN, 1)}元起`)
   const header = { model, title, email, number: isCompany ? number : '0' }
-  invoices().unshift({ ...header, member: member.id, status: api.InvoiceStatus.waiting, at: daysAgo(0), covered })
+  invoices().unshift({ ...header, id: nextId(), member: member.id, status: api.InvoiceStatus.waiting, at: daysAgo(0), covered })
   return { msg: '申请已提交' }
 })
 

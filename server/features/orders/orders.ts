@@ -1,4 +1,4 @@
-import { formatPrice } from '@/core/money'
+import { inCny } from '@/core/money'
 import { formatSeconds } from '@/core/time'
 import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/orders/records/api'
@@ -7,11 +7,12 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { accept, callOff, CHANGED, finish, reject, tellCounsellor } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultationOf, Status } from '@server/world/counselling/consultations'
+import { accept, callOff, CHANGED, finish, reject } from '@server/world/counselling/consultationLife'
+import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
 import { courses } from '@server/world/courses/courses'
+import { changed, type Order } from '@server/world/orders/orders'
 import { type Listed, listedFor, listedSeed } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
 
@@ -72,54 +73,49 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
 
 forMembers(api.closingQuestion, ({ order_id }, member) =>
   asParty('buyer', member, order_id, ({ status, fen, secondsLeft }) => {
-    if (status === Status.waiting) return { data: `取消后 ${formatPrice(fen)} 元将原路退回，确定取消订单吗？` }
+    if (status === Status.waiting) return { data: `取消后 ${inCny(fen)} 将原路退回，确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
     const loss = secondsLeft ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，费用不予退还。` : ''
     return { data: `${loss}确定结束本次咨询吗？` }
   }),
 )
 
-function finishAsClient(order: Consultation) {
-  const refusal = finish(order)
-  if (!refusal) tellCounsellor(order, `订单“${order.title}”已完成${order.fen ? '，收入已计入您的收益' : ''}。`)
-  return refusal
-}
-forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, finishAsClient))
-forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finishAsClient))
+forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, finish))
+forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finish))
 
-function cancel(order: Consultation) {
-  const refusal = callOff(order)
-  if (!refusal) tellCounsellor(order, `来访者已取消订单“${order.title}”。`)
-  return refusal
-}
+const whileWaiting = (step: (order: Consultation) => Refusal | void) => (order: Consultation) =>
+  order.status === Status.waiting ? step(order) : CHANGED
 
-const whileWaiting = (step: typeof accept) => (order: Consultation) => (order.status === Status.waiting ? step(order) : CHANGED)
-
-forMembers(api.cancelOrder, ({ order_id }, member) => asParty('buyer', member, order_id, whileWaiting(cancel)))
+forMembers(api.cancelOrder, ({ order_id }, member) => asParty('buyer', member, order_id, whileWaiting(callOff)))
 
 forMembers(api.decideOrder, ({ order_id, status }, member) => {
   const step = { [api.Decision.accept]: accept, [api.Decision.reject]: reject }[Number(status)]
   return step ? asParty('seller', member, order_id, whileWaiting(step)) : refuse('参数错误')
 })
 
-type Rated = Pick<Rating, 'counsellorId' | 'kind' | 'itemId' | 'orderId'>
+type Rated = Pick<Rating, 'counsellorId' | 'kind' | 'itemId'>
 const UNFINISHED = refuse('订单完成后才能评价')
 
-function rate(rated: Rated, fields: Sent<api.Scores & { evaluate: string }>, author: Member) {
+function rate(order: Order, rated: Rated, fields: Sent<api.Scores & { evaluate: string }>, author: Member) {
   const text = fields.evaluate.trim()
   if (text.length > MOST_LETTERS) return refuse(`评价不能超过${MOST_LETTERS}字`)
-  const earlier = ratingOfOrder(rated.orderId)
-  if (earlier) return text ? void earlier.texts.push(text) : refuse('请输入内容')
+  const earlier = ratingOfOrder(order.id)
+  if (earlier) {
+    if (!text) return refuse('请输入内容')
+    earlier.texts.push(text)
+    return changed(order, { others: '来访者补充了对您的评价，可在个人主页查看。' })
+  }
   if (![fields.attitude, fields.ability, fields.degree].every(stars => /^[1-5]$/.test(stars))) return refuse('请完成星级评价')
   addRating({
     ...rated,
+    orderId: order.id,
     memberId: author.id,
     attitude: Number(fields.attitude),
     ability: Number(fields.ability),
     degree: Number(fields.degree),
     texts: text ? [text] : [],
   })
-  tellCounsellor(rated, '来访者为您的咨询留下了评价，可在个人主页查看。', '收到新的评价')
+  changed(order, { others: '来访者为您的咨询留下了评价，可在个人主页查看。' })
 }
 
 forMembers(api.evaluateOrder, (fields, member) => {
@@ -127,16 +123,13 @@ forMembers(api.evaluateOrder, (fields, member) => {
     const need = ownNeed(member, fields.order_id)
     if (!need) return NO_ORDER
     if (need.detail.state !== DemandState.completed) return UNFINISHED
-    return rate(
-      { counsellorId: need.detail.counsellorId, kind: EvaluationKind.need, itemId: 0, orderId: need.id },
-      fields,
-      member,
-    )
+    return rate(need, { counsellorId: need.detail.counsellorId, kind: EvaluationKind.need, itemId: 0 }, fields, member)
   }
-  return asParty('buyer', member, fields.order_id, ({ id, status, counsellorId, serviceId, packageId }) => {
+  return asParty('buyer', member, fields.order_id, order => {
+    const { status, counsellorId, serviceId, packageId } = order
     if (status !== Status.finished || !(serviceId || packageId)) return UNFINISHED
     const kind = packageId ? EvaluationKind.package : EvaluationKind.counselling
-    return rate({ counsellorId, kind, itemId: packageId || serviceId, orderId: id }, fields, member)
+    return rate(paymentOf(order), { counsellorId, kind, itemId: packageId || serviceId }, fields, member)
   })
 })
 

@@ -6,7 +6,6 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { ServiceMode, startOf } from '@server/world/counselling/calendar'
-import { tellClient } from '@server/world/counselling/consultationLife'
 import {
   type Consultation,
   consultations,
@@ -16,6 +15,7 @@ import {
   Use,
 } from '@server/world/counselling/consultations'
 import { allServices, concernTitle, packageById, serviceById } from '@server/world/counselling/counsellors'
+import { changed, whyUnpayable } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
 import { slot } from '@server/world/orders/seeds'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
@@ -75,7 +75,12 @@ const NO_STORE = refuse('门店不存在')
 const ordersOf = (member: Member) =>
   consultations().filter(
     order =>
-      order.status in STATES && removed().get(order.id) !== order.status && order.storeId && storeOwnedBy(member, order.storeId),
+      order.status in STATES &&
+      removed().get(order.id) !== order.status &&
+      order.storeId &&
+      storeOwnedBy(member, order.storeId) &&
+      // Nobody is to be reminded of what can't be paid any more.
+      (order.status !== Status.unpaid || !whyUnpayable(paymentOf(order))),
   )
 
 function rowOf(order: Consultation): api.StoreOrder {
@@ -137,7 +142,7 @@ forMembers(api.remindBuyer, ({ order_id }, member) => {
   if (order.status !== Status.unpaid) return refuse('该订单无需提醒')
   if (reminded().has(order.id)) return refuse('已提醒')
   reminded().add(order.id)
-  tellClient(order, `${storeById(order.storeId)!.name}提醒您：订单“${order.title}”尚未支付。`)
+  changed(paymentOf(order), { buyer: `${storeById(order.storeId)!.name}提醒您：订单“${order.title}”尚未支付。` })
 })
 
 forMembers(api.removeFromStore, ({ ids }, member) => {

@@ -1,11 +1,21 @@
 import { AGREE, applyForWriteOff, decideWriteOff, writeOffNotices } from '@/features/kit/notices/api'
 import * as api from '@/features/orders/records/api'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { finish } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultations, isParty, Refund, Status, useUp } from '@server/world/counselling/consultations'
+import {
+  type Consultation,
+  consultations,
+  isParty,
+  paymentOf,
+  Refund,
+  Status,
+  useUp,
+} from '@server/world/counselling/consultations'
+import { changed } from '@server/world/orders/orders'
 import { consultationFields, momentText } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -108,6 +118,13 @@ forMembers(api.writeOffApplications, (fields, member) => {
   return paged(rows.reverse(), fields)
 })
 
+const tellOther = ({ id, order }: OnSiteCase, text: string) =>
+  changed(paymentOf(order), {
+    buyer: text,
+    others: text,
+    page: routeText('/pages/min/order/writeoffList', { case_id: id }),
+  })
+
 forMembers(applyForWriteOff, (fields, member) => {
   const of = caseById(member, fields.case_id)
   const times = Number(fields.times)
@@ -115,6 +132,7 @@ forMembers(applyForWriteOff, (fields, member) => {
   if (!Number.isInteger(times) || times < 1 || times > of.left) return TOO_FEW
   if (writeOffRequests().some(other => other.of === of && other.outcome === 'open')) return refuse('已有核销申请等待处理')
   writeOffRequests().push({ id: nextId(), of, applicant: member.id, times, outcome: 'open', remark: '', at: daysAgo(0) })
+  tellOther(of, `${member.nickname}申请核销“${of.order.title}”${times}次，请您确认。`)
   return { msg: '申请已提交，请等待对方确认' }
 })
 
@@ -127,9 +145,12 @@ forMembers(decideWriteOff, ({ case_id, type, remark }, member) => {
     if (of.order.refund === Refund.underReview) return refuse('退款审核中')
     request.outcome = 'agreed'
     useUp(of.order, times * SESSION_SECONDS)
+    tellOther(of, `“${of.order.title}”已核销${times}次，还剩${of.left}次。`)
     if (!of.left) finish(of.order)
-  } else if (remark.trim()) Object.assign(request, { outcome: 'refused', remark })
-  else return refuse('请填写拒绝理由')
+  } else if (remark.trim()) {
+    Object.assign(request, { outcome: 'refused', remark })
+    tellOther(request.of, `“${request.of.order.title}”的核销申请被拒绝：${remark}`)
+  } else return refuse('请填写拒绝理由')
 })
 
 // An outcome is told once, and before the requests that wait.

@@ -3,6 +3,7 @@ import { executeVote, Media, runningVote } from '@/features/content/articles/api
 import * as api from '@/features/points/votes/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { isPublic, isRoom, records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
@@ -110,6 +111,7 @@ forMembers(executeVote, ({ activity_id, participant_id }, member) => {
   if (!world.isRunning(world.voteById(entry.voteId)!)) return refuse('活动已结束')
   if (world.hasVotedToday(member, entry)) return refuse('今天已经投过票了，明天再来吧')
   world.castBallot(member, entry)
+  refreshScreensOf(entry.memberId)
 })
 
 answer(runningVote, ({ article_id }) => {

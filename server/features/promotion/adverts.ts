@@ -8,7 +8,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { courseOrder } from '@server/world/courses/courseOrders'
 import { courses } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
-import { createOrder, type OrderKind, paidOrdersOf } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind, paidOrdersOf } from '@server/world/orders/orders'
 import * as world from '@server/world/promotion/adverts'
 import { daysAgo, nextId } from '@server/world/state'
 
@@ -54,6 +54,7 @@ function textOf({ info, project_id, img, area }: Sent<api.AdvertForm>, member: M
 
 const advertOrder: OrderKind<Parameters<typeof world.newAdvert>[0]> = {
   paid: ({ detail }) => void world.adverts().unshift(world.newAdvert(detail)),
+  concerns: nobody,
 }
 
 forMembers(api.buyAdvert, (fields, member) => {

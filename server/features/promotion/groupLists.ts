@@ -63,6 +63,7 @@ function placeRow(place: supervisions.SupervisionPlace): api.GroupRow {
   return {
     id: place.id,
     sid: group.id,
+    opentime: group.starts,
     type: group.kind,
     type_name: supervisions.GROUP_KINDS[group.kind],
     title: group.title,
@@ -95,5 +96,4 @@ forMembers(api.cancelSupervision, ({ id }, member) => {
   const { group, attended, repeats } = place.detail
   if (attended || repeats || supervisions.hasStarted(group)) return refuse('督导已开课，不能取消')
   refund(place as Order)
-  supervisions.tellOrganiser(group, member.id, '取消了报名：')
 })

@@ -9,7 +9,7 @@ import { mp3, pdf, video } from '@server/samples/addresses'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { tellMember } from '@server/world/chat/notices'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
 import * as world from '@server/world/promotion/materials'
 import { daysAgo, nextId } from '@server/world/state'
@@ -141,6 +141,7 @@ forMembers(api.claimMaterial, ({ id }, member) => {
 const materialOrder: OrderKind<{ material: world.Material; sharer?: number }> = {
   obstacle: ({ detail }, buyer) => (world.holds(buyer, detail.material) ? '您已拥有该资料' : undefined),
   paid: ({ detail }, buyer) => world.give(buyer, detail.material),
+  concerns: nobody,
   promoted: ({ detail: { sharer } }) => ({ sharer }),
 }
 

@@ -10,7 +10,7 @@ import { billed, courseOrder, type Sale } from '@server/world/courses/courseOrde
 import { townsfolksCourses } from '@server/world/courses/courses'
 import { seedOrders, shareIn } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
-import { FIRST_ORDER, issueStateOf, type Promotion, promotions, shareOf, verdicts } from '@server/world/promotion/promotionOrders'
+import { FIRST_ORDER, issueStateOf, type Promotion, promotions, verdicts } from '@server/world/promotion/promotionOrders'
 import { cycle, daysAgo } from '@server/world/state'
 
 const PAGE = '/pages/min/generalization/generalization'
@@ -28,7 +28,7 @@ seedOrders<Sale>(() => {
     { member: 202, days: 20.2, status: 'paid' as const, paidOut: 18 },
   ].map(({ paidOut, ...seed }, index) => {
     const course = cycle(sold, index + 5)
-    const share = { as: 'promoter' as const, member: PROMOTER, fen: shareOf(course.price), at: daysAgo(paidOut ?? 0) }
+    const share = { as: 'promoter' as const, member: PROMOTER, fen: Math.floor(course.price / 10), at: daysAgo(paidOut ?? 0) }
     return {
       ...seed,
       ...billed(course),

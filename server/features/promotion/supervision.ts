@@ -25,7 +25,7 @@ const UNKNOWN_PHONE = refuse('该手机号尚未注册，请先邀请对方注�
 const WHAT_HAPPENS = slide(2, '带着个案来', '听同行怎么想，看督导师怎么做')
 const RULES = `1. 每期12人，每周一次，每次两小时，共四次。
 2. 督导师带领，每人至少报告一个个案。个案须隐去来访者的真实信息。
-3. 开课前可以改签到同类的其他期次。
+3. 开课前可以取消，上课前可以改签到同类的其他期次。
 4. 上课后，可免费复训一次基础课和一次高阶课。`
 
 answer(api.supervisionGroup, ({ id }, viewer) => {
@@ -39,6 +39,7 @@ answer(api.supervisionGroup, ({ id }, viewer) => {
       topimg: group.picture,
       status: world.isClosed(group) ? 2 : 1,
       countdown: group.closes,
+      opentime: group.starts,
       ...(group.kind === world.GroupKind.practice && { image: '1', images: [WHAT_HAPPENS] }),
       have: Number(places.some(({ detail }) => detail.attendee === viewer?.id)),
       head_img: organiser.head_img,
@@ -55,18 +56,19 @@ answer(api.supervisionGroup, ({ id }, viewer) => {
   }
 })
 
-// Only its organiser can say who has come.
+// Anybody may see who takes part. Who has come, and whom to write to, is their organiser's business.
 answer(api.groupEnrolments, ({ sid, ...paging }, viewer) => {
   const group = world.supervisionGroup(sid)
   if (!group) return NO_GROUP
-  const marks = viewer?.id === group.organiserId && world.hasStarted(group)
+  const isOrganiser = viewer?.id === group.organiserId
+  const order_status = world.hasStarted(group) ? 3 : 2
   const { count, data } = paged(world.placesIn(group), paging)
   return {
     count,
     data: data.map(({ id, paidAt, detail: { attendee, attended } }) => {
       const { head_img, nickname } = memberById(attendee)!
-      const pay_time = momentText(paidAt)
-      return { id, member_id: attendee, head_img, nickname, pay_time, istrue: attended ? 2 : 1, order_status: marks ? 3 : 2 }
+      const forOrganiser = { id, member_id: attendee, istrue: attended ? 2 : 1, order_status }
+      return { head_img, nickname, pay_time: momentText(paidAt), ...(isOrganiser && forOrganiser) }
     }),
   }
 })
@@ -109,13 +111,14 @@ answer(api.groupKinds, () => ({
   data: [{ name: '全部', type: 0 }, ...Object.entries(world.GROUP_KINDS).map(([type, name]) => ({ name, type }))],
 }))
 
-const rowOf = ({ id, kind, title, picture, price }: world.SupervisionGroup) => ({
+const rowOf = ({ id, kind, title, picture, price, starts }: world.SupervisionGroup) => ({
   id,
   thumb: picture,
   type: kind,
   type_name: world.GROUP_KINDS[kind],
   title,
   price: toCny(price),
+  opentime: starts,
 })
 
 answer(api.allGroups, ({ keywords, type, ...paging }) => {

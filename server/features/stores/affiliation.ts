@@ -1,6 +1,7 @@
 /** Counsellors and stores find each other: applying, deciding, ending, and what an owner pays out. */
 import { formatTime } from '@/core/time'
 import { DepositKind } from '@/features/money/deposits/api'
+import { formatPrice } from '@/core/money'
 import * as api from '@/features/stores/affiliation/api'
 import { StoreType } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
@@ -10,8 +11,8 @@ import { memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { due, guarantors } from '@server/world/money/deposits'
-import { receive } from '@server/world/money/wallet'
-import { createOrder, type OrderKind } from '@server/world/orders/orders'
+import { credit } from '@server/world/money/credit'
+import { createOrder, nobody, type OrderKind, WALLET } from '@server/world/orders/orders'
 import {
   applyTo,
   costsFee,
@@ -91,6 +92,8 @@ forMembers(api.affiliableCentres, ({ type, province_id, city_id, area_id, ...pag
 const application: OrderKind<{ storeId: number }> = {
   obstacle: ({ detail }, buyer) => obstacleToJoining(buyer, storeById(detail.storeId))?.text,
   paid: ({ detail }, buyer) => applyTo(storeById(detail.storeId)!, buyer),
+  // The store's owner hears of the application itself.
+  concerns: nobody,
 }
 
 const publicStore = (id: string) => publicStores().find(store => same(store.id, id))
@@ -148,7 +151,8 @@ forMembers(api.decideAffiliation, decideOn)
 forMembers(api.decideInGroup, decideOn)
 
 const commission: OrderKind<{ payeeId: number }> = {
-  paid: ({ sn, fen, detail, bill }) => receive(memberById(detail.payeeId)!, 'amount', fen, { ...bill, title: '门店提成', sn }),
+  paid: ({ sn, fen, detail, bill }) => credit(memberById(detail.payeeId)!, fen, { ...bill, title: '门店提成', sn }),
+  concerns: ({ fen, detail }) => [{ member: detail.payeeId, page: WALLET, did: `给您发放了${formatPrice(fen)}元提成` }],
 }
 
 forMembers(api.commissionOrder, ({ store_id, to_member_id, amount, remarks }, member) => {

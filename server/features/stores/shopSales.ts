@@ -11,9 +11,10 @@ import { memberById } from '@server/world/account/members'
 import { billed, courseOrder, type Sale } from '@server/world/courses/courseOrders'
 import { townsfolksCourses } from '@server/world/courses/courses'
 import { type Order, payShare, seedOrders, shareIn } from '@server/world/orders/orders'
+import { shareOf } from '@server/world/orders/shares'
 import { joinedAt } from '@server/world/promotion/referrals'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
-import { calls, customersOf, ofShop, salesOf, shareOf, shops, type ThroughShop } from '@server/world/stores/shops'
+import { calls, customersOf, ofShop, salesOf, shops, type ThroughShop } from '@server/world/stores/shops'
 import { momentText } from '@server/world/orders/rows'
 
 const OWNER = 2
@@ -47,7 +48,7 @@ seedOrders<Sale>(() => {
       fen,
       listFen: fen,
       detail: { course, shopId: OWNER },
-      ...(issued && { shares: [{ as: 'shop', member: OWNER, fen: shareOf({ fen }), at: daysAgo(seed.days) }] }),
+      ...(issued && { shares: [{ as: 'shop', member: OWNER, fen: Math.floor(fen / 10), at: daysAgo(seed.days) }] }),
     }
   })
 })
@@ -61,6 +62,7 @@ function stateOf(order: Order) {
   return refusedShares().has(order.sn) ? CommissionIssueState.rejected : CommissionIssueState.unreviewed
 }
 
+const shopShareOf = (order: Order) => shareOf(order, 'shop')
 const ownerOf = (order: Order) => (order.detail as ThroughShop).shopId!
 
 reviewed<Order>('shopShare', {
@@ -69,14 +71,14 @@ reviewed<Order>('shopShare', {
   waiting: () =>
     shops()
       .flatMap(({ ownerId }) => salesOf(ownerId))
-      .filter(order => shareOf(order) && stateOf(order) === CommissionIssueState.unreviewed),
+      .filter(order => shopShareOf(order) && stateOf(order) === CommissionIssueState.unreviewed),
   member: ownerOf,
   facts: order => ({
     订单: `${order.sn} ${order.title}`,
     购买人: memberById(order.member)!.nickname,
-    收益: formatPrice(shareOf(order)),
+    收益: formatPrice(shopShareOf(order)),
   }),
-  pass: order => payShare(order, 'shop', memberById(ownerOf(order))!, shareOf(order), { title: '商城收益' }),
+  pass: order => payShare(order, 'shop', memberById(ownerOf(order))!, shopShareOf(order), { title: '商城收益' }),
   reject: ({ sn }) => void refusedShares().add(sn),
 })
 
@@ -85,7 +87,7 @@ forMembers(
   ofShop((_, { ownerId }) => ({
     payprice: salesOf(ownerId)
       .filter(({ sn, status }) => status === 'paid' && !refusedShares().has(sn))
-      .reduce((sum, order) => sum + shareOf(order), 0),
+      .reduce((sum, order) => sum + shopShareOf(order), 0),
   })),
 )
 
@@ -97,7 +99,7 @@ forMembers(
       count,
       data: data.map(order => {
         const { nickname, head_img } = memberById(order.member)!
-        const fen = shareOf(order)
+        const fen = shopShareOf(order)
         return {
           nickname,
           head_img,

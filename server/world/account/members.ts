@@ -22,6 +22,8 @@ interface Secrets {
   coins: number
   /** Raising it ends every login of the member. */
   logins: number
+  /** They have deleted their account. Their orders and comments still find the empty record by its id. */
+  gone: boolean
 }
 
 export type Member = Required<Omit<UserInfo, 'level' | 'pay_password' | 'currency' | `${'on' | 'off'}_subscribe_price`>> & Secrets
@@ -65,6 +67,7 @@ export function newMember(id: number, nickname: string, own: Partial<Member> = {
     guided: true,
     coins: 0,
     logins: 0,
+    gone: false,
     ...own,
   }
 }
@@ -123,6 +126,8 @@ export const members = state<Member[]>(() => [
   ...townsfolk().map(({ id, nickname, ...own }) => newMember(id, nickname, own)),
 ])
 
+/** Who can be found. */
+export const currentMembers = () => members().filter(({ gone }) => !gone)
 export const memberById = (id: unknown) => members().find(member => same(member.id, id))
 export const memberByMobile = (mobile: string) => members().find(member => member.mobile === mobile)
 
@@ -135,6 +140,6 @@ export function memberByToken(token = '') {
 }
 
 /** The record as the app gets it: it tells that a PIN is set, never the PIN. */
-export function recordOf({ passwordDigest, pinDigest, gate, guided, coins, logins, ...record }: Member): UserInfo {
+export function recordOf({ passwordDigest, pinDigest, gate, guided, coins, logins, gone, ...record }: Member): UserInfo {
   return { ...record, currency: coins, pay_password: pinDigest ? '******' : '' }
 }

@@ -4,6 +4,7 @@ import { ReadingKind } from '@/features/assessments/readingOrders/material'
 import { writeCard } from '@/features/kit/sending/cards'
 import { same } from '@/platform/basics'
 import type { Content } from '@/platform/im/types'
+import { routeText } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import { sayInGroup } from '../../messaging/chats'
 import { records, type Stored } from '../../messaging/records'
@@ -75,6 +76,10 @@ export const reading: OrderKind<Reading> = {
     movePoints(buyer, -POINTS, '取消解读', { mayOwe: true })
     sayInGroup(settings.readingAccount, detail.groupID!, '订单已取消，本次解读结束。')
   },
+  concerns: ({ title, detail }) => [
+    { member: detail.counsellorId ?? 0, page: '/pages/Interviewer/index', did: `请您做一次${title}` },
+  ],
+  page: ({ id }) => routeText('/pages/Myevaluation/tl_order_detail', { order_id: id }),
 }
 
 /** Those that were paid, the newest first. */

@@ -2,7 +2,7 @@ import { toFen } from '@/core/money'
 import { Kind } from '@/features/money/coupons/kinds'
 import { couponObstacle, fits, type HeldCoupon, spendCoupon } from '../money/coupons'
 import { evaluationById } from './evaluations'
-import { type OrderKind, paidOrdersOf } from '../orders/orders'
+import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 
 export interface TestPurchase {
   testId: number
@@ -16,6 +16,7 @@ export interface TestPurchase {
 export const testOrder: OrderKind<TestPurchase> = {
   obstacle: ({ detail }, buyer) => (isPaidFor(buyer.id, detail.testId) ? '您已购买该测评' : couponObstacle(detail, buyer)),
   paid: ({ detail }) => spendCoupon(detail),
+  concerns: nobody,
   // The test centre's poster promises as much.
   promoted: ({ detail: { sharer } }) => ({ sharer, percent: 20 }),
 }

@@ -104,6 +104,11 @@ function roomSentInto(place: Place) {
   return isHost(place) && room?.show?.kind === kind && !room.show.loop ? room : undefined
 }
 
+/** The show is over also for the page that sends it, whoever has closed it. */
+export function dismissHost(room: Room) {
+  for (const host of [hostOf(room.number), hostOf(streamRoom(room.number))]) if (host) dismiss(host, 'closed')
+}
+
 /** A closed tab ends no show: where the place that has gone was its anchor's, the service does. */
 function awaitAnchor(gone: Place) {
   const room = roomSentInto(gone)

@@ -1,6 +1,7 @@
 /** What waits for each member to see it. */
 import type { NoticeLink } from '@/features/chat/noticeCounts/api'
 import type { MoneyNotice } from '@/features/kit/notices/boxes'
+import type { PushNotice } from '@/platform/push'
 import { pushTo } from '../../messaging/pushes'
 import { banner } from '../../samples/addresses'
 import { daysAgo, nextId, state } from '../state'
@@ -81,10 +82,13 @@ export function inboxOf(memberId: number) {
 export const sendNotice = (memberId: number, wording: Wording) =>
   void inboxOf(memberId).notices.unshift({ ...wording, id: nextId(), time: daysAgo(0), read: false })
 
-/** The same, and at once on their phone, where an open page then reads its records again. `page`: where a tap leads. */
-export function tellMember(memberId: number, wording: Wording, page = '') {
+/**
+ * The same, and at once on their phone, where an open page then reads its records again. `page`: where a tap leads; `push`:
+ * what their phone is told beyond that.
+ */
+export function tellMember(memberId: number, wording: Wording, page = '', push: Partial<PushNotice> = {}) {
   sendNotice(memberId, { ...wording, page })
-  pushTo(memberId, { content: wording.text, payload: { pages: page } })
+  pushTo(memberId, { content: wording.text, payload: { pages: page }, ...push })
 }
 
 /** The newest first; `content` is markup. */

@@ -1,11 +1,10 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
-import { beforeAnswering, refuse } from '../../frame'
+import { actor, beforeAnswering, refuse } from '../../frame'
 import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
 import { returnCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
-import { tellMember } from '../chat/notices'
-import { paySeller, refund } from '../orders/orders'
+import { changed, type News, paySeller, refund } from '../orders/orders'
 import { isLinkMic } from '../calls/rooms'
 import { storeById } from '../stores/stores'
 import { daysAgo } from '../state'
@@ -18,37 +17,33 @@ const RENEWABLE_SECONDS = 600
 
 export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 
-export const tellClient = ({ clientId }: Consultation, text: string) =>
-  tellMember(clientId, { text, link: 'orders' }, '/pages/min/order/index')
-
-export const tellCounsellor = ({ counsellorId }: Pick<Consultation, 'counsellorId'>, text: string, title?: string) =>
-  tellMember(counsellorId, { title, text, link: 'sales' }, '/pages/min/order/saleOrder')
-
 export function accept(order: Consultation) {
   if (order.status !== Status.waiting) return CHANGED
   Object.assign(order, { status: Status.paid, acceptedAt: daysAgo(0) })
-  tellClient(order, `您的订单“${order.title}”已被咨询师确认。`)
+  changed(paymentOf(order), { buyer: `您的订单“${order.title}”已被咨询师确认。` })
 }
 
 /** By the counsellor, or by the time that they let pass. */
 export function reject(order: Consultation) {
-  const refusal = callOff(order)
-  if (!refusal) tellClient(order, `咨询师暂时无法接单，订单“${order.title}”的费用已原路退回。`)
-  return refusal
+  return callOff(order, {
+    buyer: `咨询师暂时无法接单，订单“${order.title}”的费用已原路退回。`,
+    others: actor()?.id === order.counsellorId ? '已拒绝接单并退款' : '超时未接单，已自动退款',
+  })
 }
 
 /** Rejected, cancelled or left too long. */
-export function callOff(order: Consultation) {
+export function callOff(order: Consultation, news?: News) {
   if (order.status !== Status.waiting && order.status !== Status.paid) return CHANGED
   if (order.use !== Use.unused) return refuse('订单已使用，不可退款')
-  giveBack(order)
+  giveBack(order, news)
 }
 
 /** The money and the coupon go back, and with its status the order loses its slots. */
-export function giveBack(order: Consultation) {
+export function giveBack(order: Consultation, { buyer, others }: News = {}) {
   order.status = Status.refunded
   returnCoupon(order)
-  refund(paymentOf(order), order.fen)
+  refund(paymentOf(order), { fen: order.fen, why: others })
+  if (buyer) changed(paymentOf(order), { buyer })
 }
 
 export function finish(order: Consultation) {
@@ -71,6 +66,11 @@ export function finish(order: Consultation) {
       package_price: order.fen,
     },
   })
+  const client = memberById(order.clientId)!.nickname
+  changed(payment, {
+    buyer: `您的咨询“${order.title}”已完成，可以去评价了。`,
+    others: `${client}的咨询“${order.title}”已完成，收益已到账。`,
+  })
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
@@ -80,7 +80,8 @@ export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
 function closeLinkMic(order: Consultation, now: number) {
   const spent = !order.secondsLeft && order.usedAt + RENEWABLE_SECONDS < now
   if (!spent && order.validUntil >= now) return
-  if (order.use === Use.unused) callOff(order)
+  if (order.use === Use.unused)
+    callOff(order, { buyer: `“${order.title}”未使用，费用已原路退回。`, others: '未使用，已自动退款' })
   else finish(order)
 }
 

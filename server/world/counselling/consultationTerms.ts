@@ -27,12 +27,12 @@ export const bookingOf = ({ str_date, detail }: { str_date: string; detail: stri
   slots: detail ? detail.split(',') : [],
 })
 
-/** An appointment lasts as long as its slots, whatever the request says of its seconds. */
-export function bookedTerms(service: Service, booking: Booking) {
+/** An appointment lasts as long as its slots, whatever the request says, and each slot no longer than it is paid for. */
+export function bookedTerms(service: Service, booking: Booking, minutesPaid = service.minutes) {
   const mode = serviceTypeOf(service)
   const obstacle = whyUnbookable({ counsellorId: service.counsellorId, mode }, booking)
   if (obstacle) return refuse(obstacle)
-  const seconds = booking.slots.map(spanOf).reduce((sum, { start, end }) => sum + (end - start) * 60, 0)
+  const seconds = booking.slots.map(spanOf).reduce((sum, { start, end }) => sum + Math.min(end - start, minutesPaid) * 60, 0)
   return { serviceId: service.id, mode, booking, seconds }
 }
 
@@ -62,7 +62,7 @@ interface Venue {
 export function priceOf(offer: Service | Package, units: number, fields: Fields, client: Member, { sale, inRoom }: Venue = {}) {
   if (sale) return { listPrice: Math.round(sale.fen * units) }
   const isPackage = 'sessions' in offer
-  const price = unitPrice(offer, fields)
+  const price = unitPrice(offer, fields, client)
   const minutes = offer.minutes * (isPackage ? offer.sessions : 1)
   const vip = vipStateOf(client)
   const { list, discount, first_order, total } = inRoom

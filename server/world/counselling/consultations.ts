@@ -9,14 +9,15 @@ import {
 } from '@/features/orders/records/codes'
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
-import { pushTo } from '../../messaging/pushes'
+import type { PushNotice } from '@/platform/push'
+import { routeText } from '@/platform/routes'
 import { CONSULTATION_BILL, paidConsultations } from '../money/buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
 import { couponObstacle, spendCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
-import { createOrder, numberOf, type OrderKind, orders } from '../orders/orders'
+import { createOrder, numberOf, type OrderKind, orders, SALES } from '../orders/orders'
 import { DAY, daysAgo, state } from '../state'
 import { storeById } from '../stores/stores'
 
@@ -152,6 +153,24 @@ function countSale({ packageId, serviceId }: Consultation, by: 1 | -1) {
   if (offer) offer.sold += by
 }
 
+const ORDERED = ({ status, booking }: Consultation) =>
+  booking ? '预约了您的咨询' : status === Status.waiting ? '发起了即刻咨询' : '购买了您的咨询'
+
+export const questionOf = ({ sn, clientId, serviceId }: Pick<Consultation, 'sn' | 'clientId' | 'serviceId'>) => ({
+  call: 1,
+  is_now_call: 1,
+  order_number: sn,
+  fromUserID: clientId,
+  product_id: serviceId,
+})
+
+/** An instant order that waits opens the question at once. */
+function questionTo(order: Consultation, { nickname }: Member): Partial<PushNotice> | undefined {
+  if (order.status !== Status.waiting || order.booking) return
+  const url = routeText('/pages/live/isNowCall', questionOf(order))
+  return { title: '咨询接单', content: `${nickname}发起了即刻咨询`, payload: { pages: url }, url }
+}
+
 export const counselling: OrderKind<Consultation> = {
   promoted: ({ detail: { packageId, listenerId, referrerId, status } }) => ({
     type: packageId ? PromotedKind.package : PromotedKind.consultation,
@@ -170,12 +189,20 @@ export const counselling: OrderKind<Consultation> = {
     spendCoupon(order)
     countSale(order, 1)
     Object.assign(order, asPaid(order, !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand, daysAgo(0)))
-    const store = storeById(order.storeId)
-    // The counsellor hears of it from the client's phone.
-    if (store && store.ownerId !== order.counsellorId)
-      pushTo(store.ownerId, { content: `您的门店“${store.name}”有一笔新的咨询订单。` })
   },
   refunded: ({ detail: order }) => countSale(order, -1),
+  concerns({ detail: order }, client) {
+    const { id, ownerId, name } = storeById(order.storeId) ?? {}
+    return [
+      { member: order.counsellorId, page: SALES, did: `${ORDERED(order)}“${order.title}”`, push: questionTo(order, client) },
+      {
+        member: ownerId ?? 0,
+        page: routeText('/pages/min/order/index', { store_id: id }),
+        did: `在您的门店“${name}”购买了“${order.title}”`,
+        moneyOnly: true,
+      },
+    ]
+  },
 }
 
 function paymentFor(order: Consultation) {

@@ -17,6 +17,7 @@ import {
 } from './counsellors'
 import { courses } from '../courses/courses'
 import { isFollowing } from '../account/follows'
+import { isListening } from './openSettings'
 import type { Member } from '../account/members'
 import { ratingsOf, reviewRow, scoreOf } from './ratings'
 
@@ -73,6 +74,7 @@ export function offerCard(offer: Service | Package) {
     hover_type: hoverTypeOf(offer),
     is_coupon: isDiscounted(offer) ? discount.kind : DiscountKind.none,
     iscoupons: counsellorById(counsellorId)?.givesCoupons ? 1 : 2,
+    is_open_now: isListening(counsellorId) ? 1 : 2,
   }
   return 'sessions' in offer
     ? { ...card, type_id: 6, ready_second: minutes * offer.sessions, tagarr: tagsOf(counsellorById(counsellorId)!) }

@@ -2,8 +2,10 @@ import { formatTime } from '@/core/time'
 import { DiscountKind } from '@/features/counselling/publishing/discount'
 import { comingDates, slotsFrom } from '@/features/counselling/slots/grid'
 import { same } from '@/platform/basics'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { cover } from '../../samples/addresses'
-import { memberById } from '../account/members'
+import { type Member, memberById } from '../account/members'
+import { isInProgramme } from '../courses/relatives'
 import { cycle, daysAgo, state } from '../state'
 import { classIdOf, COUNSELLOR_IDS } from '../account/townsfolk'
 import { isOnShelf, type Shelved } from './shelf'
@@ -41,7 +43,7 @@ export const PACKAGE_CLASSES: Category[] = SERVICE_CLASSES.map(({ id, title }) =
 export const LEVEL_NAMES = ['清', '明', '元', '宋', '唐', '汉', '秦', '上古']
 
 /** The counsellor's name, picture, sex, home, qualifications and motto are those of the member with the same id. */
-export interface Counsellor {
+export interface Counsellor extends Shelved {
   id: number
   /** 1 to 8 */
   level: number
@@ -105,7 +107,11 @@ export type ReadingOffer = Pick<Offer, 'id' | 'counsellorId' | 'title' | 'price'
 
 const APPROACHES = ['认知行为', '人本主义', '家庭系统', '正念', '叙事', '心理动力学', '焦点解决']
 
-export const counsellors = state(() =>
+/** A list that all of them share has changed: needs to be claimed, orders to be grabbed. */
+export const refreshHalls = () => counsellors().forEach(({ id }) => refreshScreensOf(id))
+
+/** With those who have deleted their account. */
+export const allCounsellors = state(() =>
   COUNSELLOR_IDS.map((id, index): Counsellor => {
     const grade = 24 - ((index * 7 + 3) % 24)
     const { id: classId, concerns } = SERVICE_CLASSES[classIdOf(id) - 1]!
@@ -129,13 +135,16 @@ export const counsellors = state(() =>
   }),
 )
 
+/** Who can be found. */
+export const counsellors = () => allCounsellors().filter(isOnShelf)
+
 /** Those whom every start begins with, and for whom services and times are seeded. */
-export const firstCounsellors = () => counsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
+export const firstCounsellors = () => allCounsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
 
 /** Whose first certification has passed practises from now on, and begins at the first grade. */
 export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction' | 'concernIds'>) {
   if (counsellorById(id)) return
-  counsellors().push({
+  allCounsellors().push({
     ...own,
     id,
     level: 1,
@@ -159,7 +168,7 @@ export function countService(counsellorId: number, seconds: number) {
   counsellor.hoursServed += Math.ceil(seconds / 3600)
 }
 
-export const counsellorById = (id: unknown) => counsellors().find(counsellor => same(counsellor.id, id))
+export const counsellorById = (id: unknown) => allCounsellors().find(counsellor => same(counsellor.id, id))
 export const memberOf = ({ id }: Counsellor) => memberById(id)!
 
 /** For each class of service, in the order of its concerns. */
@@ -314,11 +323,15 @@ export function zonePrice(offer: Offer) {
 
 const MOST_FOR_RELATIVES = 20_000
 
+/** What the school's own counsellors offer online is what the relatives' programme lists. */
+export const isForRelatives = (offer: Service | Package) =>
+  'mode' in offer && offer.mode !== Mode.inPerson && !!memberById(offer.counsellorId)?.is_belvaneren
+
 type Origin = Partial<Record<'zone' | 'caper_id' | 'is_share', unknown>>
 
-/** What one session, or the package, costs whoever came with these fields. */
-export function unitPrice(offer: Offer & Pick<Service, 'sharePrice'>, { zone, caper_id, is_share }: Origin = {}) {
-  if (same(is_share, 1) && offer.sharePrice) return offer.sharePrice
-  if (same(caper_id, 2)) return Math.min(offer.price, MOST_FOR_RELATIVES)
+/** What one session, or the package, costs this buyer. The fields ask for a price; whether it applies is decided here. */
+export function unitPrice(offer: Service | Package, { zone, caper_id, is_share }: Origin, buyer?: Member) {
+  if (same(is_share, 1) && 'sharePrice' in offer && offer.sharePrice) return offer.sharePrice
+  if (same(caper_id, 2) && isForRelatives(offer) && isInProgramme(buyer)) return Math.min(offer.price, MOST_FOR_RELATIVES)
   return same(zone, 1) ? zonePrice(offer) : offer.price
 }

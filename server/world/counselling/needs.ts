@@ -3,9 +3,9 @@ import type { ReferralMessage } from '@/features/counselling/needForm/api'
 import { DemandState } from '@/features/counselling/needs/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
-import { classOfConcern, type Counsellor, counsellors, countService } from './counsellors'
+import { classOfConcern, type Counsellor, counsellors, countService, refreshHalls } from './counsellors'
 import { type Member, memberById } from '../account/members'
-import { type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
+import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
 import { DAY, daysAgo } from '../state'
 
 /** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
@@ -27,6 +27,8 @@ export interface Need {
 }
 export type NeedOrder = Order<Need>
 
+export const TASK_CENTRE = '/pages/Questionnaire/TaskCenter/TaskCenter'
+export const OWN_NEEDS = `${TASK_CENTRE}?is_type=0`
 const MATCHING_SECONDS = DAY
 /** The counsellor whom one signs in as. */
 const ALWAYS_RECOMMENDED = 2
@@ -43,11 +45,19 @@ export const newNeed = (wish: Pick<Need, 'moods' | 'topicIds' | 'content' | 'gra
 })
 
 export const publishing: OrderKind<Need> = {
-  paid: ({ detail }) => void (detail.matchingSince = daysAgo(0)),
+  paid({ detail }) {
+    detail.matchingSince = daysAgo(0)
+    refreshHalls()
+  },
   refunded({ detail }) {
     detail.state = DemandState.refunded
     for (const raise of detail.raises) refund(raise)
+    refreshHalls()
   },
+  concerns: ({ detail: { counsellorId, moods } }) => [
+    { member: counsellorId, page: `${TASK_CENTRE}?is_type=1`, did: `的需求“${moods.join('、')}”` },
+  ],
+  page: () => OWN_NEEDS,
 }
 
 /** Those that were paid, the newest first. */
@@ -121,4 +131,6 @@ export function finishNeed(need: NeedOrder) {
   need.detail.state = DemandState.completed
   countService(need.detail.counsellorId, need.detail.seconds)
   paySeller(need, memberById(need.detail.counsellorId)!, { title: '需求收益', fen: need.fen + thankMoneyOf(need) })
+  const title = need.detail.moods.join('、')
+  changed(need, { buyer: `您的需求“${title}”已完成，可以去评价了。`, others: `需求“${title}”已完成，收益已到账。` })
 }

@@ -6,7 +6,9 @@ import { records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
 import { type Consultation, paymentOf, placeConsultation } from './consultations'
-import { counsellorById, Mode, type Offer, packageById, packagesOf, serviceById, servicesOf } from './counsellors'
+import { tellMember } from '../chat/notices'
+import { changed } from '../orders/orders'
+import { counsellorById, Mode, type Offer, packageById, packagesOf, refreshHalls, serviceById, servicesOf } from './counsellors'
 import { type Member, memberById } from '../account/members'
 import { cycle, DAY, daysAgo, state } from '../state'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
@@ -113,11 +115,26 @@ export function take(order: PoolOrder, offer?: { serviceId: number; booking: Boo
   const payment = paymentOf(order.consultation)
   // Its money came when it went into the pool.
   Object.assign(payment, { status: 'paid', payType: PayType.coins, paidAt })
-  payment.kind.paid(payment, memberById(clientId)!)
+  const client = memberById(clientId)!
+  payment.kind.paid(payment, client)
+  changed(payment, { others: `${client.nickname}确认了您接下的订单“${title}”。` })
+  refreshHalls()
 }
 
-export const putBack = (order: PoolOrder) => void Object.assign(order, UNTAKEN)
+export const tellClient = ({ clientId }: PoolOrder, text: string) =>
+  tellMember(clientId, { text }, '/pages/trtcMeeting/chatList?ist=1')
+
+/** Whoever had grabbed it loses it, and `why` tells them. */
+export function putBack(order: PoolOrder, why: string) {
+  if (order.counsellorId) tellMember(order.counsellorId, { text: why }, '/pages/min/Order_center/Graborders')
+  Object.assign(order, UNTAKEN)
+  refreshHalls()
+}
 
 beforeAnswering(() => {
-  for (const order of pool()) if (order.status === PoolStatus.toConfirm && confirmBy(order) < daysAgo(0)) putBack(order)
+  for (const order of pool()) {
+    if (order.status !== PoolStatus.toConfirm || confirmBy(order) >= daysAgo(0)) continue
+    putBack(order, `订单“${order.title}”未在24小时内得到确认，已回到接单大厅。`)
+    tellClient(order, `您未在24小时内确认订单“${order.title}”，我们正在重新为您寻找咨询师。`)
+  }
 })

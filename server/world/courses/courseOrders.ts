@@ -8,7 +8,18 @@ import { type Course, courseById, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
 import type { ThroughShop } from '../stores/shops'
 import { addStock, handOver } from '../promotion/gifts'
-import { createOrder, markPaid, type Order, type OrderKind, paidOrdersOf, paySeller, refund, seedOrders } from '../orders/orders'
+import {
+  createOrder,
+  markPaid,
+  nobody,
+  type Order,
+  type OrderKind,
+  paidOrdersOf,
+  paySeller,
+  refund,
+  SALES,
+  seedOrders,
+} from '../orders/orders'
 import { daysAgo, SEEDS_FROM, state } from '../state'
 import { grantCourse, owns, scheduleOf, withdrawCourse } from './studies'
 
@@ -34,8 +45,12 @@ export interface Sale extends Through, OnOrder {
 function payTeacher(order: Order<Sale>) {
   const { course } = order.detail
   const description = { member_name: memberById(order.member)!.nickname, project_title: course.title, project_price: order.fen }
-  paySeller(order, memberById(course.teacherId)!, { title: '课程收益', kind: 5, description }, TEACHERS_PERCENT)
+  paySeller(order, memberById(course.teacherId)!, { title: '课程收益', kind: 5, description })
 }
+
+const sellerOf = ({ detail: { course, copies } }: Order<Sale>) => [
+  { member: course.teacherId, page: SALES, did: `购买了您的课程《${course.title}》${copies ? '，用于赠送' : ''}` },
+]
 
 /** What an order for these courses says on the buyer's bill. */
 export function billed(...courses: Course[]) {
@@ -59,7 +74,9 @@ export const courseOrder: OrderKind<Sale> = {
     withdrawCourse(buyer.id, detail.course.id)
     returnCoupon(detail)
   },
+  concerns: order => sellerOf(order),
   promoted,
+  sellersPercent: TEACHERS_PERCENT,
   listing: {
     as: 'course',
     seller: order => order.detail.course.teacherId,
@@ -100,6 +117,8 @@ export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
       listed -= course.price
     }
   },
+  // Each of its courses has an order of its own.
+  concerns: nobody,
 }
 
 /** For copies to give away. A birthday gift goes to its friend at once. */
@@ -113,7 +132,9 @@ export const giftOrder: OrderKind<Sale & { friend?: number }> = {
     if (receiver) handOver({ stock, giver: order.member }, receiver.mobile, receiver)
     payTeacher(order)
   },
+  concerns: order => sellerOf(order),
   promoted,
+  sellersPercent: TEACHERS_PERCENT,
 }
 
 export interface CourseGroup {
@@ -149,10 +170,11 @@ function payBack(group: CourseGroup, memberId: number) {
   if (order) refund(order)
 }
 
+const OWN_GROUPS = '/pages/min/poster/DiscountZone/it-hd'
 /** Its members' open pages change with it. */
 function tellGroup({ course, members }: CourseGroup, news: string, besides?: number) {
   for (const id of members.filter(one => one !== besides))
-    tellMember(id, { text: `《${course.title}》${news}` }, '/pages/min/poster/DiscountZone/it-hd')
+    tellMember(id, { text: `《${course.title}》${news}` }, OWN_GROUPS)
 }
 const missing = ({ size, members }: CourseGroup) => `还差${size - members.length}人拼成。`
 
@@ -189,6 +211,9 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
     }
     tellGroup(group, '拼团成功，可以开始学习了。', order.member)
   },
+  // Its members hear from `tellGroup`, and the teacher once it is full: then each has an order of their own.
+  concerns: nobody,
+  page: () => OWN_GROUPS,
 }
 
 export function leaveGroup(group: CourseGroup, member: Member) {

@@ -2,13 +2,14 @@
 import { PayType } from '@/features/money/payment/payTypes'
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
-import { type Member, memberById } from '../account/members'
+import { routeText } from '@/platform/routes'
+import { type Member, memberById, memberByMobile } from '../account/members'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
-import { type Order, type OrderKind, orders, paidOrdersOf, seedOrders } from '../orders/orders'
+import { type Order, type OrderKind, orders, paidOrdersOf, type Party, seedOrders } from '../orders/orders'
 import { liveTicket } from '../orders/seats'
 import { SEEDS_FROM, state } from '../state'
 import { courseById } from './courses'
-import { hasBegun, type OfflineCourse, offlineCourseById, SampleClass } from './offlineCourses'
+import { hasBegun, hasEnded, type OfflineCourse, offlineCourseById, SampleClass } from './offlineCourses'
 import { grantCourse, owns, withdrawCourse } from './studies'
 
 export const ENROLLING = '线下课程报名'
@@ -84,21 +85,34 @@ export const mobileOf = ({ member, detail }: Enrolment) => detail.student?.mobil
 /** Also when somebody else has got them their seat. */
 export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
   enrolledIn(course).some(one => mobileOf(one) === member?.mobile)
+export const isFull = (course: OfflineCourse) => course.seats > 0 && enrolledIn(course).length >= course.seats
 
-export const mayRebook = (one: Enrolment) => stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course)
+/** Those that the member attends, whoever has got them their seat: the next one first. */
+export const classesToCome = (member: Member) =>
+  enrolments()
+    .filter(one => stands(one) && mobileOf(one) === member.mobile)
+    .filter(({ detail: { course } }) => course.kind !== 'project' && !course.cancelled && !hasEnded(course))
+    .sort((a, b) => a.detail.course.starts - b.detail.course.starts)
+
+const mayLeave = (one: Enrolment) => stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course)
+/** Only a class can be had instead, and only instead of a class. */
+export const mayRebook = (one: Enrolment) => mayLeave(one) && one.detail.course.kind === 'class'
+/** The member's own seat in it, if it can be moved. */
+export const movableSeat = (member: Member, course: OfflineCourse | undefined) =>
+  enrolmentsOf(member).find(one => one.detail.course === course && mobileOf(one) === member.mobile && mayRebook(one))
 /**
  * Whatever has paid for the seat goes back: money, a coupon, a place or a right. What its sponsor has called off goes back
  * at any time; what was moved stays where it is.
  */
 export const mayCancel = (one: Enrolment) =>
-  stands(one) && one.detail.course.price > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayRebook(one))
+  stands(one) && one.detail.course.price > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayLeave(one))
 
 export function whyNotEnrol(course: OfflineCourse, buyer: Member, student?: Seat['student']) {
   if (course.cancelled) return '该课程已取消'
   if (hasBegun(course)) return '该课程已开课，报名已截止'
-  const others = enrolledIn(course)
-  if (others.some(one => mobileOf(one) === (student ?? buyer).mobile)) return student ? '该学员已报名该课程' : '您已报名该课程'
-  if (course.seats && others.length >= course.seats) return '该课程名额已满'
+  if (enrolledIn(course).some(one => mobileOf(one) === (student ?? buyer).mobile))
+    return student ? '该学员已报名该课程' : '您已报名该课程'
+  if (isFull(course)) return '该课程名额已满'
 }
 
 function obstacle({ detail }: Enrolment, buyer: Member) {
@@ -109,6 +123,12 @@ function obstacle({ detail }: Enrolment, buyer: Member) {
   if (rightId && !rightOf(buyer, rightId)) return '该复训权益已使用'
   return whyNotEnrol(course, buyer, student) ?? couponObstacle(detail, buyer)
 }
+
+/** Its sponsor sees who comes; its teacher only hears of it. */
+const runBy = ({ id, sponsorId, teacherId }: OfflineCourse, did: string): Party[] => [
+  { member: sponsorId, page: routeText('/pages/min/Organizer/student', { id }), did },
+  { member: teacherId, page: routeText('/pages/min/Organizer/item', { id }), did },
+]
 
 export const enrolment: OrderKind<Seat> = {
   obstacle,
@@ -130,6 +150,21 @@ export const enrolment: OrderKind<Seat> = {
     returnCoupon(detail)
     if (detail.gave) withdrawCourse(buyer.id, detail.course.giftCourseId)
   },
+  concerns({ detail }) {
+    const { course, student, movedFrom } = detail
+    const left = [...orders().values()].find(({ id }) => id === movedFrom) as Enrolment | undefined
+    const did = `${left ? '改签到了' : student ? `为${student.name}报名了` : '报名了'}《${course.title}》`
+    return [
+      ...runBy(course, did),
+      ...(left ? runBy(left.detail.course, `改签离开了《${left.detail.course.title}》`) : []),
+      {
+        member: (student && memberByMobile(student.mobile)?.id) ?? 0,
+        page: '/pages/min/wo-ke/wo-ke',
+        did: `为您${left ? '改签到' : '报名了'}《${course.title}》`,
+      },
+    ]
+  },
+  page: () => '/pages/min/wo-ke/wo-ke',
   promoted: ({ detail: { referrer } }) => ({ type: PromotedKind.course, sharer: referrer }),
 }
 

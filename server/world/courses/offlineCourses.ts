@@ -168,8 +168,15 @@ const INTRODUCTION = `小班面授，讲师全程带领练习，不需要基础�
 第一天认识方法，第二天两两练习，最后一天带着自己的课题来，现场督导。
 请穿舒适的衣服，提前 15 分钟到场签到。场地备有茶水和午餐。`
 
-/** Half past nine, on the day after that many days. */
-const morningAfter = (days: number) => new Date(daysAgo(-days - 1) * 1000).setHours(9, 30, 0, 0) / 1000
+/** When its days begin, and how long each of them lasts, in seconds. A camp meets for an hour in the evening. */
+const hoursOf = (kind: OfflineCourse['kind']) =>
+  kind === 'camp' ? { hour: 20, minute: 0, lasts: 3600 } : { hour: 9, minute: 30, lasts: 27_000 }
+
+/** On the day after that many days. */
+function startAfter(days: number, kind: OfflineCourse['kind']) {
+  const { hour, minute } = hoursOf(kind)
+  return new Date(daysAgo(-days - 1) * 1000).setHours(hour, minute, 0, 0) / 1000
+}
 
 const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
   seeds.map(([title, organiser, city, address, daysLeft, price, own], index): OfflineCourse => {
@@ -185,7 +192,7 @@ const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
       organiser,
       provinceId: place.province_id,
       address: address && `${place.city_name}${place.area_name}${address}`,
-      starts: morningAfter(daysLeft),
+      starts: startAfter(daysLeft, kind),
       days: cycle([3, 2, 1, 2], index),
       price,
       formerPrice: 0,
@@ -208,8 +215,11 @@ export const offlineCourses = state(() => [
 export const offlineCourseById = (id: unknown) => offlineCourses().find(course => same(course.id, id))
 
 export const hasBegun = ({ kind, starts }: OfflineCourse) => kind !== 'project' && starts <= daysAgo(0)
-export const endOf = ({ starts, days }: OfflineCourse) => starts + days * DAY
+export const endOf = ({ kind, starts, days }: OfflineCourse) => starts + (days - 1) * DAY + hoursOf(kind).lasts
 export const hasEnded = (course: OfflineCourse) => course.kind !== 'project' && endOf(course) <= daysAgo(0)
+/** 0 to come, 1 under way, 2 over */
+export const progressOf = (course: OfflineCourse) => (course.cancelled || hasEnded(course) ? 2 : Number(hasBegun(course)))
+export const wasHeld = (course: OfflineCourse) => hasEnded(course) && !course.cancelled
 
 /** What the public lists hold: only what one can still enrol in. */
 export const coursesOnSale = () =>

@@ -22,3 +22,6 @@ export const relatives = state(() =>
 
 /** The last one added comes first. */
 export const relativesOf = ({ id }: Member) => relatives().filter(({ owner }) => owner === id)
+
+/** Only members of the school get anything for naming relatives. */
+export const isInProgramme = (member?: Member) => !!member?.is_belvaneren && relativesOf(member).length > 0

@@ -1,9 +1,10 @@
 /** Who gets into a show, and the order by which a viewer pays for one. */
+import { toFen } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
 import { isFollowing } from '../account/follows'
 import { letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
 import { type Member, memberById } from '../account/members'
-import { createOrder, type Order, type OrderKind, orders, paySeller, settle, shareIn } from '../orders/orders'
+import { createOrder, nobody, type Order, type OrderKind, orders, paySeller, settle, shareIn } from '../orders/orders'
 
 /** The groups to which an anchor can restrict a show, by code. */
 export const ENTRY_GROUPS: Record<string, { name: string; holds(member: Member, room: Room): boolean }> = {
@@ -40,7 +41,7 @@ const viewing: OrderKind<number> = {
     const room = roomOfRecord(detail)
     if (!room) return '直播已结束'
     if (room.show!.deserted) return '主播暂时离开，请稍后再试'
-    const isDue = verdictOn(room, room.show!.kind, buyer).is === 'pay' && fen === room.access.price * 100
+    const isDue = verdictOn(room, room.show!.kind, buyer).is === 'pay' && fen === toFen(room.access.price)
     return isDue ? undefined : '订单已失效，请重新进入直播间'
   },
   paid(order, buyer) {
@@ -49,13 +50,15 @@ const viewing: OrderKind<number> = {
     Object.assign(visitOf(room.show!, buyer.id), { paid: true, fen: order.fen })
     payAnchor(order, room, '直播观看收益')
   },
+  // The room itself tells its anchor.
+  concerns: nobody,
 }
 
 export const isViewingOrder = (order: Order) => order.kind === viewing
 
 /** Asking again gives the same order. */
 export function orderViewing(room: Room, buyer: Member) {
-  const [detail, fen] = [room.show!.id, room.access.price * 100]
+  const [detail, fen] = [room.show!.id, toFen(room.access.price)]
   const open = [...orders().values()]
     .filter(order => isViewingOrder(order) && order.member === buyer.id && order.status === 'unpaid')
     .find(order => order.detail === detail && order.fen === fen)

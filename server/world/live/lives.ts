@@ -2,6 +2,7 @@
  * Every anchor has one live room for the phone, and one more for each live that they run from a browser. A room runs one
  * show at a time.
  */
+import { toFen } from '@/core/money'
 import { same } from '@/platform/basics'
 import { video } from '../../samples/addresses'
 import { seededPast } from './pastSeeds'
@@ -13,7 +14,7 @@ export type ShowKind = 'pushed' | 'interactive'
 
 /** What the entry asks of a viewer. */
 export interface Access {
-  /** In whole coins. */
+  /** In coins. One that was announced may have decimals. */
   price: number
   password: string
   /** Codes of `ENTRY_GROUPS`. None: everybody. */
@@ -187,7 +188,7 @@ export const endedShows = state<Show[]>(seededPast)
 /** Whoever had to pay or give a password for the show has to for its recording too, until its anchor changes that. */
 const newRecording = ({ anchorId, access }: Room): Recording => ({
   id: nextId(),
-  fen: access.price * 100,
+  fen: toFen(access.price),
   password: access.password,
   groups: access.groups,
   videos: [video(anchorId)],

@@ -1,7 +1,7 @@
 /** The recordings of past shows: who may watch one, and the order by which it is bought. */
 import { same } from '@/platform/basics'
 import { type Member, memberById } from '../account/members'
-import { createOrder, type OrderKind, paidOrdersOf, paySeller } from '../orders/orders'
+import { createOrder, type OrderKind, paidOrdersOf, paySeller, WALLET } from '../orders/orders'
 import { ENTRY_GROUPS } from './admission'
 import { endedShows, type Recording, roomByNumber, type Show } from './lives'
 
@@ -27,6 +27,7 @@ const purchase: OrderKind<PastShow> = {
   obstacle: ({ detail, fen }, buyer) =>
     whyUnbuyable(detail, buyer) ?? (fen === detail.recording.fen ? undefined : '价格已变动，请重新购买'),
   paid: order => paySeller(order, memberById(anchorOf(order.detail))!, { title: '直播回放收益' }),
+  concerns: ({ detail }) => [{ member: anchorOf(detail), page: WALLET, did: `购买了直播回放“${detail.title}”` }],
 }
 
 /** Whoever paid for the show needn't pay for its recording, also where they missed it. */

@@ -1,4 +1,5 @@
 import type { Numeric } from '@/core/endpoints'
+import { toCny } from '@/core/money'
 import { cover, liveVideo, slide } from '../../samples/addresses'
 import type { Appointment, Room, Show } from './lives'
 import { daysAgo, SEEDS_FROM } from '../state'
@@ -33,7 +34,7 @@ export const browserRoomFor = ({ anchorId, cover }: Room, live: Appointment, num
     flowNumber: '',
     cover: live.cover ?? cover,
     introduction: live.introduction ?? '',
-    access: { price: Math.ceil((live.price ?? 0) / 100), password: live.password ?? '', groups: live.groups ?? [] },
+    access: { price: toCny(live.price), password: live.password ?? '', groups: live.groups ?? [] },
     liveId: live.id,
     documents: live.price ? [] : DOCUMENTS(),
     before: [],

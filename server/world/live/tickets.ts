@@ -1,8 +1,8 @@
 /** Packs of live tickets. A ticket out of one admits its holder to a single live, as one that was bought does. */
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
-import { pushTo } from '../../messaging/pushes'
 import type { Member } from '../account/members'
+import { tellMember } from '../chat/notices'
 import { markPaid, type Order, paidOrdersOf, seedOrders } from '../orders/orders'
 import { holdsTicket, type LiveTicket, liveTicket, orderTicket, ticketHolders } from '../orders/seats'
 import { daysAgo, SEEDS_FROM, state } from '../state'
@@ -88,8 +88,8 @@ export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: 
   const order = orderTicket({ live: appointment, anchorId: room.anchorId, pass: { pack: pack.id, number } }, member, 0)
   if (typeof order === 'string') return order
   markPaid(order)
-  const content = `${member.nickname}领取了“${appointment.title}”的门票。`
-  pushTo(owner.id, { content, payload: { pages: routeText('/pages/min/chenh/item', { vote_id: pack.id }) } })
+  const text = `${member.nickname}领取了“${appointment.title}”的门票。`
+  tellMember(owner.id, { text }, routeText('/pages/min/chenh/item', { vote_id: pack.id }))
 }
 
 /** The live of a ticket that was used, or of one that its holder let pass. */

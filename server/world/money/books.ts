@@ -1,7 +1,7 @@
 /** The partner's books, and who has bought which. */
 import { same } from '@/platform/basics'
 import type { Member } from '@server/world/account/members'
-import { type OrderKind, paidOrdersOf } from '@server/world/orders/orders'
+import { nobody, type OrderKind, paidOrdersOf } from '@server/world/orders/orders'
 
 export const BOOKS = [
   { id: 1, title: '与情绪和解', author: '林晚舟', fen: 1999, about: '写给总说“我没事”的人' },
@@ -12,7 +12,7 @@ export const BOOKS = [
 export type Book = (typeof BOOKS)[number]
 export const bookById = (id: unknown) => BOOKS.find(book => same(book.id, id))
 
-export const bookSale: OrderKind<{ book: number }> = { paid() {} }
+export const bookSale: OrderKind<{ book: number }> = { paid() {}, concerns: nobody }
 
 /** The latest first. */
 export const booksBoughtBy = (reader?: Member) =>

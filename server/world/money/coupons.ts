@@ -67,6 +67,8 @@ export const COUPON_SALES: CouponSale[] = [
 export interface HeldCoupon {
   id: number
   owner: number
+  /** Who has claimed, bought or won it: passing it on gives no right to another. */
+  firstOwner: number
   definition: Definition
   /** Unix seconds. */
   expiresAt: number
@@ -82,6 +84,7 @@ export interface HeldCoupon {
 const issue = (id: number, owner: number, definition: Definition, announced: boolean): HeldCoupon => ({
   id,
   owner,
+  firstOwner: owner,
   definition,
   announced,
   expiresAt: daysAgo(-definition.days),
@@ -109,8 +112,12 @@ export const couponsOf = (member: Member) =>
 
 export const couponOf = (member: Member, id: unknown) => couponsOf(member).find(coupon => same(coupon.id, id))
 
+/** Every such coupon that the member has ever had from the platform, also if it is spent or passed on. */
+export const everGrantedTo = (member: Member, { id }: Definition) =>
+  heldCoupons().filter(({ firstOwner, definition }) => firstOwner === member.id && definition.id === id)
+
 /** What is left to pay with the chosen coupon, if one was chosen. */
-export function withCoupon(buyer: Member, id: unknown, order: { kind: number; fen: number }) {
+export function withCoupon(buyer: Member, id: unknown, order: Due) {
   if (!Number(id)) return { fen: order.fen }
   const coupon = couponOf(buyer, id)
   if (!coupon || !fits(coupon, order)) return refuse('该优惠券不可用')
@@ -143,6 +150,8 @@ interface Due {
   seller?: number
   /** Of a card, a handwriting or a number: only those take a reading's pass. */
   isReading?: boolean
+  /** Of a seat in an offline class, which vouchers pay for too. */
+  isClass?: boolean
 }
 
 /** Whether it applies to an order that takes this kind of coupon. */
@@ -150,7 +159,10 @@ export function fits({ definition, issuer }: HeldCoupon, order: Due) {
   if (definition === Def.readingPass) return !!order.isReading
   if (definition.kind === Kind.trial) return order.kind === Kind.personal && issuer === order.seller
   const general: number[] = [Kind.personal, Kind.course, Kind.setMeal]
-  const takes = definition.kind === Kind.general ? general.includes(order.kind) : definition.kind === order.kind
+  const takes =
+    definition.kind === Kind.general
+      ? general.includes(order.kind)
+      : definition.kind === order.kind || (definition.kind === Kind.voucher && !!order.isClass)
   return takes && order.fen >= definition.threshold * 100
 }
 
@@ -174,7 +186,7 @@ export function couponRow(coupon: HeldCoupon): CouponRecord {
     from_id: coupon.issuer,
     ...(definition.kind === Kind.voucher && {
       number: voucherCode(coupon),
-      msg: [{ txt: '报名线下课程时出示编码即可抵扣' }, { txt: '使用前请先联系您的推荐人', is: 1 }],
+      msg: [{ txt: '报名线下课程时直接抵扣' }, { txt: '也可由推荐人为您登记使用', is: 1 }],
     }),
   }
 }

@@ -1,9 +1,11 @@
 import type { BankCardRecord } from '@/features/money/bankCards/api'
+import { WithdrawalChannel as Channel } from '@/features/money/earnings/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import type { BillDescription } from '@/features/money/wallet/api'
 import { refuse } from '../../frame'
 import type { Member } from '../account/members'
 import { daysAgo, nextId, state } from '../state'
+import { billOf } from './withdrawals'
 
 /** Quarni coins and withdrawable earnings, both in fen. */
 export type Purse = 'coins' | 'amount'
@@ -34,7 +36,6 @@ export interface Bill extends Entry {
 
 type Seed = [days: number, member: number, direction: Bill['direction'], fen: number, payType: number, Entry]
 const consultation = { to_member_name: '苏静宜', member_name: '林晓', subscribe_title: '情绪压力疏导', advisory_type: '语音咨询' }
-const withdrawal = (pay_type: string): Entry => ({ title: '余额提现', kind: 11, description: { pay_type } })
 /** Each member's, the newest first. They add up to the member's purses. */
 const seeds: Seed[] = [
   [1.2, 1, 'out', 990, PayType.coins, { title: '购买测评', remarks: '报告可在“我的测评”中随时查看。' }],
@@ -58,9 +59,9 @@ const seeds: Seed[] = [
   ],
   [27.8, 1, 'in', 17_490, PayType.card, { title: 'Quarni币充值', kind: 10 }],
   [1, 2, 'in', 300, PayType.earnings, { title: '领取投流补贴' }],
-  [1.1, 2, 'out', 30_000, PayType.earnings, withdrawal('银行卡')],
+  [1.1, 2, 'out', 30_000, PayType.earnings, billOf({ channel: Channel.card, fen: 30_000 })],
   [2, 2, 'in', 300, PayType.earnings, { title: '每日领取押金' }],
-  [2.4, 2, 'out', 20_000, PayType.earnings, withdrawal('微信')],
+  [2.4, 2, 'out', 20_000, PayType.earnings, billOf({ channel: Channel.wechat, fen: 20_000 })],
   [
     3.3,
     2,
@@ -69,11 +70,11 @@ const seeds: Seed[] = [
     PayType.earnings,
     { title: '咨询收益', kind: 4, description: { ...consultation, ready_second: 3600, subscribe_price: 24_000 } },
   ],
-  [4.2, 2, 'out', 50_000, PayType.earnings, withdrawal('银行卡')],
-  [6.7, 2, 'out', 8800, PayType.earnings, withdrawal('Rozavod币')],
+  [4.2, 2, 'out', 50_000, PayType.earnings, billOf({ channel: Channel.card, fen: 50_000 })],
+  [6.7, 2, 'out', 8800, PayType.earnings, billOf({ channel: Channel.rozavod, fen: 8800 })],
   [8.5, 2, 'in', 60_000, PayType.earnings, { title: '提现退回' }],
-  [9.3, 2, 'out', 60_000, PayType.earnings, withdrawal('支付宝')],
-  [12.6, 2, 'out', 100_000, PayType.earnings, withdrawal('支付宝')],
+  [9.3, 2, 'out', 60_000, PayType.earnings, billOf({ channel: Channel.alipay, fen: 60_000 })],
+  [12.6, 2, 'out', 100_000, PayType.earnings, billOf({ channel: Channel.alipay, fen: 100_000 })],
   [20, 2, 'in', 10_000, PayType.earnings, { title: '业绩提成转出到余额' }],
   [31, 2, 'in', 447_000, PayType.earnings, { title: '往期收益结算' }],
   [45, 2, 'in', 12_000, PayType.wechat, { title: 'Quarni币充值', kind: 10 }],

@@ -2,13 +2,17 @@ import { formatPrice } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
 import type { OrderRecord } from '@/features/orders/records/api'
 import type { OrderType, Side } from '@/features/orders/records/codes'
-import { refuse } from '../../frame'
-import { pushTo, refreshScreensOf } from '../../messaging/pushes'
+import type { PushNotice } from '@/platform/push'
+import { actor, refuse } from '../../frame'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
-import { inboxOf, tellMember } from '../chat/notices'
+import { tellMember } from '../chat/notices'
 import { daysAgo, nextId, state } from '../state'
 import { addBill, type Entry, receive, spend } from '../money/wallet'
 import type { ThroughShop } from '../stores/shops'
+import { type Share, takeBack } from './shares'
+
+export { payShare, paySeller, type Share, shareIn } from './shares'
 
 /** What one kind of order does about being paid. `Detail` is whatever the kind needs to remember. */
 export interface OrderKind<Detail = unknown> {
@@ -20,6 +24,10 @@ export interface OrderKind<Detail = unknown> {
   hears?(order: Order<Detail>, said: Record<string, string>): void
   /** Runs once, when the money has gone back. */
   refunded?(order: Order<Detail>, buyer: Member): void
+  /** Whom an order concerns besides its buyer, or `nobody`. They hear of its payment, its refund and every later change. */
+  concerns(order: Order<Detail>, buyer: Member): Party[]
+  /** Where its buyer finds it, if not among their orders. */
+  page?(order: Order<Detail>): string
   /** With it the kind's orders stand in the lists of both parties. */
   listing?: Listing<Detail>
   /** It buys coins: no purse can pay it, and the hook writes its bill. */
@@ -28,7 +36,22 @@ export interface OrderKind<Detail = unknown> {
   freeWithoutPin?: boolean
   /** With it, whoever has brought the buyer earns a share. */
   promoted?(order: Order<Detail>): Promoted
+  /** 80 without it. */
+  sellersPercent?: number
 }
+
+export interface Party {
+  member: number
+  /** Where they find it. */
+  page: string
+  /** What the buyer has done, in the words that follow their name: "购买了您的课程《…》". */
+  did: string
+  /** How its payment reaches their phone, where that is more than a notice. */
+  push?: Partial<PushNotice>
+  /** They hear of its money, and not of what else becomes of it. */
+  moneyOnly?: true
+}
+export const nobody = () => []
 
 export interface Promoted {
   /** A `PromotedKind`, where the order is of one. */
@@ -40,15 +63,6 @@ export interface Promoted {
   /** The consultation hasn't taken place yet: nobody is paid for it. */
   pending?: boolean
   percent?: number
-}
-
-/** What somebody has got of an order: its seller, the owner of the shop through which it came, or who has brought its buyer. */
-export interface Share {
-  as: 'seller' | 'shop' | 'promoter'
-  member: number
-  fen: number
-  /** Unix seconds. */
-  at: number
 }
 
 export interface Listing<Detail> {
@@ -90,6 +104,9 @@ type Seed<Detail> = Purchase<Detail> &
   Pick<Order<Detail>, 'kind' | 'member' | 'status'> &
   Partial<Order<Detail>> & { days: number }
 
+const MY_ORDERS = '/pages/min/order/index'
+export const SALES = '/pages/min/order/saleOrder'
+export const WALLET = '/pages/min/my/myWallet'
 const FIRST_SEEDED_ID = 2000
 export const numberOf = (id: number) => `Q${2_026_000_000 + id}`
 const seeds: (() => Seed<unknown>[])[] = []
@@ -147,17 +164,40 @@ export function settle(order: Order, payType: number) {
 /** Without money moving: also for what costs nothing, or what another order has paid for. */
 export function markPaid(order: Order, payType: number | undefined = PayType.coins) {
   Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
-  const { shopId } = (order.detail ?? {}) as ThroughShop
-  if (shopId && shopId !== order.member)
-    pushTo(shopId, { content: '您的商城有一笔新的销售订单。', payload: { pages: '/pages/min/make/order' } })
-  const said = order.kind.paid(order, buyerOf(order))
-  refreshSeller(order)
+  const buyer = buyerOf(order)
+  const said = order.kind.paid(order, buyer)
+  for (const { member, page, did, push } of partiesOf(order)) tell(member, `${buyer.nickname}${did}。`, page, push)
   return said
 }
 
-function refreshSeller(order: Order) {
-  const seller = order.kind.listing?.seller(order)
-  if (seller && seller !== order.member) refreshScreensOf(seller)
+function partiesOf(order: Order) {
+  const { shopId } = (order.detail ?? {}) as ThroughShop
+  const did = `在您的商城购买了“${order.title}”`
+  const parties = [
+    ...order.kind.concerns(order, buyerOf(order)),
+    ...(shopId ? [{ member: shopId, page: '/pages/min/make/order', did, moneyOnly: true } satisfies Party] : []),
+  ]
+  const ids = [order.member, ...parties.map(({ member }) => member)]
+  return parties.filter(({ member }, index) => member && ids.indexOf(member) > index)
+}
+
+/** Without words only their open screens follow. Whoever takes the step knows of it. */
+function tell(member: number, text: string | undefined, page: string, push?: Partial<PushNotice>) {
+  if (member === actor()?.id) return
+  if (text) tellMember(member, { text }, page, push)
+  else refreshScreensOf(member)
+}
+
+/** A step has changed what becomes of an order: both sides hear of it, each in their words. */
+export interface News {
+  buyer?: string
+  others?: string
+  /** Where it leads, if not to the order. */
+  page?: string
+}
+export function changed(order: Order, news: News = {}) {
+  tell(order.member, news.buyer, news.page ?? order.kind.page?.(order) ?? MY_ORDERS)
+  for (const { member, page, moneyOnly } of partiesOf(order)) tell(member, moneyOnly ? undefined : news.others, news.page ?? page)
 }
 
 const purseOf = (payType?: number) => (payType === PayType.coins ? 'coins' : payType === PayType.earnings ? 'amount' : undefined)
@@ -170,8 +210,11 @@ function takeMoney(order: Order, payType: number) {
   addBill(buyerOf(order), 'out', order.fen, entry)
 }
 
-/** A paid order's money goes back the way it came, once. `fen` is the whole, where renewals have added to the order's. */
-export function refund(order: Order, fen = order.fen) {
+/**
+ * A paid order's money goes back the way it came, once. `fen` is the whole, where renewals have added to the order's.
+ * `why` tells the others what has led to it; to the buyer the caller speaks, with `changed`.
+ */
+export function refund(order: Order, { fen = order.fen, why = '订单已取消并退款' } = {}) {
   if (order.status !== 'paid') return
   Object.assign(order, { status: 'refunded', refundedAt: daysAgo(0) })
   const { sn, payType = PayType.coins } = order
@@ -179,34 +222,20 @@ export function refund(order: Order, fen = order.fen) {
   const purse = purseOf(payType)
   if (fen && purse) receive(buyerOf(order), purse, fen, entry)
   else if (fen) addBill(buyerOf(order), 'in', fen, entry)
-  takeBack(order)
+  const lost = takeBack(order)
   order.kind.refunded?.(order, buyerOf(order))
-  refreshSeller(order)
+  tellOfRefund(order, lost, why)
 }
 
-/** What others have got of it goes back as far as their earnings reach; the platform bears the rest. */
-function takeBack({ sn, title, shares = [] }: Order) {
-  for (const share of shares) {
-    const member = memberById(share.member)
-    const due = Math.min(share.fen, member?.amount ?? 0)
-    if (!member || !due) continue
-    spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
-    tellMember(member.id, { title: '退款通知', text: `订单“${title}”已退款，您的收益退回${formatPrice(due)}元。` })
+function tellOfRefund(order: Order, lost: Pick<Share, 'member' | 'fen'>[], why: string) {
+  const parties = partiesOf(order)
+  const lossOf = (id: number) => {
+    const share = lost.find(({ member }) => member === id)
+    return share ? `，您的收益退回${formatPrice(share.fen)}元` : ''
   }
+  refreshScreensOf(order.member)
+  for (const { member, page, did } of parties) tell(member, `${buyerOf(order).nickname}${did}，${why}${lossOf(member)}。`, page)
+  for (const { member } of lost)
+    if (!parties.some(party => party.member === member))
+      tellMember(member, { title: '退款通知', text: `订单“${order.title}”已退款${lossOf(member)}。` })
 }
-
-export const shareIn = ({ shares }: Order, as: Share['as']) => shares?.find(share => share.as === as)
-
-/** A share of a paid order joins its owner's earnings, once. */
-export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id'>, fen: number, entry: Entry) {
-  if (order.status !== 'paid' || shareIn(order, as)) return
-  order.shares = [...(order.shares ?? []), { as, member: id, fen, at: daysAgo(0) }]
-  if (!fen) return
-  receive(memberById(id)!, 'amount', fen, { ...entry, sn: order.sn })
-  inboxOf(id).money.push({ title: entry.title, amount: fen })
-  refreshScreensOf(id)
-}
-
-/** `fen` is as for `refund`. */
-export const paySeller = (order: Order, seller: Member, { fen = order.fen, ...entry }: Entry & { fen?: number }, percent = 80) =>
-  payShare(order, 'seller', seller, Math.floor((fen * percent) / 100), entry)

@@ -12,14 +12,16 @@ import {
   counselling,
   mayRebook,
   paymentOf,
+  Refund,
   Status,
   Use,
 } from '@server/world/counselling/consultations'
 import { concernTitle, counsellorById, packageById, serviceById } from '@server/world/counselling/counsellors'
 import { ratingOfOrder } from '@server/world/counselling/ratings'
-import { type Order, orders } from '@server/world/orders/orders'
+import { type Order, orders, whyUnpayable } from '@server/world/orders/orders'
 import { DAY } from '@server/world/state'
 import { storeById } from '@server/world/stores/stores'
+import { isUnderReview } from './afterSales'
 import { hasCaseRecord } from './caseRecords'
 
 export const momentText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
@@ -96,7 +98,7 @@ export interface Listed {
 
 function listed(order: Order, side: Side): Listed {
   const listing = order.kind.listing!
-  const kind = typeof listing.as === 'string' ? listing.as : listing.as.of(order)
+  const kind = kindOf(order)
   const seller = memberById(listing.seller(order))!
   const other = side === 'buyer' ? seller : memberById(order.member)!
   const row = {
@@ -105,6 +107,7 @@ function listed(order: Order, side: Side): Listed {
     type: ORDER_TYPES[kind][side],
     order_status: STATUSES[order.status],
     state: Use.unused,
+    refund: isUnderReview(order) ? Refund.underReview : Refund.none,
     pay_time: momentText(order.paidAt),
     refund_time: momentText(order.refundedAt),
     member_id: order.member,
@@ -125,11 +128,19 @@ function listed(order: Order, side: Side): Listed {
   return { order, kind, row }
 }
 
+const kindOf = (order: Order) => {
+  const { as } = order.kind.listing!
+  return typeof as === 'string' ? as : as.of(order)
+}
+
+/** What still can be paid. Minutes of a linked microphone are only bought in the chat, for now. */
+const awaitsPayment = (order: Order) => kindOf(order) !== 'linkMic' && !whyUnpayable(order)
+
 /** The newest first. A seller sees only what has been paid for. */
 export function listedFor(member: Member, side: Side) {
   const isTheirs = (order: Order) =>
     side === 'buyer'
-      ? order.member === member.id && !order.deleted
+      ? order.member === member.id && !order.deleted && (order.status !== 'unpaid' || awaitsPayment(order))
       : order.kind.listing!.seller(order) === member.id && order.paidAt
   return [...orders().values()]
     .filter(order => order.kind.listing && isTheirs(order))

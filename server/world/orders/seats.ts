@@ -1,10 +1,9 @@
 /** The orders for a place in something: a live class, the points club. */
 import type { Appointment, LiveProduct } from '../live/lives'
 import { type Member, memberById } from '../account/members'
-import { tellMember } from '../chat/notices'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
 import { movePoints } from '../points/ledger'
-import { createOrder, type OrderKind, paidOrdersOf, paySeller, refund } from './orders'
+import { changed, createOrder, nobody, type OrderKind, paidOrdersOf, paySeller, refund, WALLET } from './orders'
 
 export interface LiveTicket extends OnOrder {
   live: LiveProduct | Appointment
@@ -29,6 +28,10 @@ export const liveTicket: OrderKind<LiveTicket> = {
     if ('show' in live) live.show?.ticketHolders.add(buyer.id)
   },
   refunded: ({ detail }) => returnCoupon(detail),
+  concerns: ({ detail: { live, anchorId, pass } }) => [
+    { member: anchorId, page: WALLET, did: `${pass ? '领取' : '购买'}了直播“${live.title}”的门票` },
+  ],
+  page: ({ detail }) => (detail.pass ? '/pages/min/chenh/chenh' : '/pages/min/Organizer/order_m/order_m?istype=5'),
 }
 
 const ticketsFor = (live: LiveTicket['live']) => paidOrdersOf(liveTicket).filter(order => order.detail.live === live)
@@ -52,8 +55,7 @@ export const ticketHolders = (live: LiveTicket['live']) => ticketsFor(live).map(
 export function refundTickets(live: LiveTicket['live']) {
   for (const order of ticketsFor(live)) {
     refund(order)
-    const text = `直播“${live.title}”已取消${order.fen ? '，票款已退回' : ''}。`
-    tellMember(order.member, { text }, order.detail.pass && '/pages/min/chenh/chenh')
+    changed(order, { buyer: `直播“${live.title}”已取消${order.fen ? '，票款已退回' : ''}。` })
   }
 }
 
@@ -63,6 +65,7 @@ export const POINTS_MEMBERSHIP = { id: 1, title: '积分会员', fen: 1990, poin
 export const pointsMembership: OrderKind<undefined> = {
   obstacle: (_, buyer) => whyNoPointsMembership(buyer),
   paid: (_, buyer) => void movePoints(buyer, POINTS_MEMBERSHIP.points, POINTS_MEMBERSHIP.title),
+  concerns: nobody,
 }
 
 export const whyNoPointsMembership = (member: Member): string | undefined =>

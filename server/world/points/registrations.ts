@@ -1,8 +1,8 @@
 import type { Registration } from '@/features/home/banners/api'
-import { type OrderKind, paidOrdersOf } from '../orders/orders'
+import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 
 /** For an activity behind a banner. The paid order is the registration: the teacher calls the number that it holds. */
-export const registration: OrderKind<Registration> = { paid() {} }
+export const registration: OrderKind<Registration> = { paid() {}, concerns: nobody }
 
 export const registeredFor = (activityId: string) =>
   paidOrdersOf(registration).filter(({ detail }) => detail.active_id === activityId).length

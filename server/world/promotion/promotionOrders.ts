@@ -8,14 +8,12 @@ import { beforeAnswering } from '../../frame'
 import { type Member, memberById } from '../account/members'
 import { tellMember } from '../chat/notices'
 import { type Order, orders, payShare, shareIn } from '../orders/orders'
+import { promoterOf, shareOf } from '../orders/shares'
 import { SEEDS_FROM, state } from '../state'
-import { joinedAt, referrerOf } from './referrals'
 
 /** Of the seeded ones. The platform has refused the third. */
 export const FIRST_ORDER = SEEDS_FROM.promotion + 485
 const REFUSED = FIRST_ORDER + 2
-const USUAL_PERCENT = 10
-export const shareOf = (fen: number, percent = USUAL_PERCENT) => Math.floor((fen * percent) / 100)
 
 export interface Promotion {
   id: number
@@ -30,16 +28,11 @@ export interface Promotion {
 }
 
 function promotionOf(order: Order): Promotion[] {
-  const { promoted } = order.kind
-  const buyer = memberById(order.member)
-  if (!promoted || !buyer || !order.paidAt || !order.fen) return []
-  const { sharer, listener, percent, type, pending } = promoted(order)
-  const linked = sharer === buyer.id ? undefined : memberById(sharer)
-  // What somebody bought before they were brought earns nobody anything.
-  const promoter = linked ?? (order.paidAt >= joinedAt(buyer.id) ? referrerOf(buyer) : undefined)
+  const promoter = order.fen ? promoterOf(order) : undefined
   if (!promoter) return []
+  const { member, linked, listener, type, pending } = promoter
   const by = linked ? PromotedBy[listener ? 'listener' : 'seller'] : PromotedBy.anybody
-  return [{ id: order.id, order, promoter, fen: shareOf(order.fen, percent), type, by, pending }]
+  return [{ id: order.id, order, promoter: member, fen: shareOf(order, 'promoter'), type, by, pending }]
 }
 
 /** The newest first. */

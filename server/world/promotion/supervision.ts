@@ -6,7 +6,7 @@ import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
 import { tellMember } from '../chat/notices'
 import { type Order, type OrderKind, paidOrdersOf, seedOrders } from '../orders/orders'
-import { cycle, daysAgo, SEEDS_FROM, state } from '../state'
+import { cycle, daysAgo, SEEDS_FROM, state, tenOClock } from '../state'
 
 /** The first two can be repeated by whoever has attended another group. */
 export const GroupKind = { basic: 1, advanced: 2, topical: 3, practice: 4 } as const
@@ -48,7 +48,7 @@ export const supervisionGroups = state(() =>
       picture: cover(index * 2 + 5),
       organiserId: index < 2 ? 3 : cycle(COUNSELLOR_IDS, index * 3),
       // The first one meets already while places are left.
-      starts: daysAgo(index < 2 ? 2 + index * 10 : -closes - 2),
+      starts: tenOClock(index < 2 ? 2 + index * 10 : -closes - 2),
       closes: daysAgo(-closes),
       price: 19_900 + kind * 3000,
       listPrice: 29_900 + kind * 3000,
@@ -97,23 +97,27 @@ export const whyUnsold = ({ group, attendee, topicId }: Place) =>
   whyNoPlace(group, attendee) ??
   (choosesTopic(group) && !topicsFor(group, memberById(attendee)).some(({ id }) => id === topicId) ? '请选择课程' : undefined)
 
+const membersOf = ({ id }: Pick<SupervisionGroup, 'id'>) => routeText('/pages/min/Du/userxu/userxu', { open_id: id })
+const PLACE = ({ id }: SupervisionGroup) => routeText('/pages/min/Du/Supervision', { open_id: id })
+
 /** `who` has come or gone. */
 export const tellOrganiser = ({ id, title, organiserId }: SupervisionGroup, who: number, what: string) =>
-  tellMember(
-    organiserId,
-    { text: `${memberById(who)!.nickname}${what}“${title}”。` },
-    routeText('/pages/min/Du/userxu/userxu', { open_id: id }),
-  )
+  tellMember(organiserId, { text: `${memberById(who)!.nickname}${what}“${title}”。` }, membersOf({ id }))
 
 export const tellAttendee = ({ group, attendee }: Place, what: (title: string) => string) =>
-  tellMember(attendee, { text: what(`“${group.title}”`) }, routeText('/pages/min/Du/Supervision', { open_id: group.id }))
+  tellMember(attendee, { text: what(`“${group.title}”`) }, PLACE(group))
 
 export const supervision: OrderKind<Place> = {
   obstacle: ({ detail }) => whyUnsold(detail),
-  paid({ detail }, buyer) {
-    tellOrganiser(detail.group, detail.attendee, '报名了')
-    if (buyer.id !== detail.attendee) tellAttendee(detail, title => `${buyer.nickname}送给您一个督导名额：${title}。`)
+  paid() {},
+  concerns({ member, detail: { group, attendee } }) {
+    const friend = attendee === member ? '' : `为${memberById(attendee)!.nickname}`
+    return [
+      { member: group.organiserId, page: membersOf(group), did: `${friend}报名了“${group.title}”` },
+      { member: attendee, page: PLACE(group), did: `送给您一个督导名额：“${group.title}”` },
+    ]
   },
+  page: ({ detail }) => PLACE(detail.group),
   promoted: ({ detail: { referrer } }) => ({ sharer: referrer }),
 }
 

@@ -1,88 +1,94 @@
 /** A store's money: its share of the orders that came through it, less what its owner has taken out. */
-import { PayoutChannel } from '@/features/money/storeFund/api'
 import { refuse } from '../../frame'
 import { memberById } from '../account/members'
-import { type Consultation, consultations, HOLDING, paymentOf } from '../counselling/consultations'
+import { type Consultation, consultations, HOLDING, paymentOf, Status } from '../counselling/consultations'
 import { receive } from '../money/wallet'
+import { feeOf, isUnderWay, withdrawals } from '../money/withdrawals'
+import { shareIn, shareOf } from '../orders/shares'
 import { daysAgo, nextId, SEEDS_FROM, state } from '../state'
 import type { Store } from './stores'
 
-/** Money that left a fund. A withdrawal waits for the platform, which pays it out or returns it. */
-export interface Payout {
-  id: number
-  storeId: number
-  channel: number
+interface Movement {
   fen: number
   /** Unix seconds. */
   at: number
-  state: 'waiting' | 'paid' | 'returned'
-  /** When the platform returned it. */
-  returnedAt?: number
 }
 
-export const payouts = state((): Payout[] => [
-  { id: SEEDS_FROM.stores + 100, storeId: 1, channel: PayoutChannel.wallet, fen: 80_000, at: daysAgo(20), state: 'paid' },
-  { id: SEEDS_FROM.stores + 101, storeId: 1, channel: PayoutChannel.wechat, fen: 150_000, at: daysAgo(33), state: 'paid' },
-])
+/** Into its owner's earnings. */
+interface Transfer extends Movement {
+  id: number
+  storeId: number
+}
+const TO_OWNER = 3
+const transfers = state((): Transfer[] => [{ id: SEEDS_FROM.stores + 100, storeId: 1, fen: 80_000, at: daysAgo(20) }])
 
 /** What each store took in before the orders that are still kept. */
 const earlier = state(() => new Map([[1, { fen: 640_000, at: daysAgo(45) }]]))
 
-const SHARE_PERCENT = 10
-export const shareOf = ({ fen }: Pick<Consultation, 'fen'>) => Math.floor((fen * SHARE_PERCENT) / 100)
-
-/** An order brings its share from its payment on; refunded, it brings none. */
-const earningOrdersOf = (store: Store) =>
-  consultations().filter(order => order.storeId === store.id && HOLDING.includes(order.status))
-
-export interface Income {
+export interface Income extends Movement {
   title: string
   buyer: string
   /** Of the order. */
   total: number
-  fen: number
-  at: number
+  /** It can't be taken out yet. */
+  waits?: boolean
   /** A withdrawal that came back is no income. */
   returned?: true
+}
+
+/** Until the consultation is over the order can be refunded in full, and its share waits, as the counsellor's does. */
+function shareIncomes(order: Consultation): Income[] {
+  const payment = paymentOf(order)
+  const isSettled = order.status === Status.finished || !!shareIn(payment, 'seller')
+  if (!isSettled && !HOLDING.includes(order.status)) return []
+  const { paidAt = order.createdAt, refundedAt } = payment
+  const buyer = memberById(order.clientId)?.nickname ?? ''
+  const share = { title: order.title, buyer, total: order.fen, fen: shareOf(payment, 'store', order.fen), at: paidAt }
+  const takenBack = { ...share, title: `${order.title}退款扣回`, fen: -share.fen, at: refundedAt ?? 0 }
+  return [{ ...share, waits: !isSettled }, ...(refundedAt ? [takenBack] : [])]
 }
 
 /** The newest first. */
 export function incomesOf(store: Store): Income[] {
   const before = earlier().get(store.id)
   return [
-    ...earningOrdersOf(store).map(order => ({
-      title: order.title,
-      buyer: memberById(order.clientId)?.nickname ?? '',
-      total: order.fen,
-      fen: shareOf(order),
-      at: paymentOf(order).paidAt ?? order.createdAt,
-    })),
-    ...payoutsOf(store).flatMap(({ fen, returnedAt }) =>
+    ...consultations().flatMap(order => (order.storeId === store.id ? shareIncomes(order) : [])),
+    ...withdrawalsOf(store).flatMap(({ fen, returnedAt }) =>
       returnedAt ? [{ title: '提现退回', buyer: '', total: fen, fen, at: returnedAt, returned: true as const }] : [],
     ),
     ...(before ? [{ title: '往期收入结算', buyer: '', total: before.fen, ...before }] : []),
   ].sort((a, b) => b.at - a.at)
 }
 
-export const payoutsOf = (store: Store) => payouts().filter(({ storeId }) => storeId === store.id)
+const withdrawalsOf = (store: Store) => withdrawals().filter(({ storeId }) => storeId === store.id)
 
-const sum = (rows: { fen: number }[]) => rows.reduce((total, { fen }) => total + fen, 0)
+/** What its owner has taken out, the newest first. */
+export const payoutsOf = (store: Store) =>
+  [
+    ...transfers().flatMap(one => (one.storeId === store.id ? [{ ...one, channel: TO_OWNER, fee: undefined }] : [])),
+    ...withdrawalsOf(store).map(one => ({ ...one, fee: feeOf(one) })),
+  ].sort((a, b) => b.at - a.at)
+
+const sum = (rows: Movement[]) => rows.reduce((total, { fen }) => total + fen, 0)
 export const totalOf = (incomes: Income[]) => sum(incomes.filter(({ returned }) => !returned))
+export const waitingOf = (store: Store) => sum(incomesOf(store).filter(({ waits }) => waits))
+export const frozenOf = (store: Store) => sum(withdrawalsOf(store).filter(isUnderWay))
 
-/** Below 0 where an order was refunded after its share had been taken out. */
-export const fundOf = (store: Store) => sum(incomesOf(store)) - sum(payoutsOf(store))
-export const frozenOf = (store: Store) => sum(payoutsOf(store).filter(payout => payout.state === 'waiting'))
+/** What can be taken out. A refund after all takes back what is left of its share; the platform bears the rest, as with every share. */
+export const fundOf = (store: Store) =>
+  [...incomesOf(store).filter(({ waits }) => !waits), ...payoutsOf(store).map(({ fen, at }) => ({ fen: -fen, at }))]
+    .sort((a, b) => a.at - b.at)
+    .reduce((left, { fen }) => Math.max(0, left + fen), 0)
 
-export function takeOut(store: Store, fen: number, channel: number) {
+/** Why so much can't leave the fund. */
+export function whyKept(store: Store, fen: number) {
   if (!(Number.isSafeInteger(fen) && fen > 0)) return refuse('金额输入错误')
   if (fen > fundOf(store)) return refuse('门店余额不足')
-  const toWallet = channel === PayoutChannel.wallet
-  payouts().unshift({ id: nextId(), storeId: store.id, channel, fen, at: daysAgo(0), state: toWallet ? 'paid' : 'waiting' })
-  if (toWallet) receive(memberById(store.ownerId)!, 'amount', fen, { title: '门店资金转出', remarks: store.name })
 }
 
-/** The platform's word on a withdrawal. */
-export function reviewPayout(payout: Payout, passed: boolean) {
-  if (payout.state !== 'waiting') return refuse('该提现已处理')
-  Object.assign(payout, passed ? { state: 'paid' } : { state: 'returned', returnedAt: daysAgo(0) })
+export function moveToOwner(store: Store, fen: number) {
+  const refusal = whyKept(store, fen)
+  if (refusal) return refusal
+  transfers().push({ id: nextId(), storeId: store.id, fen, at: daysAgo(0) })
+  receive(memberById(store.ownerId)!, 'amount', fen, { title: '门店资金转出', remarks: store.name })
 }

@@ -75,7 +75,7 @@ export function shopRows(wares: ShopWare[], fields: Sent<ShopItemFields>, viewer
     const face = allows(fields.type, ware.type) && FACES[ware.type]?.(ware.id)
     return face && fits(face, fields) ? { ware, ...face } : []
   })
-  const { count, data } = paged(found, fields)
+  const { count, data } = paged(found, { page: fields.page, limit: fields.limit || fields.pageSize })
   return {
     count,
     data: data.map(({ ware, seller, row }) => ({

@@ -8,7 +8,7 @@ import { Mode, packages, services } from '../counselling/counsellors'
 import { options } from '../counselling/privileges'
 import { courses } from '../courses/courses'
 import { vipGrades } from '../money/buyers'
-import { type Order, orders } from '../orders/orders'
+import { orders } from '../orders/orders'
 import { cycle, DAY, daysAgo, SEEDS_FROM, state } from '../state'
 
 /** One thing from a catalogue. Rights go by the id of the counsellor who grants them. */
@@ -89,9 +89,6 @@ export interface ThroughShop {
   shopId?: number
 }
 export const shopIdOf = (small_shop_id: unknown) => shopOf(small_shop_id)?.ownerId ?? 0
-
-const SHARE_PERCENT = 10
-export const shareOf = ({ fen }: Pick<Order, 'fen'>) => Math.floor((fen * SHARE_PERCENT) / 100)
 
 /** Whatever others have paid for, the newest first; also what has been refunded since. */
 export const salesOf = (ownerId: number) =>

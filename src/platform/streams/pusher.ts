@@ -25,7 +25,7 @@ export function createPusher(): StreamPusher {
     poor: () => emit('busy'),
     gone(how) {
       pushing = false
-      emit(how === 'kickedOut' ? 'replaced' : 'disconnected')
+      emit(({ lost: 'disconnected', kickedOut: 'replaced', closed: 'closed' } as const)[how])
     },
   })
 

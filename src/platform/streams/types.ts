@@ -11,9 +11,9 @@ export interface Streams {
 
 /**
  * `busy`: the line is poor, or being mended. `disconnected`: for good. `replaced`: another page has begun to push this
- * stream. With these two the devices are free.
+ * stream. `closed`: the service takes it no longer. With these three the devices are free.
  */
-export type PusherEvent = 'connected' | 'busy' | 'disconnected' | 'replaced'
+export type PusherEvent = 'connected' | 'busy' | 'disconnected' | 'replaced' | 'closed'
 
 export interface StreamPusher extends Sender {
   on(event: PusherEvent, fn: () => unknown): Off

@@ -44,7 +44,11 @@ function tame(element: HTMLElement) {
   for (const [name, value] of kept) element.style.setProperty(name, value)
 
   if (element.matches('video, audio')) for (const flag of ['controls', 'playsinline']) element.setAttribute(flag, '')
-  if (element.matches('img')) element.setAttribute('loading', 'lazy')
+  if (element.matches('img')) {
+    element.setAttribute('loading', 'lazy')
+    // Without words it is an ornament; else a screen reader would spell out its address.
+    element.setAttribute('alt', element.getAttribute('alt') ?? '')
+  }
 }
 
 /** In a DOM that it doesn't understand, the cleaner hands back what it was given. */

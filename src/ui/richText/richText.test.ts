@@ -11,7 +11,7 @@ test.each([
   ['<h2>睡眠</h2><p>先<b>呼吸</b></p>', '<h2>睡眠</h2><p>先<b>呼吸</b></p>'],
   ['<p>好</p><script>1</script><style>*{color:red}</style><object></object><b onclick="1">好</b>', '<p>好</p><b>好</b>'],
   ['<form><input name="pin"><button>付款</button></form>', '付款'],
-  ['<x-a><x-b><img src="/a.png" onerror="1" width="900"></x-b></x-a>', '<img src="/a.png" loading="lazy">'],
+  ['<x-a><x-b><img src="/a.png" onerror="1" width="900"></x-b></x-a>', '<img src="/a.png" loading="lazy" alt="">'],
   ['<a href=" jaVascript:1" target="_top">点</a>', '<a>点</a>'],
   [
     '<div class="title">睡眠</div><div class="info shade">好</div><span class="infoLink" link="javascript:1">点</span>',

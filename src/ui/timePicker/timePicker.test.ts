@@ -52,12 +52,12 @@ test('a day that the new month lacks becomes 1; the mask reports nothing, and ea
   ])
 })
 
-test('the time wheel popup starts at the parts that it is given, also beyond its last year', async () => {
+test('the time wheel popup starts at the full hour after the parts that it is given, also beyond its last year', async () => {
   const popup = ref<InstanceType<typeof TimeWheelPopup>>()
   let chosen = ''
   const app = await showPart(() => h(TimeWheelPopup, { ref: popup, end: '2026', onConfirm: time => (chosen = time.result) }))
   popup.value!.Modal_Show([2027, 3, 7, 0, 20, 5, 1])
   await app.wait()
   for (const text of ['09日', '确定']) await app.tap(text)
-  expect(chosen).toBe('2027-03-09 00:20')
+  expect(chosen).toBe('2027-03-09 01:00')
 })

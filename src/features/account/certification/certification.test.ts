@@ -53,7 +53,7 @@ test('an application is checked step by step, sent, and found again', async () =
   await app.wait(2000)
   expect(app.route()).toBe(CHOICE)
   await app.tap('确认')
-  expect(app.text()).toMatch(/1994-03-07.*焦虑.*孤独.*重新上传/)
+  expect(app.text()).toMatch(/1994-01-01.*焦虑.*孤独.*重新上传/)
 })
 
 test('a refused application comes back with its first reason only', async () => {

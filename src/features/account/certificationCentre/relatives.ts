@@ -1,9 +1,9 @@
 import { computed } from 'vue'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { useSaving } from '@/core/saving'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { usePage } from '@/platform/pages'
 import { applyAsRelative, RelativesState as State, relativesStatus } from './api'
 
 export type Standing = 'open' | 'underReview' | 'passed'
@@ -21,7 +21,7 @@ export function useRelatives() {
     if (same(data?.is_status, State.refused)) void toast(`驳回原因:${data!.notes ?? ''}`, { ms: 3000 })
     return data
   })
-  usePage().onLoad(status.again)
+  keepCurrent(status.again)
 
   const standing = computed(() => STANDINGS[Number(status.value?.is_status ?? NaN)])
   const { save } = useSaving(applyAsRelative, { done: '提交成功', ms: 800 })

@@ -65,7 +65,7 @@ test('a changed number closes the settings too', async () => {
     ['1390000111', '', '电话格式错误'],
     [COUNSELLOR, '888', '验证码不正确'],
     [COUNSELLOR, '888888', '修改失败：该手机号已注册'],
-    ['13900001111', '888888', '修改成功,请重新登录'],
+    ['13900001111', '888888', '修改成功'],
   ])
   await app.tap('获取验证码')
   expect(app.requests('send_sms')[0]?.fields).toMatchObject({ mobile: '13900001111', phonecode: '852' })

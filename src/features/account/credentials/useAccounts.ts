@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { listOf, SILENT, succeeded } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { knownMember, refreshMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
@@ -9,12 +10,11 @@ import { goHome } from '@/features/account/signIn/afterLogin'
 import { tookToken } from '@/features/account/signIn/token'
 import { same } from '@/platform/basics'
 import { agrees, toast, withLoading } from '@/platform/feedback'
-import { usePage } from '@/platform/pages'
 import { AccountSwitchStatus, type LinkedAccount, linkedAccounts, switchAccount, unlinkAccount } from './api'
 
 export function useAccounts() {
   const links = useLoading(linkedAccounts, answer => listOf(answer.list))
-  usePage().onShow(() => Promise.all([links.again(), knownMember(SILENT)]))
+  keepCurrent(() => Promise.all([links.again(), knownMember(SILENT)]))
 
   const accounts = computed((): LinkedAccount[] => {
     const { nickname, head_img, mobile } = currentMember() ?? {}

@@ -47,7 +47,7 @@ test('after the last shop the tab stays empty, though the server then recommends
   await app.hide(false)
   expect(app.requests('/Article/my_attention_store')).toHaveLength(2)
   expect(app.requests('/Article/my_attention_list')).toEqual([])
-  expect(app.text()).toContain('没有更多了~')
+  expect(app.text()).toContain('暂无内容')
   expect(app.text()).not.toContain('取消关注')
 })
 

@@ -15,8 +15,7 @@ async function openProfile(as = CLIENT) {
 test('a new nickname is saved beside the own sex and region, and shows on the tab', async () => {
   const app = await openProfile()
   await app.type('昵称', '一二三四五六七八九')
-  await app.tap('提交修改')
-  await app.tap('提交修改')
+  for (const text of ['性别', '确定', '提交修改', '提交修改']) await app.tap(text)
   expect(app.requests('update_user_info')).toHaveLength(1)
   expect(app.toast()).toBe('修改成功')
   expect(memberById(1)).toMatchObject({ nickname: '一二三四五六七八', sex: 2, area_name: '东城区', birthday: '1994-05-18' })

@@ -1,8 +1,13 @@
+import { type Member, memberById } from '@server/world/account/members'
 import { expectedAnswers } from '@server/world/account/sms'
+import { testGuests } from '@server/world/assessments/submissions'
+import { courseById } from '@server/world/courses/courses'
+import { inviteesIn, RUNNING_DRIVE } from '@server/world/points/invitations'
+import { bargainOf } from '@server/world/promotion/bargains'
+import { referrerOf } from '@server/world/promotion/referrals'
 import { type App, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { currentMember } from '@/core/session'
-import { LOGIN } from '@/platform/pageTable'
+import { currentMember, openSignIn } from '@/core/session'
 import { hasToken, storage } from '@/platform/storage'
 
 const INVITED = '/pages/login/register'
@@ -64,10 +69,36 @@ test.for([
   expect([app.routes(), currentMember()?.mobile]).toEqual([['/pages/home/index'], NUMBER])
 })
 
-test('an invitation to an activity ends on the login page', async () => {
-  const app = await startApp(INVITED, { integral_tj_id: 2 }, agreed)
-  await register(app)
+const ACTIVITY = { id: RUNNING_DRIVE, from_member_id: 2, integral_tj_id: 2, integral_id: RUNNING_DRIVE }
+const BARGAIN = { open_id: 36, from_member_id: 1, hdf: 9 }
+
+test.for([
+  ['/pages/vote/vote-item', ACTIVITY, () => inviteesIn(RUNNING_DRIVE, 2).at(-1)?.member],
+  ['/pages/min/poster/Bargain-price/Bargain-price', BARGAIN, () => memberById(bargainOf(1, courseById(36))!.cuts[0]!.by)],
+  ['/pages/Populardetails/index', { id: 8, from_member_id: 1, cepin: 9 }, () => memberById(testGuests().at(-1)!.guestId)],
+] as const)('who registers from %s is back there, and counts for its sharer', async ([route, query, counted]) => {
+  const app = await startApp(route, query, agreed)
+  await app.wait(200)
+  openSignIn()
+  await app.wait()
   await app.tap('注册')
-  await app.wait(1200)
-  expect([app.routes(), app.requests('/register').length, app.requests('user_info')]).toEqual([[LOGIN], 1, []])
+  await register(app)
+  expect([app.routes(), counted()?.mobile]).toEqual([[route], NUMBER])
+  expect(referrerOf(currentMember() as Member)?.id).toBe(query.from_member_id)
+})
+
+test('a forgotten password leads back to the page that asked for the sign-in', async () => {
+  const app = await startApp('/pages/vote/vote-item', ACTIVITY)
+  openSignIn()
+  await app.wait()
+  await app.tap('忘记密码')
+  await app.type('请输入手机号', CLIENT)
+  await app.type('请输入验证码', '888888')
+  await app.tap('下一步')
+  for (const field of ['请设置新的登录密码', '请确认新的登录密码']) await app.type(field, 'abc123')
+  await app.tap('确认重置')
+  await app.type('请输入手机号', CLIENT)
+  await app.type('请输入密码', 'abc123')
+  await app.tap('登录')
+  expect(app.routes()).toEqual(['/pages/vote/vote-item'])
 })

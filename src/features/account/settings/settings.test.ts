@@ -1,9 +1,16 @@
-import { memberByMobile } from '@server/world/account/members'
-import { CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { leftoversOf } from '@server/world/account/leftovers'
+import { memberById, memberByMobile } from '@server/world/account/members'
+import { counsellors, packages, services } from '@server/world/counselling/counsellors'
+import { courses } from '@server/world/courses/courses'
+import { publicStores } from '@server/world/stores/stores'
+import { CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
+import { orderPackage } from '@/features/counselling/ordering/api'
 import { LOGIN } from '@/platform/pageTable'
 import { hasToken, storage } from '@/platform/storage'
+import { cancelAccount } from './api'
 
 const SETTINGS = '/pages/min/setting/index'
 
@@ -39,8 +46,34 @@ test('after signing out, cancelling asks for a login', async () => {
   expect(app.route()).toBe(LOGIN)
 })
 
+const isFound = (id: number) => [
+  counsellors().some(one => one.id === id),
+  services().some(one => one.counsellorId === id),
+  packages().some(one => one.counsellorId === id),
+  courses().some(one => one.teacherId === id),
+  publicStores().some(one => one.ownerId === id),
+]
+
+test('an account that holds money, orders or a membership is not cancelled, and each of them is led to', async () => {
+  const app = await startApp(SETTINGS, {}, { as: COUNSELLOR })
+  for (const text of ['注销账号', '继续注销', '确定']) await app.tap(text)
+  expect(app.text()).toMatch(/Quarni币¥120\.00余额¥2680\.00提现中.*保证金¥1620\.00.*未完成：.*会员.*到期/)
+  expect([hasToken(), memberById(2)?.gone]).toEqual([true, false])
+  await app.tap('余额')
+  expect([app.route(), app.query()]).toEqual(['/pages/min/my/cashWidthdraw1', { istype: '1' }])
+})
+
+test('who is gone is found and sold nowhere', async () => {
+  await startApp(SETTINGS)
+  const bundle = packages().find(({ counsellorId }) => !leftoversOf(memberById(counsellorId)!).length)!
+  const before = isFound(bundle.counsellorId)
+  expect(await ask(bundle.counsellorId, cancelAccount, undefined)).toMatchObject({ status: 1 })
+  expect([before.some(Boolean), isFound(bundle.counsellorId).some(Boolean)]).toEqual([true, false])
+  expect((await ask(1, orderPackage, { package_id: bundle.id, num: 1 })).msg).toBe('该服务不存在或已下架')
+})
+
 test('an account is cancelled only when confirmed and accepted', async () => {
-  const app = await startApp(SETTINGS, {}, { as: CLIENT, replies: { user_logged: 'refused' } })
+  const app = await startApp(SETTINGS, {}, { as: NEWCOMER, replies: { user_logged: 'refused' } })
   for (const text of ['注销账号', '继续注销', '取消']) await app.tap(text)
   expect([app.text().includes('继续注销'), app.requests('user_logged')]).toEqual([false, []])
   for (const text of ['注销账号', '继续注销', '确定']) await app.tap(text)
@@ -49,7 +82,7 @@ test('an account is cancelled only when confirmed and accepted', async () => {
   app.reply('user_logged', 'normal')
   for (const text of ['继续注销', '确定']) await app.tap(text)
   await app.wait(1000)
-  expect([app.routes(), hasToken(), memberByMobile(CLIENT)]).toEqual([[LOGIN], false, undefined])
+  expect([app.routes(), hasToken(), memberByMobile(NEWCOMER)]).toEqual([[LOGIN], false, undefined])
 })
 
 test('the recommendation switch starts off and remembers', async () => {

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { isOk, quietly, reasonOf } from '@/core/answers'
 import type { Answer } from '@/core/endpoints'
+import type { UserInfo } from '@/core/member'
 import { refreshMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
 import { mayCollectDeviceData } from '@/core/reports'
@@ -22,10 +23,10 @@ async function logPosition(member_id: number) {
   await loginPositionLog({ member_id, type: 1, address, version_number: device.version })
 }
 
-/** Stores the new member's record, logs messaging in and tells where the login happened. */
-async function settleIn() {
+/** Stores the new member's record, and logs messaging in. */
+export async function settleIn() {
   const member = await quietly(refreshMember({ loggedOut() {} }))
-  if (member) void Promise.all([handleLogin(member), quietly(logPosition(member.id))])
+  void handleLogin(member)
   return member
 }
 
@@ -36,15 +37,45 @@ export function landByGuide(status: Answer<{ data: GuideStatus }>, whenGuided: (
   if (same(step, 2) || !pages.open('/pages/login/new_people', { account, identity })) whenGuided()
 }
 
+/**
+ * The way back to the page that asked for the sign-in, past all that the sign-in has opened over it. It gives false where
+ * none has asked, and where that page waits for another member than the one whose record arrives.
+ */
+export function useWayBack() {
+  const open = [...pages.stack()]
+  let first = open.length - 1
+  while (open[first - 1]?.spansLogins) first--
+  const asker = open[first - 1]
+  const keptFor = asker?.keptFor
+  const asked = same(open[first]?.query.goback, 1)
+
+  return async (record: Promise<Pick<UserInfo, 'id'> | undefined>) => {
+    // With the record, a page that was kept for this member wakes up, and for any other it starts anew.
+    const awaited = keptFor && same(keptFor, (await record)?.id)
+    if (!asker || !(asked || awaited)) return false
+    pages.back(pages.stack().length - first)
+    return true
+  }
+}
+
 function callbackRoute(text?: string) {
   const { url, roomId, member_id, appointment_id, HostID, share_id } = readJson<Record<string, unknown>>(text) ?? {}
   return typeof url === 'string' ? routeText(url, { roomId, member_id, appointment_id, HostID, share_id }) : undefined
 }
 
+interface Landing {
+  callbackUrl?: string
+  /** Where the first-login guide is done. */
+  whenGuided?: () => unknown
+  /** The guide isn't asked for. */
+  unguided?: boolean
+}
+
 /** Where a sign-in page leads, by its arguments `goback` and `pages`, and a `callbackUrl`. Once it has given way, it only passes people on. */
-export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; whenGuided?: () => unknown }) {
+export function useLanding({ callbackUrl, whenGuided = goHome, unguided }: Landing = {}) {
   const page = usePage()
   page.spanLogins()
+  const goBack = useWayBack()
   const forwarded = ref(false)
   const returnRoute = page.query.pages && prase(page.query.pages)
   const waiting = [returnRoute, callbackRoute(callbackUrl)].filter(Boolean)
@@ -55,10 +86,10 @@ export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; 
   }
   page.onShow(() => forwarded.value && forward())
 
-  async function land(returning: boolean) {
-    if (!page.isOnTop()) return
-    if ((returning || same(page.query.goback, 1)) && pages.stack().length > 1) return page.close()
+  async function land(record: Promise<UserInfo | undefined>) {
+    if (!page.isOnTop() || (await goBack(record)) || !page.isOnTop()) return
     if (returnRoute) return forward()
+    if (unguided) return whenGuided()
     const status = await withLoading('登录中', quietly(guideStatus()))
     if (!page.isOnTop()) return
     if (waiting.length) forward()
@@ -68,12 +99,11 @@ export function useLanding({ callbackUrl, whenGuided }: { callbackUrl?: string; 
   }
 
   async function arrive() {
-    const keptFor = pages.stack().at(-2)?.keptFor
     await toast('登录成功', { mask: true })
-    const settling = settleIn()
-    // Whose token had merely run out goes back to what they were doing.
-    await land(!!keptFor && same(keptFor, (await settling)?.id))
+    const record = settleIn()
+    void record.then(member => member && quietly(logPosition(member.id)))
+    await land(record)
   }
 
-  return { forwarded, arrive }
+  return { forwarded, arrive, land }
 }

@@ -1,6 +1,9 @@
 /** A login that still waits for its mobile number or its face check doesn't outlast the run of the app that began it. */
+import { watch } from 'vue'
 import { logout } from '@/core/session'
 import { LOGIN_PENDING } from '@/platform/login'
+import { pages } from '@/platform/pages'
+import type { PageEntry } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 const THIS_RUN = String(Math.random())
@@ -14,10 +17,23 @@ export function dropAbandonedLogin() {
   if (storage.get(LOGIN_PENDING) !== THIS_RUN) dropPendingLogin()
 }
 
+/** The screen on which it waits. */
+let gate: PageEntry | undefined
+
+/** On the screen that is on top, until it is kept. Whatever else comes to the top, by the back key or by an address, ends it. */
 export function holdLogin() {
   // After a reload a page may stand before the app object has run.
   dropAbandonedLogin()
   storage.set(LOGIN_PENDING, THIS_RUN)
+  gate = pages.stack().at(-1)
+  const off = watch(
+    () => storage.get(LOGIN_PENDING) === THIS_RUN && pages.stack().at(-1),
+    page => {
+      if (page && page === gate) return
+      off()
+      dropPendingLogin()
+    },
+  )
 }
 
 export const keepLogin = () => storage.remove(LOGIN_PENDING)

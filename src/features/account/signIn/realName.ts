@@ -58,7 +58,10 @@ export async function passGate(record: FaceRecord, from: keyof typeof gates) {
 
   const gate = await withLoading('正在加载', quietly(realNameGate({ deviceType: record.oaiddev })))
   if (!isSameLogin()) return false
-  if (same(gate?.code, 3) && pages.open('/pages/face/face', { types })) return false
+  if (same(gate?.code, 3) && pages.open('/pages/face/face', { types })) {
+    holdLogin()
+    return false
+  }
 
   let passed = same(gate?.code, 1)
   if (same(gate?.code, 2)) {

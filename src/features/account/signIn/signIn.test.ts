@@ -86,6 +86,14 @@ test('a face check that is left ends the login, even when its report is lost; on
   expect([app.route(), hasToken()]).toEqual([HOME, true])
 })
 
+test.for([FACE_CHECK_DUE, NO_IDENTITY])('another address at the face check of %s ends the login', async mobile => {
+  const app = await startApp(LOGIN)
+  await signIn(app, mobile)
+  expect(hasToken()).toBe(true)
+  await app.open('/pages/min/my/myWallet')
+  expect([app.text(), hasToken()]).toEqual([expect.stringContaining('您已退出登录'), false])
+})
+
 test('a late word of the gate leaves the login that followed alone', async () => {
   const slowRefusal = () => pause(5000).then(() => ({ code: 0, msg: '无法登录' }))
   const app = await startApp(LOGIN, {}, { replies: { getMemberRealName: slowRefusal } })

@@ -2,7 +2,6 @@
 import { quietly, SILENT } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
-import { setTokenStorage } from '@/core/session'
 import { withLoading } from '@/platform/feedback'
 import { TAB_LOGIN } from '@/platform/login'
 import { getTokenStorage, tabStorage } from '@/platform/storage'
@@ -37,15 +36,11 @@ export function dropEndedTabLogin() {
   if (tabToken() !== getTokenStorage()) Object.values(TAB_LOGIN).forEach(tabStorage.remove)
 }
 
-/** Requests carry the app's login: the tab's takes its place. */
+/** Nothing where nobody has signed in in this tab, or where the app's login is another by now: that one stays. */
 export function resumeTabLogin() {
+  dropEndedTabLogin()
   const member = tabMember()
-  if (!member) return
-  if (getTokenStorage() !== tabToken()) {
-    setTokenStorage(tabToken())
-    keep(member)
-  }
-  void quietly(refreshMember(SILENT))
+  if (member) void quietly(refreshMember(SILENT))
   return member
 }
 

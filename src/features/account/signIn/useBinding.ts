@@ -10,7 +10,7 @@ import { device } from '@/platform/device'
 import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { hasToken } from '@/platform/storage'
-import { landByGuide } from './afterLogin'
+import { landByGuide, useWayBack } from './afterLogin'
 import { bindMobile, guideStatus } from './api'
 import { mobileAndCodeChecks } from './callingCodes'
 import { dropPendingLogin, holdLogin, keepLogin } from './pendingLogin'
@@ -20,6 +20,7 @@ import { deviceRecord, passGate } from './realName'
 export function useBinding() {
   const page = usePage()
   page.spanLogins()
+  const goBack = useWayBack()
   const form = reactive({ mobile: '', code: '' })
   let bound = false
 
@@ -46,8 +47,8 @@ export function useBinding() {
     if (!signedIn() || !(bound ||= await bind())) return
     if (!(await passGate({ ...(await deviceRecord()), mobile: form.mobile, is_true: 1 }, 'binding'))) return
     await toast('登录成功', { mask: true })
-    void quietly(refreshMember(SILENT))
-    page.later(1000, async () => landByGuide(await guideStatus()))
+    const record = quietly(refreshMember(SILENT))
+    page.later(1000, async () => (await goBack(record)) || landByGuide(await guideStatus()))
   })
 
   return { form, submit }

@@ -7,7 +7,6 @@ import { same } from '@/platform/basics'
 import { withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { type Provider, social } from '@/platform/social'
-import { storage } from '@/platform/storage'
 import { useLanding } from './afterLogin'
 import { type Credentials, type FaceRecord, thirdLogin, type WeChatAccount, weChatBinding } from './api'
 import { deviceRecord, passGate } from './realName'
@@ -22,7 +21,6 @@ export function useSignIn() {
   /** A WeChat account that belongs to no member yet. */
   const unbound = ref<WeChatAccount>()
 
-  storage.set('ishasLogin', '1')
   void mayCollectDeviceData().then(() => page.isOnTop() && permittedOnAndroid('READ_PHONE_STATE', { isType: 9 }))
 
   async function goOn(record: FaceRecord) {

@@ -32,6 +32,17 @@ test('each answer moves on, an earlier one can be changed, and the last hands th
   expect(submitted).toEqual(['BAB'])
 })
 
+test('handing in with answers missing is asked first, and a no leads to the first of them', async () => {
+  const { app, tap, submitted } = await showTest()
+  await tap('下一题', '是', '交卷')
+  expect(app.text()).toContain('还有 2 题未作答，确定交卷吗？')
+  await tap('取消')
+  expect([app.all('.answer h1')[0]?.textContent, submitted]).toEqual(['第1题', []])
+  await app.wait(900)
+  await tap('下一题', '下一题', '交卷', '确定')
+  expect(submitted).toEqual(['-A-'])
+})
+
 test('a review changes nothing', async () => {
   const { app, tap, answers } = await showTest({ isReviewed: true })
   await tap('是')
@@ -39,11 +50,12 @@ test('a review changes nothing', async () => {
 })
 
 test.each([
-  [['是'], '第3题', ['A--']],
-  [['否'], '第2题', []],
-  [['否', '是'], '第2题', ['BA-']],
+  [['是', '是', '立即交卷'], '第3题', ['A-A']],
+  [['是', '立即交卷', '确定'], '第3题', ['A--']],
+  [['否', '立即交卷'], '第2题', []],
+  [['否', '是', '立即交卷'], '第2题', ['BA-']],
 ])('a branching test after %j stands at %s and hands in %j', async (taps, heading, handedIn) => {
   const { app, tap, submitted } = await showTest({ appraisaltype: '1' })
-  await tap(...taps, '立即交卷')
+  await tap(...taps)
   expect([app.all('.answer h1')[0]?.textContent, submitted]).toEqual([heading, handedIn])
 })

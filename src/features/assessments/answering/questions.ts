@@ -27,8 +27,23 @@ export const isChosen = ({ useranswer }: Question, { o_p, o_m }: Option) =>
 export const following = (questions: readonly Question[], option: Option) =>
   questions.findLastIndex(({ id }) => same(id, option.o_t))
 
+const chosenIn = (question: Question) => listOf(question.option_json).find(({ o_p }) => same(o_p, question.useranswer))
+
 /** A branch ends where the chosen option leads nowhere. */
 export function endsBranch(questions: readonly Question[], question: Question) {
-  const chosen = listOf(question.option_json).find(({ o_p }) => same(o_p, question.useranswer))
+  const chosen = chosenIn(question)
   return !!chosen && following(questions, chosen) < 0
+}
+
+/** What is still to be answered: in a branching test, of the questions to which its answers lead. */
+export function unanswered<Row extends Question>(questions: readonly Row[], branching: boolean) {
+  const asked = new Set(branching ? questions.slice(0, 1) : questions)
+  if (branching)
+    // It also goes through what is added on the way.
+    for (const question of asked) {
+      const chosen = chosenIn(question)
+      const next = chosen && questions[following(questions, chosen)]
+      if (next) asked.add(next)
+    }
+  return [...asked].filter(({ useranswer }) => !useranswer)
 }

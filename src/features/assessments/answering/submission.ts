@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 import { listOf, succeeded } from '@/core/answers'
 import type { Answer, Numeric } from '@/core/endpoints'
-import { useLoading } from '@/core/loading'
+import { type Loading, useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
+import { forgetAnswers, keepAnswers } from '@/core/unsaved'
 import { costs, PREVIEW, REPORT } from '@/features/assessments/evaluations/evaluation'
 import { chatOrigin } from '@/features/assessments/evaluations/invitation'
 import { useTestCards } from '@/features/assessments/groupTests/sending'
@@ -19,11 +20,16 @@ export const HANDED_IN = '答题完成，已交卷！'
 const AFTER_SUCCESS_MS = 800
 const AFTER_REFUSAL_MS = 1000
 
+const LEAVING = '还没有交卷。离开后，已选的答案会为您保留。'
+const paperOf = (id: Numeric) => `test_${id}`
+export const forgetTest = (id: Numeric) => forgetAnswers(paperOf(id))
+
 export function useQuestions(id: Numeric) {
-  const questions = useLoading(
+  const questions: Loading<Question[]> = useLoading(
     () => questionList({ id }),
-    ({ response_data: record }) => record?.lists && listOf(record.lists),
+    ({ response_data: record }) => record?.lists && resume(listOf(record.lists)),
   )
+  const resume = keepAnswers(paperOf(id), 'useranswer', () => questions.value ?? [], LEAVING)
   usePage().onLoad(questions.again)
   return questions
 }
@@ -78,6 +84,7 @@ export function useSubmission() {
     const answer = await withLoading('', submission).finally(() => (locked.value = false))
     if (!succeeded(answer, { refused })) return
     locked.value = true
+    forgetTest(id)
     await leadOn(answer)
   }
 

@@ -13,7 +13,7 @@ test('the class of 21 comes as two pages, an empty one says so, and a card hands
   expect([app.all('article').length, app.text()]).toEqual([21, expect.stringContaining('没有更多了~')])
   expect(asked(app)).toMatchObject([1, 2].map(page => ({ page: String(page), limit: '20', classid: '89', keyword: '' })))
   await app.tap('人际')
-  expect(app.text()).toContain('~ 没有更多了 ~')
+  expect(app.text()).toContain('暂无测评')
   await app.tap('情感')
   await app.tap('依恋类型测试')
   expect(app.query()).toEqual({ id: '3', isType: '0', from_member_id: '7' })

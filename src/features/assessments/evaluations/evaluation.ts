@@ -35,4 +35,4 @@ export const openEvaluation = ({ id }: EvaluationRecord, isType: Numeric = Liste
 export const takersText = (count: Numeric | undefined, evenNobody = false) =>
   Number(count) > 0 || evenNobody ? `已有${count ?? 0}人测过` : ''
 
-export const NO_TESTS = '~ 没有更多了 ~'
+export const NO_TESTS = '暂无测评'

@@ -33,6 +33,12 @@ export function usePageShare(words: (member: UserInfo) => ShareData | undefined,
   return { link, data }
 }
 
+/** Who reads the answers of a test that came from a chat, besides their author: told before the first question. */
+export function readersNote({ cepin, chat_appraisal_id }: { cepin: number; chat_appraisal_id?: Numeric }) {
+  const reader = Number(chat_appraisal_id) ? '群主' : '邀请人'
+  return cepin ? `${reader}可以看到你的得分、分析和全部答案` : ''
+}
+
 /** What a page's address says of the chat that its test came from. Any other `cepin` counts as none. */
 export const chatOrigin = ({ cepin, chat_appraisal_id = '0' }: Query) =>
   same(cepin, Came.fromChat) ? { cepin: Came.fromChat, chat_appraisal_id } : { cepin: 0, chat_appraisal_id: '0' }

@@ -3,7 +3,7 @@ import type { Numeric } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
 import type { EvaluationRecord } from '@/features/assessments/evaluations/api'
 import { Came, DETAIL } from '@/features/assessments/evaluations/evaluation'
-import { INVITATION } from '@/features/assessments/evaluations/invitation'
+import { INVITATION, readersNote } from '@/features/assessments/evaluations/invitation'
 import { ShareKind, writeCard } from '@/features/kit/sending/cards'
 import { useCardToChat } from '@/features/kit/sending/cardToChat'
 import { toGroup, toMember } from '@/features/kit/sending/targets'
@@ -40,8 +40,9 @@ export function useTestSending() {
       if (!succeeded(answer)) return
       shares.set(id, answer.chat_appraisal_id)
     }
-    const pageUrl = routeText(DETAIL, { id, from_member_id, cepin: Came.fromChat, chat_appraisal_id: shares.get(id) })
-    await cards.send(grType === 'GROUP' ? toGroup(chat) : toMember(chat), INVITATION, {
+    const origin = { cepin: Came.fromChat, chat_appraisal_id: shares.get(id) }
+    const pageUrl = routeText(DETAIL, { id, from_member_id, ...origin })
+    await cards.send(grType === 'GROUP' ? toGroup(chat) : toMember(chat), `${INVITATION}，${readersNote(origin)}`, {
       ...test,
       type: ShareKind.invitation,
       pageUrl,

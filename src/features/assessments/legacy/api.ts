@@ -10,7 +10,8 @@ export interface Appraisal extends EvaluationRecord {
   appraisal_type?: Numeric
 }
 
-export interface AppraisalOverview {
+/** The price is told to whoever came by a link, past the list that sells it. */
+export interface AppraisalOverview extends Pick<Appraisal, 'is_charge' | 'is_pay' | 'price'> {
   id: Numeric
   title?: string
   info?: string

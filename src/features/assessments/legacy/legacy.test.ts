@@ -17,6 +17,16 @@ test('a paid test is bought in the list, and then opens', async () => {
   expect(app.requests('/Appraisal/payAppraisalOrder')).toHaveLength(1)
 })
 
+test('who comes to a paid test by a link sees its price, and buys it there', async () => {
+  const app = await startApp(`${AT}/detailslist`, { id: 203 }, { as: CLIENT })
+  expect(app.text()).toContain('10.00')
+  for (const control of ['开始测评', '确定', 'Quarni币支付', '立即付款']) await app.tap(control)
+  await typePin(app)
+  await app.wait(2500)
+  await app.tap('开始测评')
+  expect([memberById(1)?.coins, app.text()]).toEqual([49_000, expect.stringContaining('第1题')])
+})
+
 test('a branching test follows its answers to the result and the record', async () => {
   const app = await startApp(`${AT}/appraisal`, {}, { as: CLIENT })
   for (const control of ['你的周末充电方式', '开始测评', '马上出门', '热闹的市集', '和大家再坐一会儿', '立即交卷'])

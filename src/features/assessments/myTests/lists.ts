@@ -2,9 +2,10 @@ import { ref } from 'vue'
 import { succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { useTabbedPaging } from '@/core/paging'
-import { oneAtATime, singleTap } from '@/core/taps'
+import { oneAtATime } from '@/core/taps'
 import { openPreview, openReport, openTest } from '@/features/assessments/evaluations/evaluation'
 import { completeReading, refundReading } from '@/features/assessments/readingOrders/api'
+import { agreesToFinish } from '@/features/assessments/readingOrders/finishing'
 import { openChat } from '@/features/kit/sending/openChat'
 import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
@@ -49,6 +50,8 @@ export function useMyTests(first: Numeric | undefined) {
       await tabs.list.refresh()
     })
 
-  // Finishing asks no question, and another reading's button moves up under the finger.
-  return { tabs, farewell, finish: singleTap(endReading(completeReading)), cancel: endReading(refundReading) }
+  const complete = endReading(completeReading)
+  const finish = async (row: MyEvaluationEntry) => (await agreesToFinish()) && complete(row)
+
+  return { tabs, farewell, finish, cancel: endReading(refundReading) }
 }

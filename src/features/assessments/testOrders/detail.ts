@@ -4,8 +4,9 @@ import { useLoading } from '@/core/loading'
 import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { testInvitation } from '@/features/account/registration/api'
+import { Cepin } from '@/features/account/registration/invitation'
 import { costs } from '@/features/assessments/evaluations/evaluation'
-import { chatOrigin } from '@/features/assessments/evaluations/invitation'
+import { chatOrigin, readersNote } from '@/features/assessments/evaluations/invitation'
 import { useCouponChoice } from '@/features/money/coupons/choice'
 import { FREE_USE } from '@/features/money/coupons/kinds'
 import { Kind } from '@/features/money/coupons/kinds'
@@ -30,6 +31,7 @@ export function useTestDetail(checkout: () => { onShowBox(): unknown; onHideBox(
   const origin = chatOrigin(query)
   let { sn = '' } = query
 
+  if (Number(inviter)) page.invitesTo({ cepin: Cepin.test, integral_id: id })
   const payment = usePayment()
   const coupon = useCouponChoice()
   const detail = useLoading(
@@ -84,5 +86,5 @@ export function useTestDetail(checkout: () => { onShowBox(): unknown; onHideBox(
     })
   }
 
-  return { id, detail, coupon, payment, start, buy }
+  return { id, readers: readersNote(origin), detail, coupon, payment, start, buy }
 }

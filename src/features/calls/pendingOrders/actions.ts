@@ -1,9 +1,10 @@
 import { stepOn } from '@/core/current'
+import { inCny } from '@/core/money'
 import type { Paging } from '@/core/paging'
 import { oneAtATime } from '@/core/taps'
 import { confirmPending } from '@/features/counselling/booking/api'
 import { same } from '@/platform/basics'
-import { toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import * as api from './api'
 import { PoolMode, PoolStatus, type ReceivingRecord } from './api'
@@ -27,6 +28,12 @@ export function actionsOf({ status, mode, type }: ReceivingRecord) {
   return all.filter(([offered]) => offered).map(([, text, action]) => ({ text, action }))
 }
 
+/** What is asked before a step that can't be taken back. */
+const QUESTIONS: Partial<Record<PendingOrderAction, (row: ReceivingRecord) => string>> = {
+  [Action.cancel]: ({ price }) => `取消后 ${inCny(price)} 将原路退回，确定取消订单吗？`,
+  [Action.refuse]: () => '拒绝后将为您重新寻找咨询师，确定拒绝吗？',
+}
+
 /** Until the list has been read again: without a `change` the row leaves it. */
 const steps = {
   [Action.hurry]: { ask: api.hurryPending, done: '加急成功', change: { jiaji: api.URGENT } },
@@ -41,6 +48,8 @@ export const pendingOrderActions = (list: () => Paging<ReceivingRecord>) =>
       const query = { numss: row.num, member_id: row.to_member_id, daitype: row.id }
       return void pages.open('/pages/counsel/onlineCounsel/selectCounselTime-new', query)
     }
+    const text = QUESTIONS[action]?.(row)
+    if (text && !(await agrees({ title: '提示', text }))) return
     const { ask, done, change } = steps[action]
     if (!(await stepOn(list().again, ask({ id: row.id })))) return
     void toast(done, { icon: 'success' })

@@ -1,9 +1,9 @@
-import { succeeded } from '@/core/answers'
+import { stepOn } from '@/core/current'
+import type { Paging } from '@/core/paging'
 import { oneAtATime, singleTap } from '@/core/taps'
 import { openChat } from '@/features/kit/sending/openChat'
 import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
-import { withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { GrabRefusal, grabOrder, inGroupChat, type ReceivingRecord } from './api'
 
@@ -20,17 +20,19 @@ export interface Grabbed {
   groupId?: string
 }
 
-export function useGrab(drop: (row: ReceivingRecord) => void, announce: (grabbed: Grabbed) => void) {
+export function useGrab(list: Paging<ReceivingRecord>, announce: (grabbed: Grabbed) => void) {
   const page = usePage()
 
   return singleTap(
     oneAtATime(async (row: ReceivingRecord) => {
-      const answer = await withLoading('加载中', grabOrder({ id: row.id }))
+      const request = grabOrder({ id: row.id })
+      const grabbed = await stepOn(list.again, request)
+      const answer = await request
       const types = TO_PUBLISH[Number(answer.code)]
-      if (succeeded(answer)) {
-        drop(row)
+      if (grabbed) {
+        list.drop(row)
         announce({ text: answer.msg, groupId: inGroupChat(row.mode) ? answer.group_id : undefined })
-      } else if (same(answer.code, GrabRefusal.gone)) drop(row)
+      } else if (same(answer.code, GrabRefusal.gone)) list.drop(row)
       else if (types)
         page.later(PUBLISHING_OPENS_AFTER, () => page.isOnTop() && pages.open('/pages/new_counsel/release/index', { types }))
     }),

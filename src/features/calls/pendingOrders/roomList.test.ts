@@ -26,14 +26,14 @@ test('a room that is refused is told, and nothing opens', async () => {
 })
 
 test.for([
-  ['加速派发', '加急成功', /咨询师加急/],
-  ['取消订单', '取消成功', /已退款/],
-  ['拒绝', '拒绝成功', /待派发咨询师.*待派发咨询师/],
-  ['确认', '确认成功', /^(?!.*陪伴计划)/],
-] as const)('"%s" changes its row', async ([button, toast, shown]) => {
+  [['加速派发'], '加急成功', /咨询师加急/],
+  [['取消订单', '确定'], '取消成功', /已退款/],
+  [['拒绝', '确定'], '拒绝成功', /待派发咨询师.*待派发咨询师/],
+  [['确认'], '确认成功', /^(?!.*陪伴计划)/],
+] as const)('%j changes its row', async ([buttons, toast, shown]) => {
   const app = await startApp(LIST, { ist: 1 }, { as: CLIENT })
   expect([app.text(), app.requests('xunlian')]).toEqual([expect.not.stringMatching(shown), []])
-  await app.tap(button)
+  for (const button of buttons) await app.tap(button)
   expect([app.toast(), app.text()]).toEqual([toast, expect.stringMatching(shown)])
 })
 

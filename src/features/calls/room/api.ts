@@ -42,8 +42,10 @@ export const recordRoomMessage = mirror<{ group_id: string; MsgType: string; Msg
 export const packagesOnSale = live<{ page: 1; num: number; keywords: string }, { data: Product[] }>('/api/Subscribe/getSaleList')
 
 export const RENEWAL_PATH = '/api/Subscribe/renewOrderPay'
-/** `price` is in fen. */
-export const orderRenewal = live<{ sn: string }, { sn: string; price: Numeric }>('/api/Subscribe/renewOrder')
+/** `price` is in fen, and buys as many minutes as `ready_second` says. */
+export const orderRenewal = live<{ sn: string }, { sn: string; price: Numeric; ready_second?: Numeric }>(
+  '/api/Subscribe/renewOrder',
+)
 /** For a link-mic order; `ready_second` carries minutes. */
 export const orderMinutes = live<{ sn: string; ready_second: number }, { response_data: { sn: string } }>(
   '/Api/Tarot/createOrderNew',

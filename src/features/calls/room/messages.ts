@@ -99,6 +99,8 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
     loadReaders,
     notify,
     welcome: (text: string) => void (welcome.content = text),
+    /** A line that only this end sees. */
+    tell: (text: string) => void rows.value.push(systemRow(`own ${rows.value.length}`, '小Quarni', text)),
 
     /** These two give true when it has been sent. */
     say: oneAtATime(async (text: string) => {

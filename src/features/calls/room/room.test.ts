@@ -58,6 +58,20 @@ async function hangUp(app: App) {
   await app.wait(200)
 }
 
+test('whoever comes first has the other told, once; who comes second calls nobody', async () => {
+  const { app, arrives } = await open(WITH_SELLER)
+  const reminders = () => app.requests('/OfflineNotification').length
+  expect([reminders(), app.text()]).toEqual([1, expect.stringMatching(/已提醒对方进入咨询室|对方暂时不在线/)])
+  await app.tap('提醒对方进入')
+  expect(reminders()).toBe(2)
+  await app.tap('确定')
+  await arrives('2', { waits: true })
+  await hangUp(app)
+  await enterRoom({ sn: seededSn(WITH_SELLER) })
+  await app.wait()
+  expect([app.route(), reminders()]).toEqual([ROOM_PAGE, 2])
+})
+
 test('the first waits with closed devices; with the second the room runs, mutes, films and ends', async () => {
   const { app, order, arrives } = await open(WITH_SELLER)
   await app.tap('开启视频')
@@ -265,7 +279,7 @@ describe('the chat', () => {
     for (let units = 1; units < 25; units++) await app.tap('增加时长')
     await app.tap('立即下单')
     expect(consultations()[0]).toMatchObject({ serviceId: 1001, seconds: 25 * 35 * 60, status: Status.unpaid })
-    expect(app.text()).toContain(`确认付款￥${consultations()[0]!.fen / 100}`)
+    expect(app.text()).toContain(`确认付款¥${consultations()[0]!.fen / 100}`)
   })
 
   test.for([
@@ -285,7 +299,9 @@ describe('a renewal', () => {
     const { app, order, other } = await running(NEARLY_OVER, { world: () => void (memberById(1)!.coins = 1_000_000) })
     await app.wait(1000)
     expect(app.text()).toContain('系统将在5分钟后自动挂断电话')
-    for (const button of ['确定', '续费', 'Quarni币支付', '立即支付']) await app.tap(button)
+    for (const button of ['确定', '续费']) await app.tap(button)
+    expect(app.find('确认付款').closest('.popup')!.textContent).toContain('续费35分钟')
+    for (const button of ['Quarni币支付', '立即支付']) await app.tap(button)
     await typePin(app)
     await app.wait(400_000)
     expect([app.route(), other.notices().at(-1)]).toEqual([ROOM_PAGE, `{"txt":"${order.sn}","type":9}`])

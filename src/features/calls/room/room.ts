@@ -127,6 +127,19 @@ export function useConsultationRoom() {
   /** An address could pair the own order with a stranger's group. */
   const isOrdersRoom = async () => page.note.byTap || same((await createRoom({ sn })).number, roomId)
 
+  const askOther = () => viaLive(remindOtherParty)({ sn })
+  let called = false
+
+  /** Whoever comes first has the other party told, once. Before a booked start nobody is late. */
+  async function callOther() {
+    await messages.loadReaders()
+    if (called || stage.value !== 'waiting' || countdown.value || messages.readers.value.some(one => !onlySells(one.userID)))
+      return
+    called = true
+    const answer = await quietly(askOther())
+    if (answer && (same(answer.code, 2) || isOk(answer)) && answer.msg) messages.tell(answer.msg)
+  }
+
   const join = oneAtATime(async () => {
     failure.value = ''
     void clock.readTime()
@@ -146,11 +159,11 @@ export function useConsultationRoom() {
     stage.value = 'waiting'
     void quietly(reportEntry({ sn }))
     void messages.loadOlder()
-    void messages.loadReaders()
     clock.count()
     if (page.query.sound === 'true') meeting.microphone = true
     const { advisory_type, status, s_starttime } = record.value
     if (same(advisory_type, BOOKED) && !same(status, 1)) untilStart.start(Number(s_starttime) - Date.now() / 1000)
+    void callOther()
   })
 
   function stop() {
@@ -243,7 +256,7 @@ export function useConsultationRoom() {
 
     remindOther: oneAtATime(async () => {
       if (stage.value === 'running' && other.value && !onlySells(other.value.userId)) return toast('对方已在咨询室')
-      const answer = await withLoading('加载中', viaLive(remindOtherParty)({ sn }))
+      const answer = await withLoading('加载中', askOther())
       if (same(answer.code, 2) || succeeded(answer)) notice.value = answer.msg
     }),
   })

@@ -59,6 +59,16 @@ test.for([
   expect(app.all('.talk-row')).toHaveLength(2)
 })
 
+test('after a refusal something else can be asked', async () => {
+  const app = await open({ replies: { [REPLY_PATH]: 'refused' } })
+  await ask(app, '你好')
+  app.reply(REPLY_PATH, 'normal')
+  await ask(app, '最近睡不着')
+  expect(app.text()).toContain('正在思考中')
+  await app.wait(20_000)
+  expect([app.all('.talk-row').length, app.text()]).toEqual([3, expect.stringContaining('越用力越清醒')])
+})
+
 test('a history that ends with a question is answered, without asking it twice', async () => {
   const app = await open({
     world() {

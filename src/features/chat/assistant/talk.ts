@@ -34,9 +34,9 @@ export function useTalk() {
     /** Of the last reply that was asked for. */
     reply: 'none' as 'none' | 'running' | 'failed',
     rows: [] as TalkEntry[],
-    /** A question waits for its reply, so no other can be asked. */
+    /** A question waits for its reply, so no other can be asked. Once that has failed, another can. */
     get pending(): boolean {
-      return this.reply === 'running' || (this.rows.length > 0 && !isReply(this.rows.at(-1)))
+      return this.reply === 'running' || (this.reply === 'none' && this.rows.length > 0 && !isReply(this.rows.at(-1)))
     },
     loaded: false,
     isCompleted: false,
@@ -87,8 +87,9 @@ export function useTalk() {
 
   async function older() {
     if (!talk.loaded || talk.busy || talk.isCompleted) return
-    // What was said here meanwhile has moved the server's pages on. The last question may not have reached it.
-    const shown = talk.rows.length - (talk.reply === 'none' ? 0 : isReply(talk.rows.at(-1)) ? 2 : 1)
+    // What was said here meanwhile has moved the server's pages on. Questions without a whole reply may not have reached it.
+    const answered = talk.rows.filter((row, index) => isReply(row) || isReply(talk.rows[index + 1]))
+    const shown = answered.length - (talk.reply !== 'none' && isReply(talk.rows.at(-1)) ? 2 : 0)
     const rows = await load(Math.floor(shown / PAGE_SIZE) + 1)
     const known = new Set(talk.rows.map(({ ID }) => ID))
     const unseen = rows?.slice(shown % PAGE_SIZE).filter(({ id }) => !known.has(String(id)))

@@ -30,16 +30,16 @@ const isOn = (app: App, label: string) => app.find(label).getAttribute('aria-che
 const shown = (app: App, texts: string[]) => texts.filter(text => app.text().includes(text))
 
 describe('a group’s information', () => {
-  const ROWS = ['邀请', '群测评', '群二维码', '群管理', '在个人主页展示本群', '退出幷解散群聊', '删除幷退出群聊']
+  const ROWS = ['邀请', '群测评', '群二维码', '群管理', '在个人主页展示本群', '退出并解散群聊', '删除并退出群聊']
 
   test.for([
     ['the owner', OWNER, ROWS.slice(0, 6)],
-    ['an administrator', ADMIN, ['邀请', '群二维码', '群管理', '删除幷退出群聊']],
-    ['a member', MEMBER, ['删除幷退出群聊']],
+    ['an administrator', ADMIN, ['邀请', '群二维码', '群管理', '删除并退出群聊']],
+    ['a member', MEMBER, ['删除并退出群聊']],
     [
       'a member who may invite',
       { ...MEMBER, world: () => void (circle().fields.GroupInvitation = 'true') },
-      ['邀请', '群二维码', '删除幷退出群聊'],
+      ['邀请', '群二维码', '删除并退出群聊'],
     ],
   ] satisfies [string, Start, string[]][])('as %s sees it', async ([, o, rows]) => {
     expect(shown(await openInfo(o), ROWS)).toEqual(rows)
@@ -63,7 +63,7 @@ describe('a group’s information', () => {
 
   test('a member leaves only when the mirror agrees, with one tip', async () => {
     const app = await openInfo({ ...MEMBER, replies: { exitGroupPart: 'refused' } })
-    await app.tap('删除幷退出群聊')
+    await app.tap('删除并退出群聊')
     await app.tap('确定')
     expect([app.toast(), circle().members.has('1'), tipsIn()]).toEqual(['服务繁忙', true, []])
     app.reply('exitGroupPart', 'normal')
@@ -76,7 +76,7 @@ describe('a group’s information', () => {
 
   test('the owner’s quitting ends the group', async () => {
     const app = await openInfo(OWNER)
-    await app.tap('退出幷解散群聊')
+    await app.tap('退出并解散群聊')
     await app.tap('确定')
     expect([app.routes(), records().groups.has(groupID), app.requests('sayMsgGroupRecord')]).toEqual([[LIST], false, []])
   })

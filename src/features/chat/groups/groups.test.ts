@@ -70,6 +70,7 @@ describe('the mirror', () => {
     const app = await startApp('/TUIKit/TUI-Group/Group-members/Group-members', { groupID: group_id }, { as: COUNSELLOR })
     await (await peer('101')).groups.expel(group_id, ['1'])
     await tapInRow(app, '林晓', '移出')
+    await app.tap('确定')
     expect([app.toast(), tipsIn()]).toEqual(['移出成功', ['"林晓" 被移出了群聊']])
   })
 })

@@ -190,9 +190,26 @@ test.for([
   else expect(app.find('消息')).toBeTruthy()
 })
 
+test('reading is free and marks as read; whoever turns to write is asked for an order, and may go back to reading', async () => {
+  const app = await chat('C2C2', { world: () => void say(2, 1, '今天过得怎么样') })
+  expect([app.text().includes('今天过得怎么样'), app.text().includes('开始文字咨询计费')]).toEqual([true, false])
+  const field = app.find('消息') as HTMLTextAreaElement
+  field.focus()
+  await app.wait()
+  expect([app.text().includes('开始文字咨询计费'), document.activeElement === field]).toEqual([true, false])
+  await app.tap('取消')
+  await write(app, '还好')
+  expect([app.route(), field.value, app.requests('/setTwoChatHistory')]).toEqual([CHAT, '还好', []])
+  await app.tap('确定')
+  expect(document.activeElement).toBe(field)
+  await app.tap('发送')
+  expect(app.requests('/setTwoChatHistory')).toHaveLength(1)
+})
+
 async function countingThreeMinutes() {
   const app = await chat('C2C2')
   const order = consultations().find(({ sn }) => sn === seededSn(302))!
+  await app.tap('更多')
   await app.tap(`余3分钟 · ${order.title}`)
   await app.tap('确定')
   await app.wait(1000)
@@ -268,7 +285,7 @@ test('the client of a reading mentions a reader, sees who has not read it, and c
   await app.tap('3人未读')
   expect(app.all('[role=dialog]')[0]?.textContent).toContain('陈知远')
   await app.back()
-  await app.tap('完成订单')
+  for (const text of ['完成订单', '确定']) await app.tap(text)
   expect(app.toast()).toBe('订单已完成')
 })
 

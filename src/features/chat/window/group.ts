@@ -4,6 +4,7 @@ import { quietly, succeeded } from '@/core/answers'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { completeReading } from '@/features/assessments/readingOrders/api'
+import { agreesToFinish } from '@/features/assessments/readingOrders/finishing'
 import { ReadingKind } from '@/features/assessments/readingOrders/material'
 import { mutesAll } from '@/features/chat/groups/tips'
 import { readingHistory } from '@/features/chat/history/api'
@@ -70,7 +71,8 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
 
   async function complete() {
     const { order } = group
-    if (!order || !succeeded(await withLoading('', completeReading({ group_id, order_id: order.id })))) return
+    if (!order || !(await agreesToFinish())) return
+    if (!succeeded(await withLoading('', completeReading({ group_id, order_id: order.id })))) return
     group.order = { ...order, is_affirm: 0 }
     void toast('订单已完成')
   }

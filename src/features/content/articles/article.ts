@@ -1,4 +1,4 @@
-import { listOf, RETURNING, succeeded } from '@/core/answers'
+import { listOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { isPost } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
@@ -45,7 +45,7 @@ export function applyFollowSwitch(article: ArticleListItem, inFollowFeed: boolea
 
 /** Each place that shows the entry's votes counts one more, by `countVote`. */
 export async function voteFor({ activity_id, participant_id }: Vote) {
-  if (!succeeded(await withLoading('加载中', executeVote({ activity_id, participant_id })), RETURNING)) return
+  if (!succeeded(await withLoading('加载中', executeVote({ activity_id, participant_id })))) return
   if (participant_id) events.emit('voted', participant_id)
   void toast('投票成功')
 }

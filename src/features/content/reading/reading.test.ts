@@ -90,7 +90,17 @@ test('following turns the button into a message, and a running vote is offered',
   const before = ballotsFor(runningEntryOf(5)!).length
   await app.tap('为他投票')
   expect([app.toast(), ballotsFor(runningEntryOf(5)!).length]).toEqual(['投票成功', before + 1])
-  await app.wait(10_500)
+})
+
+test.each([
+  [1, true],
+  [0, false],
+])('a trial of the membership is advertised, for as long as it lasts, with the perk at %i: %s', async (isvip, told) => {
+  const article = { id: 5, member_id: 3, isvip }
+  const replies = { article_info: { code: 1, sin: 5, response_data: article } }
+  const app = await startApp(ARTICLE, { ids: 5 }, { as: CLIENT, replies })
+  expect(app.text().includes('限时免费体验')).toBe(told)
+  await app.wait(5500)
   expect(app.text()).not.toContain('限时免费体验')
 })
 

@@ -29,11 +29,12 @@ export const sharesPictures = (article: ArticleDetail) => same(article.article_t
 
 function useTrialBanner() {
   const page = usePage()
-  const shown = ref(true)
+  const shown = ref(false)
   let stop: Off | undefined
   function restart(seconds: number) {
     stop?.()
-    if (!Number.isNaN(seconds)) stop = page.later(Math.max(1, seconds) * 1000, () => (shown.value = false))
+    shown.value = seconds > 0
+    if (shown.value) stop = page.later(seconds * 1000, () => (shown.value = false))
   }
   return reactive({ shown, restart })
 }
@@ -50,7 +51,8 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
   const article = useLoading(
     () => articleInfo({ id }),
     ({ response_data, sin }) => {
-      trial.restart(Number(sin))
+      // Nobody is offered to try what they are refused.
+      trial.restart(same(response_data?.isvip, 0) ? 0 : Number(sin))
       return response_data || undefined
     },
     {

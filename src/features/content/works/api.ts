@@ -21,6 +21,8 @@ export interface Work extends ArticleHead, Reach {
   addtime?: string
   /** Fen. */
   price?: Numeric
+  /** Of a service or a package: who it is with. */
+  nickname?: string
   project_type?: Numeric
 }
 

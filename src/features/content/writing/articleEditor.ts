@@ -5,7 +5,6 @@ import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
-import { keepUnsaved } from '@/core/unsaved'
 import { type ArticleBlock, articleCategories, type ArticleHead, BlockType } from '@/features/content/articles/api'
 import type { ArticleForm } from '@/features/content/articles/articleForm'
 import { type AttachmentType, CARD, POSTSCRIPT } from '@/features/content/attachments/kinds'
@@ -66,7 +65,6 @@ export function useArticleEditor({ notices, news, share }: Setting) {
     json: page.handed('json'),
   }
   const blocks = ref(blocksIn(given.json))
-  const kept = keepUnsaved(() => JSON.stringify(blocks.value))
   const topics = useTopics(given.article_type)
   const subTopics = reactive({
     list: computed(() => (same(topics.chosen, DIVIDED.id) ? listOf(topics.list[DIVIDED.place]?.class) : [])),
@@ -102,7 +100,6 @@ export function useArticleEditor({ notices, news, share }: Setting) {
     if (!succeeded(answer)) return
     id = answer.id ?? id
     savedStatus = status
-    kept(form.json)
     changes.emit('saved', { ...record, id })
     // News of points would lie under it in the middle.
     void toast(answer.msg, { at: status === ArticleStatus.published ? 'bottom' : 'center' })
@@ -112,7 +109,6 @@ export function useArticleEditor({ notices, news, share }: Setting) {
     if (page.isOnTop() || !same(record.id, id)) return
     savedStatus = record.status
     blocks.value = blocksIn(record.json)
-    kept()
     topics.chosen = record.article_type
     subTopics.chosen = record.class_id
   })

@@ -2,7 +2,6 @@ import { reactive, ref } from 'vue'
 import { listOf, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import { oneAtATime } from '@/core/taps'
-import { keepUnsaved } from '@/core/unsaved'
 import { isFull, newPostBlock, type PostBlock } from '@/features/content/articles/postBlocks'
 import { CARD, POSTSCRIPT } from '@/features/content/attachments/kinds'
 import { useOwnAttachments } from '@/features/content/attachments/own'
@@ -37,7 +36,6 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
   let id = mode === 'edit' ? art_id : 0
   let savedStatus: number | undefined
   const json = () => JSON.stringify(blocks.value.map(block => ({ ...block, isplay: false, isflag: isFull(block) })))
-  const kept = keepUnsaved(json)
 
   function isComplete() {
     const first = blocks.value[0]!
@@ -50,9 +48,6 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
       [isComment || card?.thumb, '请添加名片'],
     )
   }
-
-  /** The comment that has gone out: it stays on the page, and another tap must not post it again. */
-  let commented: string | undefined
 
   async function post(status: number) {
     const answer = await savePost({
@@ -67,22 +62,22 @@ export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> |
     return answer
   }
 
+  /** The comment has gone out, and its page leaves in a moment. */
+  let commented = false
   const save = oneAtATime(async (status: number) => {
+    if (commented) return
     const publishes = status === ArticleStatus.published
     if (publishes ? !isComplete() : !(await mayBecomeDraft(savedStatus))) return
-    const content = json()
-    if (content === commented) return void toast('这条评论已经发布')
-    const request = isComment ? addArticleComment({ article_id: art_id, content, is_none: 0, to_id }) : post(status)
+    const request = isComment ? addArticleComment({ article_id: art_id, content: json(), is_none: 0, to_id }) : post(status)
     const answer = await withLoading(publishes ? '发布中' : '保存中', request)
     if (!succeeded(answer)) return
     savedStatus = status
-    kept(content)
-    if (isComment) {
-      commented = content
-      events.emit('article_update', { type: 'comment', article_id: art_id })
-    }
     void toast(answer.msg)
-    news()?.tell(answer)
+    const hasNews = news()?.tell(answer)
+    if (!isComment) return
+    commented = true
+    events.emit('article_update', { type: 'comment', article_id: art_id })
+    page.later(hasNews ? 2000 : 1000, page.close)
   })
 
   return reactive({

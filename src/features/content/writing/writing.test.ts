@@ -64,7 +64,7 @@ test.each([
 ] as const)('%s asks before the back key takes unsaved words away', async (route, field, button) => {
   const app = await startApp(DRAFTS, {}, { as: COUNSELLOR })
   await app.open(route)
-  await app.type(field, '雨夜的灯')
+  await app.type(field, '雨夜的灯还亮着，我想把这些写下来')
   await app.back()
   await app.tap('取消')
   expect(app.routes()).toEqual([DRAFTS, route])
@@ -197,7 +197,9 @@ test('a comment may be a picture alone, and counts on the article’s card', asy
   await app.tap('发布')
   expect([app.toast(), commentsOn(2).length, commentsOn(2)[0]?.pictures?.length]).toEqual(['评论成功', before + 1, 1])
   await app.tap('发布')
-  expect([app.toast(), commentsOn(2).length]).toEqual(['这条评论已经发布', before + 1])
+  expect(commentsOn(2)).toHaveLength(before + 1)
+  await app.wait(2000)
+  expect(app.route()).not.toBe(POST)
 })
 
 test('a post holds one kind of media, and asks for all that it needs', async () => {

@@ -55,7 +55,8 @@ export function pricesOf(row: CounsellorServiceRow, layout: number): { now: Nume
   const { price = 0 } = row
   if (layout === Layout.discount) return { now: row.price_now ?? '', former: Number(price) ? price : undefined }
   if (layout !== Layout.relatives) return { now: formatPrice(price) }
-  return { now: formatPrice(row.price_new), former: Number(price) > 20_000 ? formatPrice(price, 1) : undefined }
+  const isLowered = Number(price) > 20_000 && !same(price, row.price_new ?? 0)
+  return { now: formatPrice(row.price_new), former: isLowered ? formatPrice(price, 1) : undefined }
 }
 
 export const tagNames = (tags: Tags | undefined, most: number) =>

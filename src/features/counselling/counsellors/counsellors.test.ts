@@ -129,5 +129,6 @@ test.each([
     as,
   })
   await app.tap(button)
+  if (button === '拒绝') await app.tap('确定')
   expect([app.toast(), affiliations()[0]!.status, rows.value.length]).toEqual([told, status, left])
 })

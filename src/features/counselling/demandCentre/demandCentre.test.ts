@@ -2,6 +2,7 @@ import { SeededNeed } from '@server/features/counselling/needSeeds'
 import { needById } from '@server/world/counselling/needs'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
 import { DemandListType, needList } from '@/features/counselling/needs/api'
 import { TASK_CENTRE } from '@/features/counselling/needs/routes'
@@ -11,10 +12,10 @@ const CENTRE = '/pages/Questionnaire/DemandCenter/DemandCenter'
 const OFFER = '/pages/Questionnaire/RequirementRecommendation/RequirementRecommendation'
 const open = () => needById(SeededNeed.open)!
 
-test('a claim takes the row away and leads to the claimed needs', async () => {
+test('a claim takes the row away, another moves up, and it leads to the claimed needs', async () => {
   const app = await startApp(CENTRE, {}, { as: COUNSELLOR })
   await app.tap('领取任务')
-  expect([open().detail.counsellorId, app.all('article').length]).toEqual([2, 9])
+  expect([open().detail.counsellorId, app.all('article').length]).toEqual([2, 10])
   await app.tap('确定')
   await app.wait(450)
   expect([app.route(), app.text()]).toEqual([TASK_CENTRE, expect.stringMatching(/服务中难过、孤独.*用户：/)])
@@ -40,6 +41,15 @@ test.for([
   expect([open().detail.counsellorId, app.route() === TASK_CENTRE]).toEqual([claimant, leaves])
 })
 
+test('the page of a need says that another was quicker', async () => {
+  const app = await startApp(CENTRE, {}, { as: COUNSELLOR })
+  await app.tap(open().detail.content)
+  expect(app.text()).toContain('领取任务')
+  await ask(3, claimNeed, { id: SeededNeed.open, gradetype: 1 })
+  await app.wait()
+  expect(app.text()).toMatch(/已被领取或已结束$/)
+})
+
 test.for([
   [CLIENT, SeededNeed.open, '认证咨询师才能查看和领取需求'],
   [COUNSELLOR, SeededNeed.inService, '该需求已被其他咨询师领取'],
@@ -54,7 +64,7 @@ test('a claim whose answer was lost holds when it is repeated', async () => {
   const app = await startApp(CENTRE, {}, { as: COUNSELLOR })
   await claimNeed({ id: SeededNeed.open, gradetype: 1 })
   for (const text of ['领取任务', '继续接单']) await app.tap(text)
-  expect([app.text(), app.all('article').length]).toEqual([expect.stringContaining('领取成功'), 9])
+  expect([app.text(), app.all('article').length]).toEqual([expect.stringContaining('领取成功'), 10])
 })
 
 test.for(['1', '01', '1.0'])('who is no counsellor reads no open need, with the type written %s', async type => {

@@ -23,7 +23,7 @@ test('the missing deposit is paid, and only then the next grade is reached', asy
 
 test.for([
   [1, /^等级规则清·一阶130小时清·二阶/],
-  [3, /^二级会员 ?我的推荐人：苏静宜\(苏静宜\) ?去报课$/],
+  [3, /^二级会员 ?我的推荐人：苏静宜 ?去报课$/],
   [4, /我的等级.*清·一阶130小时\/20000元.*明·一阶520小时10小时80000元/],
   [9, /^$/],
 ] as const)('view %s', async ([type, seen]) => {

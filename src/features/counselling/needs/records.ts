@@ -1,8 +1,11 @@
 import type { Numeric } from '@/core/endpoints'
+import { useListedRecord } from '@/core/listedRecord'
+import { inCny, toFen } from '@/core/money'
+import { usePaging } from '@/core/paging'
 import { formatSeconds } from '@/core/time'
 import { type Fact, those } from '@/features/orders/detail/facts'
 import { usePage } from '@/platform/pages'
-import { type DemandRecord, DemandState } from './api'
+import { type DemandRecord, DemandState, needList } from './api'
 
 const STATE_NAMES: Record<string, string> = {
   [DemandState.waiting]: '待接单',
@@ -21,6 +24,13 @@ export function useHandedNeed<Need extends { id: Numeric } = DemandRecord>() {
   return need?.id ? need : undefined
 }
 
+/** The same, as the list of that `DemandListType` has it now. */
+export function useListedNeed(type: number) {
+  const given = useHandedNeed()
+  const list = usePaging(paging => needList({ type, status: 0, ...paging, keyword: given?.sn }))
+  return useListedRecord(given, list)
+}
+
 export const factsOf = (need: DemandRecord): Fact[] =>
   those(
     ['订单号', need.sn],
@@ -31,5 +41,5 @@ export const factsOf = (need: DemandRecord): Fact[] =>
     ['订单时长', formatSeconds(need.duration)],
     ['剩余时长', formatSeconds(need.hour_second)],
     ['接单时间', need.seektime, need.seektime],
-    ['订单金额', `${need.price ?? 0}元`],
+    ['订单金额', inCny(toFen(need.price))],
   )

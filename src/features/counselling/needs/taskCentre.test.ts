@@ -38,7 +38,7 @@ test('ending a matching gives back the price and the thank money, once', async (
   await app.wait(3000)
   expect(app.text()).toContain('剩余匹配时间')
   await app.tap('结束匹配')
-  expect(app.text()).toContain('140.00 元将原路退回')
+  expect(app.text()).toContain('¥140.00 将原路退回')
   await app.tap('确定')
   const again = await actOnNeed({ id: SeededNeed.alsoOverdue, status: DemandAction.endMatching })
   const { raises } = needById(SeededNeed.alsoOverdue)!.detail
@@ -105,6 +105,7 @@ test('a call to a peer who is online is billed to the need', async () => {
 test('the chat of a need counts the time that was paid for it, and gives its client free messages', async () => {
   const app = await startApp(TASK_CENTRE, {}, { as: CLIENT })
   await app.tap('文字')
+  await app.tap('更多')
   expect(app.text()).toMatch(/开始文字咨询计费.*余60分钟 · 疲惫、焦虑.*需求/)
   await app.tap('确定')
   await app.wait(10_000)

@@ -11,7 +11,7 @@ const ALL = 0
 const STATE_TABS = [ALL, ...Object.values(DemandState)].map(status => ({ status, name: stateName(status) || '全部' }))
 
 const listsOf = (type: number, tabs: typeof STATE_TABS) =>
-  useTabbedPaging(tabs, ({ status }, paging) => needList({ type, status, ...paging }), { keep: true })
+  useTabbedPaging(tabs, ({ status }, paging) => needList({ type, status, ...paging }), { keep: true, first: ALL })
 
 /** The first two sections are lists, in the order of `Viewer`; the third is the message board. */
 export function useTaskCentre() {

@@ -112,7 +112,7 @@ test('a reading is listed with its price for a minute, changed and deleted', asy
   await app.tap('删除')
   await app.tap('是')
   expect([app.text(), readingOffers().map(({ shelf }) => shelf)]).toEqual([
-    expect.stringContaining('~ 没有更多了 ~'),
+    expect.stringContaining('暂无内容'),
     [undefined, 0],
   ])
 })

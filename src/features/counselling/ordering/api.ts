@@ -1,5 +1,6 @@
 import { main, type Numeric } from '@/core/endpoints'
 import type { CheckoutItem } from '@/features/money/checkout/purchase'
+import { ORDER_PAY } from '@/features/orders/records/api'
 
 export const OfferKind = { service: 5, package: 6 } as const
 
@@ -52,8 +53,7 @@ export interface SlotsOrdered {
 /** `price` is what is due, in fen; with `isprice` 1 nothing is. */
 export type PlacedOrder = { response_data: { sn: string; price?: Numeric; isprice?: Numeric } }
 
-export const SERVICE_PAY = '/Subscribe/suborder_pay'
-export const PACKAGE_PAY = '/Package/package_pay'
+export const { counselling: SERVICE_PAY, package: PACKAGE_PAY } = ORDER_PAY
 
 /** With slots a booking, without an instant consultation of `ready_second` seconds. With `medical` it is free, and needs no payment. */
 export const orderService = main<

@@ -153,11 +153,23 @@ test.for<[RoadName, number, Origin, string[], string, object, string]>([
   expect(app.query()).not.toHaveProperty(absent)
 })
 
+test('a counsellor who is not listening can only be booked, for as long as was paid', async () => {
+  const app = await begin('profile', 1001, { world: () => void (memberById(2)!.is_open_now = 0) })
+  expect(app.text()).not.toContain('即刻倾诉')
+  await app.tap('增加时长')
+  await confirm(app, '预约时间')
+  expect([app.route(), app.query()?.numge]).toEqual([BOOKING_FORM, '2'])
+  const when = { advisory_type: 2, str_date: '2026-03-11', detail: '19:00-20:00,20:00-21:00' }
+  await orderService({ subscribe_id: 1001, ...when })
+  expect(consultations()[0]).toMatchObject({ seconds: 2 * 35 * 60, fen: 2 * 9900 })
+})
+
 test.for<[string, Start, string, boolean]>([
   ["one's own service", { as: COUNSELLOR }, '不能购买自己的服务', true],
-  ['a counsellor who is not listening', { world: () => (memberById(2)!.is_open_now = 0) }, '咨询师暂未开启即刻倾听', false],
+  ['a counsellor who has just stopped listening', {}, '咨询师暂未开启即刻倾听', false],
 ])('%s is refused', async ([, start, refusal, lingers]) => {
   const app = await begin('detail', HOURLY_SERVICE, start)
+  if (!lingers) memberById(2)!.is_open_now = 0
   await confirm(app)
   expect(app.toast()).toBe(refusal)
   await app.wait(3000)
@@ -209,6 +221,8 @@ test.for<[object, string, number, unknown[]]>([
   [{ type: '58' }, '发送', 1, ['onItShare', 2, cards[1]]],
   [{ type: 9 }, '立即咨询', 0, [SERVICE, { id: '1', article_details_id: '7', relatives: '2', zone: '1' }]],
   [{ detail_params: { isme: 1 } }, '陪伴', 0, [PACKAGE, { id: '2', article_details_id: '7' }]],
+  [{ through: { store_id: 4, from_member_id: 3 } }, '陪伴', 0, [PACKAGE, { id: '2', store_id: '4', from_member_id: '3' }]],
+  [{ type: 9, mains_lists: [{ ...cards[0], is_open_now: 2 }] }, '预约咨询', 0, [SERVICE, expect.objectContaining({ id: '1' })]],
 ])('in the card list with %o, a tap on "%s"', async ([props, text, nth, outcome]) => {
   let told: unknown[] | undefined
   const hear =
@@ -220,7 +234,7 @@ test.for<[object, string, number, unknown[]]>([
     onPackage_order: hear('package_order'),
     onOnItShare: hear('onItShare'),
   }
-  const app = await showPart(() => h(Consult, { mains_lists: cards, article_details_id: 7, ...props, ...handlers }))
+  const app = await showPart(() => h(Consult, { mains_lists: cards, through: { article_details_id: 7 }, ...props, ...handlers }))
   app.standIn(SERVICE, PACKAGE)
   expect(app.text()).toMatch(/自我的探\.\.\.\s*亲密关系\s*¥99\.00 \/ 60 分钟/)
   await app.tap(text, nth)

@@ -61,7 +61,7 @@ function termsOf({ item, choice: { coupon_num, discount, first_order }, store_id
 
 const onTheForm: Road['booking'] = pass => [
   BOOKING_FORM,
-  { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: pass.choice.type === BY_SLOT ? null : unitsOf(pass, scaleUnit) },
+  { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: pass.choice.type === BY_SLOT ? null : unitsOf(pass, ownUnit) },
 ]
 
 const onTheGrid: Road['booking'] = (pass, fromUserID) => {

@@ -65,7 +65,7 @@ test('a new start asks for a new end, which saves the listening time with Sunday
   expect(app.toast()).toBe('请选择时间')
   await app.tap('结束时间')
   await app.tap('确认')
-  expect(openSettingsOf(3)).toMatchObject({ is_open_now: 1, open_time1: '08:00:00', open_time2: '20:00:00', open_week: '1,3,0' })
+  expect(openSettingsOf(3)).toMatchObject({ is_open_now: 1, open_time1: '09:00:00', open_time2: '20:00:00', open_week: '1,3,0' })
 })
 
 test('the bare payment screen pays its fixed order', async () => {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
-import { listOf } from '@/core/answers'
+import { listOf, SILENT } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
-import { useLoading } from '@/core/loading'
+import { type Loading, useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
 import { noticeLater } from '@/core/reports'
 import { currentMember } from '@/core/session'
@@ -29,7 +29,7 @@ function priced(record: OnlineServiceDetail, relatives?: string): OnlineServiceD
   if (relatives !== '1' && relatives !== '2') return record
   const standard = Number(record.price)
   const price = record.price_news ?? record.price
-  const shown = relatives === '1' ? standard > MODEST_PRICE : standard && !same(standard, price)
+  const shown = standard > (relatives === '1' ? MODEST_PRICE : 0) && !same(standard, price)
   return { ...record, price, formerPrice: shown ? standard : undefined }
 }
 
@@ -44,7 +44,7 @@ export function useOnlineDetail() {
   const query = givenIn(page.query)
   const { id = '', relatives, zone = 0, is_share, listener_id = 0, article_details_id = 0 } = query
 
-  const detail = useLoading(
+  const detail: Loading<ReturnType<typeof priced>> = useLoading(
     () =>
       onlineService({
         id,
@@ -54,19 +54,19 @@ export function useOnlineDetail() {
         is_share,
       }),
     ({ response_data }) => response_data && priced(response_data, relatives),
+    // The reason stands where the service would.
+    { refused: reason => detail.value && toast(reason) },
   )
-  // A visitor may read this page, so nothing beside the service asks for a sign-in.
-  const aside = { loggedOut() {} }
-  const banners = useLoading(serviceBanners, answer => listOf(answer.data), aside)
+  const banners = useLoading(serviceBanners, answer => listOf(answer.data), SILENT)
   const recommended = useLoading(
     () => otherOffers({ type: 1, id, is_coupon: detail.value?.is_coupon, zone }),
     answer => listOf(answer.data),
-    aside,
+    SILENT,
   )
   const stores = useLoading(
     () => affiliatedStores({ status: 2, member_id: detail.value!.member_id }),
     answer => (same(answer.status, 1) ? listOf(answer.response_data?.list).flatMap(entry => entry.store_info ?? []) : []),
-    aside,
+    SILENT,
   )
 
   greet(query)
@@ -87,7 +87,8 @@ export function useOnlineDetail() {
   const chosenStore = ref<Numeric>()
   const origin = computed((): Origin => {
     const { small_shop_id, from_member_id: from_id, qingan_id, type_y } = query
-    const store_id = chosenStore.value ?? (same(detail.value?.type, ServiceMode.offline) ? stores.value?.[0]?.id : 0)
+    const usual = same(detail.value?.type, ServiceMode.offline) ? stores.value?.[0]?.id : 0
+    const store_id = chosenStore.value ?? (Number(query.store_id) || usual)
     return { store_id, small_shop_id, from_id, zone, is_share, qingan_id, listener_id, article_details_id, relatives, type_y }
   })
 

@@ -6,8 +6,11 @@ import { Def, grantCoupon } from '@server/world/money/coupons'
 import { type App, CLIENT, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
 import { checkOut } from '@test/paying'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { PACKAGE } from '@/features/kit/routes/openProfile'
+import { routeOfLink } from '@/features/kit/sharing/links'
+import { readRoute } from '@/platform/routes'
+import { social } from '@/platform/social'
 
 const ORDERS = '/pages/min/order/index'
 const DISCOUNTED = 2003
@@ -37,6 +40,18 @@ test('a package with stores needs one, and is ordered with its coupon and all th
   expect([app.route(), app.query(), memberById(1)!.coins]).toEqual([ORDERS, { order_info: '9' }, 30_000])
 })
 
+test("from a store's page it is ordered for that store", async () => {
+  const app = await startApp(PACKAGE, { id: WITH_STORES, store_id: 1 }, { as: CLIENT })
+  await app.tap('下单')
+  await checkOut(app)
+  expect(sent(app)).toMatchObject({ package_id: '2013', store_id: '1' })
+})
+
+test('one that is gone says so once', async () => {
+  const app = await startApp(PACKAGE, { id: 99 }, { as: CLIENT })
+  expect([app.toast(), app.text().match(/不存在或已下架/g)?.length]).toEqual([undefined, 1])
+})
+
 test("the zone's price is shown and charged, and new coupons come before the order list", async () => {
   const app = await startApp(PACKAGE, { id: DISCOUNTED, zone: 1 }, { as: CLIENT, world: () => affordable(DISCOUNTED) })
   expect(app.text()).toContain('720.00')
@@ -49,6 +64,14 @@ test("the zone's price is shown and charged, and new coupons come before the ord
   await app.tap('关闭')
   await app.wait(400)
   expect(app.route()).toBe(ORDERS)
+})
+
+test('who passes it on is named to its page', async () => {
+  const share = vi.spyOn(social, 'share')
+  const app = await startApp(PACKAGE, { id: DISCOUNTED, from_member_id: 3 }, { as: CLIENT })
+  await app.tap('分享')
+  await app.tap('微信好友')
+  expect(readRoute(routeOfLink(share.mock.lastCall![0].link!)).query).toMatchObject({ id: '2003', from_member_id: '1' })
 })
 
 test('it is collected as a package', async () => {

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { listOf } from '@/core/answers'
+import { listOf, SILENT } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
@@ -16,24 +16,28 @@ import { switchesOf } from './switches'
 
 export function usePackageDetail() {
   const page = usePage()
-  const { id = 0, zone = 0, listener_id = 0, article_details_id = 0, small_shop_id, from_member_id = 0 } = givenIn(page.query)
+  const query = givenIn(page.query)
+  const { id = 0, zone = 0, listener_id = 0, article_details_id = 0, small_shop_id, from_member_id = 0 } = query
 
   const detail = useLoading(
     () => packageInfo({ id, zone }),
     ({ response_data: record }) =>
       record && { ...record, type_id: OfferKind.package, price: same(zone, 1) ? record.price_now : record.price },
+    // The reason stands where the package would.
+    { refused() {} },
   )
-  // A visitor may read this page.
   const recommended = useLoading(
     () => otherOffers({ type: 2, id }),
     answer => listOf(answer.data),
-    { loggedOut() {} },
+    SILENT,
   )
   page.onLoad(() => Promise.all([detail.again(), recommended.again()]))
   page.onShow(() => handleLogin(currentMember()))
 
+  /** Whoever comes from a store's page has chosen theirs. */
+  const stores = computed(() => (Number(query.store_id) ? [] : listOf(detail.value?.affiliation_list)))
   const origin = computed(() => {
-    const store_id = listOf(detail.value?.affiliation_list)[0]?.id
+    const store_id = stores.value[0]?.id ?? query.store_id
     return { store_id, small_shop_id, from_id: from_member_id, listener_id, article_details_id, zone }
   })
 
@@ -43,9 +47,9 @@ export function usePackageDetail() {
       title: class_title,
       label: `【${member?.name ?? ''}】${title}`,
       img_src: member_head_img,
-      href: shareLink(PACKAGE, { id, listener_id, article_details_id, zone }),
+      href: shareLink(PACKAGE, { id, from_member_id: currentMember()?.id, listener_id, article_details_id, zone }),
     }
   })
 
-  return reactive({ detail, recommended, origin, shareData, ...switchesOf(detail, Collectable.package) })
+  return reactive({ detail, recommended, stores, origin, shareData, ...switchesOf(detail, Collectable.package) })
 }

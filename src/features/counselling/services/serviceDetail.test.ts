@@ -1,10 +1,15 @@
 import { isFavourite } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
-import { placeConsultation, Status } from '@server/world/counselling/consultations'
+import { memberById } from '@server/world/account/members'
+import { consultations, placeConsultation, Status } from '@server/world/counselling/consultations'
 import { NO_DISCOUNT, serviceById } from '@server/world/counselling/counsellors'
+import { relatives } from '@server/world/courses/relatives'
 import { daysAgo } from '@server/world/state'
 import { type App, CLIENT, NEWCOMER, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { expect, test, vi } from 'vitest'
+import { orderService } from '@/features/counselling/ordering/api'
+import { comingDates } from '@/features/counselling/slots/grid'
 import { SERVICE } from '@/features/kit/routes/openProfile'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { events } from '@/platform/events'
@@ -21,12 +26,30 @@ const costing = (price: number, percent?: number) => () =>
 test.for<[object, () => void, string]>([
   [{}, costing(25_000, 80), '¥250.00/1小时'],
   [{ type_y: 999 }, costing(25_000), '免费'],
-  [{ relatives: 1 }, costing(20_000), '¥200.00/1小时'],
-  [{ relatives: 1 }, costing(25_000), '¥200.00/1小时原价¥250.00'],
+  [{ relatives: 1 }, costing(25_000), '¥250.00/1小时'],
   [{ relatives: 2, price_new: 1 }, costing(15_000, 80), '¥120.00/1小时原价¥150.00'],
   [{ relatives: 2 }, costing(15_000), '¥150.00/1小时'],
 ])('the price line with %o', async ([query, world, line]) => {
   expect(priceLine(await startApp(SERVICE, { id: 1002, ...query }, { world }))).toBe(line)
+})
+
+/** The client belongs to the school and has named a relative, and the counsellor of service 1002 works for the school. */
+function inProgramme() {
+  for (const id of [1, 2]) memberById(id)!.is_belvaneren = 1
+  relatives().push({ id: 1, owner: 1, name: '林安', mobile: '13900000000' })
+}
+
+test.for<[string, () => unknown, number, string]>([
+  ['a member with relatives', () => {}, 20_000, '¥200.00/1小时原价¥250.00'],
+  ['a member without', () => relatives().pop(), 25_000, '¥250.00/1小时'],
+  ['somebody outside the school', () => (memberById(1)!.is_belvaneren = 0), 25_000, '¥250.00/1小时'],
+  ["somebody else's counsellor", () => (memberById(2)!.is_belvaneren = 0), 25_000, '¥250.00/1小时'],
+])("the relatives' price and %s", async ([, change, fen, line]) => {
+  const world = () => (costing(25_000)(), inProgramme(), void change())
+  expect(priceLine(await startApp(SERVICE, { id: 1002, relatives: 1 }, { as: CLIENT, world }))).toBe(line)
+  const slot = { str_date: comingDates()[3]!, detail: '10:00-11:00' }
+  await ask(1, orderService, { subscribe_id: 1002, advisory_type: 2, ...slot, caper_id: 2 })
+  expect(consultations()[0]!.listPrice).toBe(fen)
 })
 
 test('an order from a zone link goes out with its provenance, at the zone price', async () => {
@@ -46,7 +69,7 @@ test('the share link names the sharer and keeps the programme', async () => {
   await app.tap('微信好友')
   expect(share.mock.calls[0]![0]).toMatchObject({ title: '【苏静宜】陪你走出情绪低谷', summary: '抑郁|焦虑' })
   expect(share.mock.calls[0]![0].link!.split('?')[1]).toBe(
-    'id=1002&from_member_id=1&open_type=2&relatives=1&zone=0&is_share=0&price_new=20000&listener_id=5&article_details_id=0',
+    'id=1002&from_member_id=1&open_type=2&relatives=1&zone=0&is_share=0&price_new=65000&listener_id=5&article_details_id=0',
   )
   share.mockRestore()
 })

@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from 'vitest'
 import {
   afterTap,
   type BookingSlot,
-  EVEN_PARTS,
   type GridRule,
   HOURLY,
   type PickRule,
@@ -20,19 +19,14 @@ afterEach(() => void vi.useRealTimers())
 const statesOf = (day: { time_data_list: BookingSlot[][] }) =>
   Object.fromEntries(day.time_data_list.flat().flatMap(({ time, status }) => (status ? [[time, status]] : [])))
 
-test('the week runs over the end of a year, and its parts over midnight', () => {
+test('the week runs over the end of a year, and its afternoon until midnight', () => {
   vi.useFakeTimers({ now: new Date('2026-12-29T23:30') })
-  const week = weekOf({ ...HOURLY, minutes: 15, parts: EVEN_PARTS })
+  const week = weekOf({ ...HOURLY, minutes: 15 })
   expect(week.map(({ weekday, days }) => weekday + days).join(' ')).toBe(
     '周二今天 周三12-30 周四12-31 周五01-01 周六01-02 周日01-03 周一01-04',
   )
-  const evening = week[1]!.time_data_list[2]!.map(slot => slot.time)
-  expect([evening[0], evening[15], evening[16], evening.at(-1)]).toEqual([
-    '20:00-20:15',
-    '23:45-00:00',
-    '00:00-00:15',
-    '03:45-04:00',
-  ])
+  const afternoon = week[1]!.time_data_list[1]!.map(slot => slot.time)
+  expect([afternoon[0], afternoon.at(-1)]).toEqual(['12:00-12:15', '23:45-00:00'])
 })
 
 test.for<[string, Partial<GridRule>, string[]]>([

@@ -26,26 +26,17 @@ export interface TimeSelection {
   time: string[]
 }
 
-/** A part of the day. It may run past midnight; its slots then still belong to the same column. */
-export type DayPart = [title: string, firstHour: number, hours: number]
-
-export const USUAL_PARTS: DayPart[] = [
+/** The parts of a day, each with its first hour and how many it has. */
+const PARTS: [title: string, firstHour: number, hours: number][] = [
   ['上午', 6, 6],
   ['下午', 12, 12],
   ['凌晨', 0, 6],
 ]
-export const EVEN_PARTS: DayPart[] = [
-  ['上午', 4, 8],
-  ['中午', 12, 8],
-  ['下午', 20, 8],
-]
-
-export const titlesOf = (parts: DayPart[]) => parts.map(([title]) => title)
+export const PART_TITLES = PARTS.map(([title]) => title)
 
 export interface GridRule {
   /** Of one slot, unless the route names another length. */
   minutes: number
-  parts: DayPart[]
   /** The state of a slot that no mark names. */
   unmarked: SlotState
   /** Today's slots close with the hour in which they start; with this, only when it is over. */
@@ -53,7 +44,7 @@ export interface GridRule {
   hidesClosed?: boolean
 }
 
-export const HOURLY: GridRule = { minutes: 60, parts: USUAL_PARTS, unmarked: SlotState.closed }
+export const HOURLY: GridRule = { minutes: 60, unmarked: SlotState.closed }
 
 /** Gives the listed slots a state. A later mark wins. */
 export type Mark = [state: SlotState, listed: TimeSelection[]]
@@ -101,8 +92,8 @@ export function stretchesOf(slots: string[]) {
   return stretches.map(({ start, end }) => `${clock(start)}-${clock(end)}`).join('、')
 }
 
-const partsOf = ({ parts, minutes }: GridRule, slotAt: (time: string) => BookingSlot) =>
-  parts.map(([, firstHour, hours]) => slotsFrom(firstHour, hours, minutes).map(slotAt))
+const partsOf = ({ minutes }: GridRule, slotAt: (time: string) => BookingSlot) =>
+  PARTS.map(([, firstHour, hours]) => slotsFrom(firstHour, hours, minutes).map(slotAt))
 
 /** A day without a date: every slot is open. */
 export const anyDay = (minutes: number, picked: string[]) =>

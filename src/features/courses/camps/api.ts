@@ -30,5 +30,9 @@ export interface HealingCampDetail {
   price?: Numeric
   /** Above 0: one of the member's places pays for it. */
   minge?: Numeric
+  /** 1: the member is enrolled. */
+  is_me?: Numeric
+  /** 0 to come, 1 under way, 2 over */
+  jindunow?: Numeric
 }
 export const healingCampInfo = main<{ id: Numeric }, { info: HealingCampDetail }>('/HealingCamp/liaoyuyingInfo')

@@ -19,20 +19,27 @@ test('a camp is found, and a place pays for it; its sharer is named', async () =
   expect(app.text()).not.toContain('共计')
   await checkOut(app)
   expect(app.requests(ENROL)).toMatchObject([{ fields: { id: '7140', from_id: '2', type: '0', minge_222: '1' } }])
-  // What costs nothing goes through the payment box too.
-  for (const text of ['立即付款', '确认支付']) await app.tap(text)
-  await app.wait(1500)
+  await app.wait(300)
+  expect(app.text()).toContain('恭喜你，报课成功！')
+  await app.tap('确定')
+  await app.wait(400)
   expect(app.route()).toBe('/pages/min/Organizer/order_m/order_m')
   expect(enrolmentsOf(memberById(1)!)[0]!.detail.course.title).toBe('21天疗愈成长营')
   expect(places().find(({ owner }) => owner === 1)!.left).toBe(0)
+  // It isn't a class: none can be had instead.
+  expect(app.text()).toMatch(/21天疗愈成长营\s*¥199.00\s*[-\d]+ 20:00\s*取消报课报课时间/)
+  await app.open(CAMP, { open_id: 1 })
+  expect(app.text()).toContain('已报课')
+  expect(app.text()).not.toContain('立即报课')
 })
 
-test('"nothing to pay" is no success here, and blank lines are no paragraphs', async () => {
+test('an order of 0 that waits for its payment asks for the PIN alone, and blank lines are no paragraphs', async () => {
   const info = { project_id: 7142, title: '亲子和解营', about: '第一段\n\n  \r\n第二段', minge: 0 }
-  const replies = { liaoyuyingInfo: { code: 1, info }, [ENROL]: { code: 3, msg: '请联系主办方' } }
+  const replies = { liaoyuyingInfo: { code: 1, info }, [ENROL]: { code: 1, orderno: 'X', quarni_price: '0' } }
   const app = await startApp(CAMP, { open_id: 3 }, { as: CLIENT, replies })
   expect(app.all('section p').map(line => line.textContent)).toEqual(['开课时间：', '第一段', '第二段'])
   await app.tap('立即报课')
   await checkOut(app)
-  expect([app.toast(), app.route()]).toEqual(['请联系主办方', CAMP])
+  expect(app.text()).toContain('输入支付密码')
+  expect(app.text()).not.toMatch(/微信支付|报课成功/)
 })

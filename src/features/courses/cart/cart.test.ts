@@ -73,11 +73,11 @@ test('a late answer about earlier ticks takes nothing off', async () => {
 })
 
 test.for([
-  ['删除', 2],
-  ['清空购物车', 0],
-] as const)('%s clears the ticks and leaves %i', async ([control, left]) => {
+  [['删除'], 2],
+  [['清空购物车', '确定'], 0],
+] as const)('%j clears the ticks and leaves %i', async ([taps, left]) => {
   const app = await open()
   await app.tap('全选')
-  await app.tap(control)
-  expect([total(app), app.all('.course').length, app.find('结算').closest('button')?.disabled]).toEqual(['0.00', left, true])
+  for (const text of taps) await app.tap(text)
+  expect([total(app), app.all('.course').length, app.find('结算').closest('button')?.disabled]).toEqual(['0', left, true])
 })

@@ -14,7 +14,7 @@ import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
 import { couponFen } from '@/features/money/coupons/kinds'
 import { Kind } from '@/features/money/coupons/kinds'
 import type { Payment } from '@/features/money/payment/hosting'
-import { toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { cartOrder, clearCart, fullReduction } from './api'
 import { cartSums } from './sums'
@@ -97,6 +97,7 @@ export function useSettlement(payment: Payment) {
     })
 
   const clear = oneAtATime(async () => {
+    if (!(await agrees('确定清空购物车吗？'))) return
     const answer = await clearCart()
     if (!succeeded(answer)) return
     void toast(answer.msg)

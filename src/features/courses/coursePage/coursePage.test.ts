@@ -42,7 +42,7 @@ test('the page follows what happened to its course in the cart', async () => {
   const app = await open({ open_id: Sample.plain })
   await app.tap('加入')
   await app.tap('购物车')
-  await app.tap('清空购物车')
+  for (const text of ['清空购物车', '确定']) await app.tap(text)
   await app.back()
   expect(useCart().coursenum).toBe(0)
 

@@ -29,6 +29,7 @@ export function useCoursePage() {
   const page = usePage()
   const arrival = arrivalOf(page.query)
   const { project_id, project_type, istype, origin } = arrival
+  page.invitesTo({ project_id })
   const tab = ref<number>(Tab.introduction)
   const birthdayGift = ref(false)
 

@@ -4,7 +4,7 @@ import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCou
 import { owns } from '@server/world/courses/studies'
 import { markPaid } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
-import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { checkOut } from '@test/paying'
 import { phone } from '@test/phone'
@@ -34,7 +34,7 @@ describe('the enrolments', () => {
   test('read every state, the projects first', async () => {
     const app = await mine()
     expect(app.text()).toMatch(
-      /系列课程.*Belvane亲子陪伴师项目.*我的课程.*已报课催眠技术.*取消报课改签评价.*催眠师年度研修会.*分享.*课程已取消园艺.*取消报课.*已上课自我催眠.*已退款青春期.*已改签舞动.*已上课倾听技巧.*已上课讲师共修/,
+      /系列课程.*Belvane亲子陪伴师项目.*我的课程.*已报课催眠技术.*取消报课改签报课时间.*催眠师年度研修会.*分享.*课程已取消园艺.*取消报课.*已上课自我催眠.*已退款青春期.*已改签舞动.*已上课倾听技巧.*已上课讲师共修/,
     )
   })
 
@@ -114,6 +114,13 @@ describe('a rating', () => {
     expect(enrolmentOf(client(), 7204)!.detail.rating).toEqual({ stars: [5, 4, 3], anonymous: true, comments: ['很安心'] })
   })
 
+  test('waits until the class was held', async () => {
+    await startApp(MINE, {}, { as: CLIENT })
+    const stars = { zbf_score: 5, js_score: 5, zj_score: 5, comment: '', is_have: 0 }
+    expect(await ask(1, rate, { id: 7200, ...stars })).toMatchObject({ code: 0, msg: '课程结束后才能评价' })
+    expect((await ask(1, rate, { id: 7204, ...stars })).code).toBe(1)
+  })
+
   test("is nobody else's", async () => {
     const app = await startApp(RATING, { id: 7204, type: 1 }, { as: COUNSELLOR })
     expect(app.text()).toContain('报课记录不存在')
@@ -121,10 +128,25 @@ describe('a rating', () => {
   })
 })
 
+test('whoever comes has the class in their list, the next one first, and whoever got them the seat reads their name', async () => {
+  const CLASSES = '/pages/GroundCourse/wo-k'
+  const seat = { id: SampleClass.forStudents, type: 1, minge_222: 1, zixun_222: 2, name2: '小林', mobile2: CLIENT } as const
+  const app = await startApp(CLASSES, {}, { as: CLIENT })
+  await ask(3, enrolInClass, seat)
+  await app.open(CLASSES)
+  expect(app.all('em').map(days => days.textContent)).toEqual(['6', '6', '13', '42'])
+  const sponsor = await startApp(CLASSES, {}, { as: ANCHOR })
+  await ask(3, enrolInClass, seat)
+  await sponsor.open(CLASSES)
+  expect(sponsor.all('article')).toEqual([])
+  await sponsor.open(MINE)
+  expect(sponsor.text()).toMatch(/倾听师面授班（第 12 期）\s*学员：小林/)
+})
+
 test('a bought live class entitles to one seat, which reads free and needs no popup', async () => {
   const app = await startApp(MINE, { istype: 5 }, { as: CLIENT })
   await app.tap('查看详情')
-  expect(app.text()).toMatch(/订单详情.*支付金额￥399\.00.*线下复训可免费参加一次/)
+  expect(app.text()).toMatch(/订单详情.*支付金额¥399\.00.*线下复训可免费参加一次/)
   await app.back()
   for (const text of ['报课', '呼吸与放松半日课']) await app.tap(text)
   expect(app.text()).toMatch(/呼吸与放松半日课免费/)

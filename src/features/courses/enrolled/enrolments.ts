@@ -23,7 +23,7 @@ interface Boxes {
 }
 
 export function useEnrolments(boxes: () => Boxes | null, share: () => { toggleMask(): void } | null) {
-  const list = usePaging(paging => myOfflineCourses({ ...paging, keywords: '' }))
+  const list = usePaging(paging => myOfflineCourses({ ...paging, keywords: '' }), { limit: 20 })
   const projects = ref<SignUpRow[]>([])
   const rules = ref<string[]>([])
   /** The row that a box is about. */

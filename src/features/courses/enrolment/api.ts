@@ -6,7 +6,6 @@ import type { Affiliation, CheckoutItem } from '@/features/money/checkout/purcha
 
 /** `pid` is the course; in a sponsor's list `id` is. */
 export interface OfflineCourseRow extends Omit<SignUpRow, 'type'>, Pick<CheckoutItem, 'iscoupons' | 'is_coupon'> {
-  is_belv?: Numeric
   quato_id?: Numeric
   is_minge?: Numeric
   /** The places with which its viewer may pay. */
@@ -64,8 +63,6 @@ export interface OfflineCourseDetail extends OfflineCourseRow {
   head_img?: string
   name?: string
   mobile?: string
-  /** 1: the viewer is enrolled. */
-  is_me?: Numeric
   tjrinfo?: Referrer
   /** 1: it asks to be shared. */
   is_order?: Numeric

@@ -25,15 +25,18 @@ async function payInCoins(app: App) {
 }
 
 describe('the catalogue', () => {
-  test('enrols, pays and leads to the enrolments; the coupon lowers what is paid', async () => {
+  test.for([
+    ['成长课程券', 45_000],
+    ['线下工作坊代金券', 28_000],
+  ] as const)('enrols, pays and leads to the enrolments; with "%s" it costs %i fen', async ([coupon, due]) => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
-    await app.tap('立即报课', 3)
+    await app.tap('立即报课', 2)
     await app.tap('自用')
-    await checkOut(app, '安心咨询券')
+    await checkOut(app, coupon)
     await payInCoins(app)
     await app.wait(300)
     expect(app.text()).toContain('恭喜你，报课成功！')
-    expect([hasSeat(SampleClass.forStudents), client().coins]).toEqual([true, 50_000 - 43_000])
+    expect([hasSeat(SampleClass.forStudents), client().coins]).toEqual([true, 50_000 - due])
     await app.tap('确定')
     await app.wait(400)
     expect([app.route(), app.text()]).toEqual([MINE, expect.stringMatching(/已报课\s*倾听师面授班/)])
@@ -41,7 +44,7 @@ describe('the catalogue', () => {
 
   test('a student is enrolled by name and number, and the buyer can still come too', async () => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
-    await app.tap('立即报课', 4)
+    await app.tap('立即报课', 3)
     await app.type('学员姓名', '小林')
     await app.type('学员手机号码', '13900001111')
     await checkOut(app)
@@ -59,9 +62,18 @@ describe('the catalogue', () => {
     expect(app.text()).not.toContain('选择名额')
   })
 
+  test('who has a seat, and where none is left, is said in place of the button', async () => {
+    const app = await startApp(CATALOGUE, {}, { as: CLIENT })
+    expect(app.text()).toMatch(/催眠技术三日工作坊[^北]*已报课 北京.*沙盘体验小组[^上]*名额已满 上海/)
+    // To move there is no choice either.
+    await app.open(LIST, { type: 1, change_id: 301 })
+    expect(app.text()).toContain('呼吸与放松半日课')
+    expect(app.text()).not.toContain('沙盘体验小组')
+  })
+
   test('a free class is settled at once', async () => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
-    await app.tap('立即报课', 2)
+    await app.tap('立即报课', 1)
     await checkOut(app)
     await app.wait(300)
     expect([app.text(), hasSeat(303)]).toEqual([expect.stringContaining('恭喜你，报课成功！'), true])
@@ -107,6 +119,16 @@ describe("a course's page", () => {
     expect(app.text()).not.toContain('立即报课')
   })
 
+  test.for([
+    [302, '立即报课', false],
+    [SampleClass.full, '名额已满', true],
+    [304, undefined, undefined],
+  ] as const)('of class %i the button reads %s', async ([id, text, disabled]) => {
+    const app = await openCourse(id)
+    const button = app.all('.actions button')[0] as HTMLButtonElement | undefined
+    expect([button?.textContent, button?.disabled]).toEqual([text, disabled])
+  })
+
   test('one that was called off lets nobody in', async () => {
     const app = await openCourse(SampleClass.calledOff)
     expect(app.text()).toContain('课程已取消')
@@ -129,7 +151,7 @@ describe("a course's page", () => {
     expect(app.query()).toMatchObject({ type: '9' })
     await app.tap('线下课免费改签')
     await app.wait(1000)
-    expect(app.text()).toMatch(/改签券已选择.*共计:¥0\.00/)
+    expect(app.text()).toMatch(/改签券已选择.*共计:免费/)
     await checkOut(app)
     await app.wait(300)
     expect(app.text()).toContain('恭喜你，改签成功！')
@@ -192,11 +214,10 @@ describe('the server', () => {
     expect([code, msg]).toEqual([0, told])
   })
 
-  test('a right is spent once, and a camp is never settled without payment', async () => {
+  test('a right is spent once, and what costs nothing is settled', async () => {
     resetWorld()
     const again = () => ask(1, retrain, { pid: SampleClass.affordable, rid: 7195 })
     expect([(await again()).code, (await again()).code]).toEqual([1, 0])
-    expect(await order(SampleClass.camp, { minge_222: 1 })).toMatchObject({ code: 1, quarni_price: 0 })
-    expect(await order(SampleClass.camp + 2)).toMatchObject({ code: 1, quarni_price: 0 })
+    expect([(await order(SampleClass.camp, { minge_222: 1 })).code, (await order(SampleClass.camp + 2)).code]).toEqual([3, 3])
   })
 })

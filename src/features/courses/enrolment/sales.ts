@@ -53,7 +53,9 @@ function requestFor(id: Numeric | undefined, choice: CheckoutChoice, voucher_id:
   }
 }
 
-const enrolling = { kind: CheckoutKind.enrolment, settled: 3, paid: ENROLLED, free: ENROLLED } as const
+/** What the enrolments of classes and camps answer where nothing is to pay. */
+export const SETTLED = { settled: 3, free: ENROLLED } as const
+const enrolling = { ...SETTLED, kind: CheckoutKind.enrolment, paid: ENROLLED } as const
 
 export const fromCatalogue = (row: OfflineCourseRow): Sale => ({
   ...enrolling,

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { succeeded } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { usePaging } from '@/core/paging'
 import { throttle } from '@/core/taps'
 import { same } from '@/platform/basics'
@@ -21,7 +22,7 @@ export function useExamList() {
       return answer.data
     },
   })
-  page.onShow(list.again)
+  keepCurrent(list.again)
 
   async function start({ guide_id, is_lock }: GuideExam) {
     if (same(is_lock, 0)) return toast('请先学习课程,课程还未解锁')

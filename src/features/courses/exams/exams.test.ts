@@ -19,6 +19,12 @@ const data = [
 const sit = (query = {}) => startApp(PAPER, { guide_id: SampleExam.oneMinute, duration: 1, data, ...query }, { as: CLIENT })
 const sentPaper = (app: App) => JSON.parse(app.requests(SUBMIT).at(-1)!.fields.testpaper!) as GuideQuestion[]
 
+/** With answers missing. */
+async function handIn(app: App) {
+  await app.tap('交卷')
+  await app.tap('确定')
+}
+
 async function answerRightly(app: App) {
   for (let turn = 0; turn < 5; turn++) {
     const { key } = EXAMS[0]!.bank.find(({ title }) => app.text().includes(title))!
@@ -66,6 +72,18 @@ test('C, then A gives AC; a second tap takes a letter out; a single choice moves
   expect(app.requests(SUBMIT)[0]!.fields).toMatchObject({ guide_id: '44', ytime: '60' })
 })
 
+test('missing answers are asked about: a no leads to the first of them, and the end of the time ends the question', async () => {
+  const app = await sit()
+  await app.tap('C 选项C')
+  await app.tap('交卷')
+  expect(app.text()).toContain('还有 1 题未作答，确定交卷吗？')
+  await app.tap('取消')
+  expect([app.text(), app.requests(SUBMIT)]).toEqual([expect.stringContaining('答题进度 2/2'), []])
+  await app.tap('交卷')
+  await app.wait(61_000)
+  expect([app.text(), app.requests(SUBMIT).length]).toEqual([expect.not.stringContaining('未作答'), 1])
+})
+
 test('the clock hands the paper in, and after a refusal 交卷 still does', async () => {
   const app = await sit()
   app.reply(SUBMIT, 'refused')
@@ -76,7 +94,7 @@ test('the clock hands the paper in, and after a refusal 交卷 still does', asyn
   expect([app.toast(), app.requests(SUBMIT).length]).toEqual(['答题时间已到，正在提交', 0])
   await app.wait(1200)
   expect(app.toast()).toBe('服务繁忙')
-  await app.tap('交卷')
+  await handIn(app)
   expect(app.requests(SUBMIT)).toHaveLength(2)
 })
 
@@ -84,7 +102,7 @@ test.for([0, 1900, 5000])('交卷 at 00:01 is the only submission when the reply
   const app = await sit()
   app.reply(SUBMIT, () => new Promise(done => setTimeout(done, ms, { code: 1, score: 0, record_id: 1 })))
   await app.wait(58_000)
-  await app.tap('交卷')
+  await handIn(app)
   await app.wait(7000)
   expect([app.route(), app.requests(SUBMIT).length]).toEqual([RESULT, 1])
 })
@@ -186,4 +204,23 @@ test('a classmate gets neither the sheet nor the certificate of another', async 
   await startApp(LIST, {}, { as: COUNSELLOR, world: () => grantCourse(2, courseById(Sample.owned)!) })
   expect((await answerSheet({ record_id: 1 })).code).toBe(0)
   expect((await examCertificate({ guide_id: SampleExam.passed })).code).toBe(0)
+})
+
+test('an exam that is left asks first; its answers wait, and its clock goes on', async () => {
+  const app = await startApp('/pages/min/index', {}, { as: CLIENT })
+  const open = () => app.open(PAPER, { guide_id: SampleExam.oneMinute, duration: 1 }, { note: { data } })
+  await open()
+  await app.back()
+  expect(app.route()).toBe('/pages/min/index')
+
+  await open()
+  await app.tap('A 选项A')
+  await app.wait(10_000)
+  await app.back()
+  await app.tap('离开')
+  await app.wait(20_000)
+  await open()
+  expect([app.find('00:29'), app.all('[aria-checked=true], [aria-pressed=true]').length]).toEqual([expect.anything(), 1])
+  await app.wait(32_000)
+  expect(app.route()).toBe('/pages/course/answer/jump/jump')
 })

@@ -2,9 +2,12 @@ import { computed, reactive, ref } from 'vue'
 import { listOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
+import { forgetAnswers, keepAnswers } from '@/core/unsaved'
 import { same } from '@/platform/basics'
 import { report } from '@/platform/faults'
 import { toast, withLoading } from '@/platform/feedback'
+import { loginStorage } from '@/platform/login'
+import { overlays } from '@/platform/overlays'
 import { pages, usePage } from '@/platform/pages'
 import { type GuidePaper, type GuideQuestion, handInPaper } from './api'
 
@@ -18,6 +21,24 @@ export const startExam = (paper: GuidePaper, guide_id: Numeric | undefined, go =
 
 export const reviewSheet = (sheet: GuideQuestion[]) => pages.open(ANSWERING, { type: REVIEW }, { note: { data: sheet } })
 
+const LEAVING = '还没有交卷。离开后答案会保留，计时不会停止。'
+
+/** A paper that was left is taken up again: its answers are there, and its clock has gone on. */
+function takeUp(paper: string, questions: GuideQuestion[], seconds: number) {
+  const clock = `ends_${paper}`
+  keepAnswers(paper, 'myass', () => questions, LEAVING)(questions)
+  if (!questions.some(({ myass }) => myass)) loginStorage.remove(clock)
+  const ends = loginStorage.get<number>(clock) ?? Date.now() + seconds * 1000
+  loginStorage.set(clock, ends)
+  return {
+    secondsLeft: Math.max(1, Math.ceil((ends - Date.now()) / 1000)),
+    forget() {
+      forgetAnswers(paper)
+      loginStorage.remove(clock)
+    },
+  }
+}
+
 /** The answering page's paper, from its opening to the result. */
 export function useSitting() {
   const page = usePage()
@@ -26,6 +47,8 @@ export function useSitting() {
   const readable = Array.isArray(given) && given.every(question => question && typeof question === 'object')
   const questions = reactive(readable ? listOf<GuideQuestion>(given).map(question => ({ ...question })) : [])
   const seconds = 60 * Number(duration) || 0
+  const isReview = same(type, REVIEW)
+  const sitting = isReview ? undefined : takeUp(`exam_${guide_id}`, questions, seconds)
   const result = ref<{ record_id?: Numeric; score?: Numeric }>()
   const accepted = computed(() => !!result.value)
 
@@ -42,15 +65,18 @@ export function useSitting() {
     const answer = await withLoading('提交中', handInPaper({ testpaper: JSON.stringify(questions), guide_id, ytime: seconds }))
     if (!succeeded(answer)) return
     result.value = answer
+    sitting?.forget()
     void toast('提交成功', { icon: 'success' })
     page.later(BEFORE_RESULT_MS, showResult)
   })
 
   function timeIsUp() {
     if (accepted.value) return
+    // Whether to hand it in is no question any more.
+    if (page.isOnTop()) overlays.at(-1)?.answer(null)
     void toast('答题时间已到，正在提交', { ms: 1800 })
     page.later(AFTER_TIME_UP_MS, () => submit().catch(report))
   }
 
-  return { readable, questions, isReview: same(type, REVIEW), seconds, accepted, submit, timeIsUp }
+  return { readable, questions, isReview, seconds, secondsLeft: sitting?.secondsLeft, accepted, submit, timeIsUp }
 }

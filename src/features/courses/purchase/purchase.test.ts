@@ -167,9 +167,11 @@ test('asked directly, the server takes no coupon for a group, and sells an insid
   }
 })
 
+/** Whoever has signed in is back at the course. */
+const BACK = { goback: '1', project_id: '1' }
 test.for([
-  [{ open_type: 2, from_member_id: 3 }, '/pages/login/register', { from_member_id: '3' }],
-  [{}, '/pages/login/new_login/login', {}],
+  [{ open_type: 2, from_member_id: 3 }, '/pages/login/register', { from_member_id: '3', ...BACK }],
+  [{}, '/pages/login/new_login/login', BACK],
 ] as const)('a visitor who came with %o and joins a group is offered %s', async ([query, route, expected]) => {
   const app = await open(Sample.grouped, query, { as: undefined })
   await app.tap('立即参团')

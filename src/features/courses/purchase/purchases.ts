@@ -2,6 +2,7 @@
 import type { Answer, Numeric } from '@/core/endpoints'
 import { openMyOrders } from '@/features/kit/routes/openers'
 import { type CheckoutChoice, CourseMode } from '@/features/money/checkout/purchase'
+import { ORDER_PAY } from '@/features/orders/records/api'
 import { pages } from '@/platform/pages'
 import { advanceOrder, birthdayOrder, giftOrder, groupOrder, type Origin, ownOrder, type PlacedOrder } from './api'
 
@@ -32,7 +33,7 @@ export const PURCHASES = {
   [CourseMode.own]: {
     order: ({ course, choice }) => ownOrder({ ...course, tj_phone: choice.tj_phone }),
     within: 'response_data',
-    payapi: '/Project/project_pay',
+    payapi: ORDER_PAY.course,
     leave: toOrders,
     staysIfPractical: true,
   },

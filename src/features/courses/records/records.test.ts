@@ -29,10 +29,11 @@ async function showSignUps(props: object, change: SignUpRow = {}) {
 }
 
 test.for<[SignUpRow, string, string]>([
-  [{}, '已报课', '取消报课,改签,评价'],
+  [{}, '已报课', '取消报课,改签'],
+  [{ rebook: 2 }, '已报课', '取消报课'],
   [{ status: 9, pstatus: 2 }, '已退款', ''],
   [{ pstatus: 2, status: 4 }, '课程已取消', '评价'],
-  [{ rebook: 1, tui: 0 }, '已改签', '评价'],
+  [{ rebook: 1, tui: 0 }, '已改签', ''],
   [{ tt: 2, status: 2 }, '已上课', ''],
   [{ is_quota_id: 103 }, '已报课', '分享'],
   [{ is_quota_id: '104' }, '已报课', ''],

@@ -53,12 +53,20 @@ export interface SignUpRow {
   status?: Numeric
   /** Not 1: the course was cancelled. */
   pstatus?: Numeric
-  /** 1: it has been rebooked. */
+  /** 0: it may be rebooked. 1: it has been. */
   rebook?: Numeric
   /** What is asked before it is rebooked. */
   change_txt?: string
   /** 1: it may be cancelled. */
   tui?: Numeric
+  /** The student who has the seat, if it isn't the buyer's own. */
+  name2?: string
+  /** 1: the viewer is enrolled. */
+  is_me?: Numeric
+  /** 1: all seats are taken. */
+  is_full?: Numeric
+  /** Above 0: students can be enrolled. */
+  is_belv?: Numeric
   /** 103 and 104 are special places. */
   is_quota_id?: Numeric
   /** 3: refunded. */

@@ -31,6 +31,15 @@ export function stateOf({ status, pstatus, rebook }: SignUpRow): { text: string;
   return same(status, 1) ? { text: '已报课' } : undefined
 }
 
+/** Why a course on sale has no room for its reader. */
+export function closedText({ is_me, is_full }: SignUpRow) {
+  if (same(is_me, 1)) return '已报课'
+  return same(is_full, 1) ? '名额已满' : ''
+}
+/** Whoever has a seat may still get some for students. */
+export const takesSignUps = ({ is_me, is_full, is_belv }: SignUpRow) =>
+  !same(is_full, 1) && (!same(is_me, 1) || Number(is_belv) > 0)
+
 type Offer = [code: number, text: string, offered: boolean]
 
 function offers(row: SignUpRow, layout: number): Offer[] {
@@ -51,7 +60,7 @@ function offers(row: SignUpRow, layout: number): Offer[] {
   return [
     [Act.cancel, '取消报课', isPriced(row) && standing && same(row.tui, 1)],
     [Act.rebook, '改签', same(row.rebook, 0) && standing],
-    [Act.rate, '评价', isAmong(row.status, 1, 2, 4)],
+    [Act.rate, '评价', isAmong(row.status, 2, 4)],
   ]
 }
 

@@ -77,11 +77,15 @@ test("nobody signs in somebody else's relative, or more than the camp takes", as
   expect(await signIntoCamp({ id: 1, value })).toMatchObject({ code: 0, msg: '最多可添加3人' })
 })
 
-test("the relatives' price goes with a service to its page", async () => {
-  const app = await startApp('/pages/min/Belv_style_relatives/belv_list', {}, { as: CLIENT })
+test.for([
+  [ANCHOR, '20000', '¥200.00'],
+  // No relatives of theirs are known.
+  [CLIENT, '30000', '¥300.00'],
+] as const)("the programme's list offers %s a service for %s fen, and so does its page", async ([as, price_new, shown]) => {
+  const app = await startApp('/pages/min/Belv_style_relatives/belv_list', {}, { as })
   await app.type('搜索...', '陪你走出')
   await app.tap('搜索')
   await app.tap('陪你走出情绪低谷')
-  expect(app.query()).toMatchObject({ relatives: '1', price_new: '20000' })
-  expect(app.text()).toContain('¥200.00')
+  expect(app.query()).toMatchObject({ relatives: '1', price_new })
+  expect(app.text()).toContain(shown)
 })

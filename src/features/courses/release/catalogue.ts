@@ -2,7 +2,7 @@ import { succeeded } from '@/core/answers'
 import { usePaging } from '@/core/paging'
 import { oneAtATime, singleTap } from '@/core/taps'
 import { same } from '@/platform/basics'
-import { toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { deleteChapter, ownChapters, PayType, type ReleaseChapter, setPayType } from './api'
 import { CHAPTER_PAGE, Purpose } from './chapterForm'
@@ -64,11 +64,15 @@ export function useCatalogue() {
     void toast('删除成功！')
   }
 
+  const remove = oneAtATime(async (chapter: ReleaseChapter) => {
+    if (await agrees(`确定删除“${chapter.title}”吗？`)) await (onServer ? removeOnServer : removeOnPhone)(chapter)
+  })
+
   return {
     list,
     add,
     edit,
     switchPayType: singleTap(switchPayType),
-    remove: singleTap(onServer ? oneAtATime(removeOnServer, chapter => chapter) : removeOnPhone),
+    remove,
   }
 }

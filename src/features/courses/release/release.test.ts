@@ -91,15 +91,17 @@ test('an edit keeps what was not touched, can drop every picture, and leaves the
   expect(storage.get(KEY)).toEqual(drafts)
 })
 
-test('local chapters are edited in place and deleted one for each tap', async () => {
+test('local chapters are edited in place and deleted after a yes', async () => {
   const app = await startApp(CATALOGUE, { project_id: 0 }, withDrafts)
   await app.tap('编辑')
   expect(JSON.stringify(app.query())).not.toContain('.mp4')
   await app.type('请输入课时', '9')
   await app.tap('提交')
   expect(app.text()).toMatch(/甲&乙=丙第9节.*第二节/)
-  await app.tap('删除')
-  await app.tap('删除')
+  for (const answer of ['取消', '确定']) {
+    await app.tap('删除')
+    await app.tap(answer)
+  }
   expect(storage.get(KEY)).toEqual([drafts[1]])
 })
 
@@ -148,8 +150,7 @@ test("a published course's chapters are paged, freed, changed and deleted", asyn
   expect(app.text()).toMatch(/第二周：接纳情绪待审核.*第12节/)
   await app.tap('设为免费')
   expect(app.text()).toContain('第2节设为付费')
-  await app.tap('删除')
-  await app.tap('编辑')
+  for (const text of ['删除', '确定', '编辑']) await app.tap(text)
   await app.type('输入标题会更精彩', '改过了')
   await app.tap('上传课时')
   expect(app.text()).toContain('改过了已通过')

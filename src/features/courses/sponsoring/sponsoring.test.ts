@@ -46,7 +46,7 @@ test.for([
   [{ istrue: 0, order_status: 3 }, /今天\s*发信息$/],
 ] as const)('who has paid, with %j', async ([row, shown]) => {
   const onBtnListTaps = vi.fn()
-  const data_list = [{ nickname: '甲', pay_time: '今天', ...row }]
+  const data_list = [{ member_id: 201, nickname: '甲', pay_time: '今天', ...row }]
   const app = await showPart(() => h(DataListEnrolmentAttendance, { data_list, onBtnListTaps }))
   expect(app.text()).toMatch(shown)
   await app.tap('发信息')

@@ -2,6 +2,7 @@ import { complaints } from '@server/features/help/complaints'
 import { decide } from '@server/reviews'
 import { blockedBy } from '@server/world/account/blocks'
 import { inboxOf } from '@server/world/chat/notices'
+import { articleById } from '@server/world/content/articles'
 import { CLIENT, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
@@ -27,8 +28,11 @@ test('an article is reported from its page, which comes back, and the outcome is
   await app.wait(1000)
   expect(app.routes()).toEqual([ARTICLE])
   expect(complaints()).toMatchObject([{ reason: '垃圾广告', text: '一直在发广告', pictures: { length: 3 } }])
+  const article = articleById(1)!
   decide('complaint', complaints()[0]!.id)
   expect(inboxOf(1).notices[0]?.text).toContain('举报')
+  expect(articleById(1)).toBeUndefined()
+  expect(inboxOf(article.authorId).notices[0]?.text).toBe(`您的文章“${article.title}”因“垃圾广告”被举报，经核实已下架。`)
 })
 
 test('a refusal is told, and the button works again', async () => {

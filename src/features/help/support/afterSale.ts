@@ -4,7 +4,6 @@ import { useLoading } from '@/core/loading'
 import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
 import { isMobile } from '@/core/text'
-import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { addAfterSale, type AfterSaleReason, afterSaleReasons } from './api'
 
@@ -39,7 +38,6 @@ export function useAfterSale() {
       [isMobile(form.mobile), '联系方式有误，重新填写'],
       [form.content.length >= 15, '售后说明不能低于15字！'],
     ],
-    accepted: () => events.emit('after_sale_requested', order.order_id),
     done: '提交成功！',
     icon: 'success',
   })

@@ -1,5 +1,6 @@
-import { afterSales, feedback, workOrdersOf } from '@server/features/help/support'
+import { feedback, workOrdersOf } from '@server/features/help/support'
 import { memberById } from '@server/world/account/members'
+import { afterSales } from '@server/world/orders/afterSales'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { describe, expect, test } from 'vitest'

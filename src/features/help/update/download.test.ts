@@ -9,7 +9,7 @@ test.for([
   [{ istype: 2 }, '2'],
 ] as const)('a download from %o is counted, and goes on without the count', async ([query, type]) => {
   const app = await startApp('/pages/appDownload/index', query, { mood: 'offline' })
-  await app.tap('Andriod版')
+  await app.tap('Android版')
   expect([app.requests('memberDownload')[0]?.fields.type, phone.opened, app.toast()]).toEqual([type, [PACKAGE], undefined])
 })
 

@@ -58,18 +58,22 @@ export function useHomeContent() {
     screen.hurry()
   }
 
-  page.onLoad(() =>
-    screen.waitFor(
+  const loadIcons = () => [loadColumns('row'), loadColumns('strip')]
+  /** Everything has come once; until then a pull asks for all of it. */
+  let complete = false
+  async function load() {
+    await screen.waitFor(
       banners({ type: BANNERS }).then(answer => (home.banners = isOk(answer) ? listOf(answer.response_data?.lists) : [])),
-      loadColumns('row'),
-      loadColumns('strip'),
+      ...loadIcons(),
       evaluationList({ tuijian: 1 }).then(answer => (home.tests = listOf(answer.response_data?.lists))),
       classCourses({ tuijian: 1 }).then(answer => (home.courses = listOf(answer.data))),
       recommendedArticles(1).then(rows => (home.articles = rows)),
       recommendedArticles(2).then(rows => (home.relaxation = rows)),
       siteConfig().then(answer => (home.silence = same(answer.data?.silence, 1))),
-    ),
-  )
+    )
+    complete = true
+  }
+  page.onLoad(load)
 
   function loadOwn(mine = own.value) {
     return [
@@ -91,12 +95,13 @@ export function useHomeContent() {
 
   const settle = () => (home.settled = true)
   page.later(PATIENCE, settle)
-  page.onShow(() => {
+  function loadChanging() {
     const middle = [loadActivities(), ...loadOwn()]
     void Promise.allSettled(middle).then(settle)
     return screen.waitFor(...middle, refreshNoticeBadge())
-  })
-  page.onPullDown(() => Promise.all([loadColumns('row'), loadColumns('strip')]))
+  }
+  page.onShow(loadChanging)
+  page.onPullDown(() => Promise.all(complete ? loadIcons() : [load(), loadChanging()]))
 
   return { screen, home, own }
 }

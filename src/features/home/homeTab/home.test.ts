@@ -47,6 +47,14 @@ describe('the content', () => {
     expect(app.text()).toContain('精选推荐')
   })
 
+  test('after a start without a connection, pulling down loads the whole tab', async () => {
+    const app = await home({ mood: 'offline' })
+    app.mood('normal')
+    await app.pullDown()
+    await app.wait(2000)
+    expect(app.text()).toMatch(/找咨询师.*每日签到.*活动预览.*距开课时间.*限免放松专区.*心理测评.*精选推荐.*大家都在看/)
+  })
+
   test('pulling down asks for the two icon lists and nothing else', async () => {
     const app = await home()
     const before = app.requests().length

@@ -1,3 +1,4 @@
+import { newest } from '@server/features/help/update'
 import { bannersByType } from '@server/features/home/banners'
 import { memberById } from '@server/world/account/members'
 import { offlineCourses } from '@server/world/courses/offlineCourses'
@@ -156,6 +157,13 @@ describe('the notices', () => {
     await app.hide()
     await app.hide(false)
     expect(popups(app)).toBe(0)
+  })
+
+  test('an update is offered before the city is asked for', async () => {
+    const app = await asMainPage({ as: NEWCOMER, world: () => void Object.assign(newest(), { edition: '4.0' }) })
+    expect([popups(app), app.text()]).toEqual([1, expect.stringContaining('发现新版本 4.0')])
+    await app.tap('关闭')
+    expect(app.text()).toContain('请选择城市')
   })
 
   test('a course that is about to start leads to the enrolments', async () => {

@@ -38,7 +38,7 @@ describe('the recommended feed', () => {
 
   test('an empty feed keeps its head', async () => {
     const app = await miravel({ replies: { [FEED]: feedOf(0) } })
-    expect(app.text()).toMatch(/夜间倾听.*亲子.*~ 没有更多了 ~/)
+    expect(app.text()).toMatch(/夜间倾听.*亲子.*暂无内容/)
   })
 
   test('after a start without a connection a retry brings the head too', async () => {

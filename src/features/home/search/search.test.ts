@@ -51,7 +51,7 @@ test('a tab is loaded once for a keyword, and a new search starts all of them ov
   await app.type('焦虑', '恐龙')
   await app.tap('搜索')
   await app.tap('课程')
-  expect(app.text()).toContain('~没有更多了~')
+  expect(app.text()).toContain('没有找到相关内容')
   expect(asked(app, '/project_list').at(-1)).toMatchObject({ keywords: '恐龙', page: '1' })
   expect(history()).toEqual(['恐龙'])
 })

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { listOf, quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
+import { same } from '@/platform/basics'
 import { type Region, regionsOf } from './api'
 
 export interface RegionChoice {
@@ -22,8 +23,11 @@ export function useRegionWheels() {
   const wished = ref<number[]>()
   let turns = 0
 
-  /** False when a later turn has taken over, or the connection is lost and the wheels go back. */
-  async function turnTo(positions: number[]) {
+  /**
+   * With `ids`, to these regions wherever they stand. False when a later turn has taken over, or the connection is lost
+   * and the wheels go back.
+   */
+  async function turnTo(positions: number[], ids: readonly (Numeric | undefined)[] = []) {
     const mine = ++turns
     const next = [...lists.value]
     const at = [...positions]
@@ -39,6 +43,7 @@ export function useRegionWheels() {
         if (!answer) return ((wished.value = undefined), false)
         next[level] = listOf(answer.response_data?.lists)
       }
+      if (Number(ids[level])) at[level] = next[level]!.findIndex(({ id }) => same(id, ids[level]))
       if (!next[level]![at[level]!]) at[level] = 0
       stale ||= at[level] !== settled.value[level]
     }

@@ -11,7 +11,7 @@ import CitySelect from './CitySelect.vue'
 import MpvueCityPicker from './MpvueCityPicker.vue'
 import { useRegionFilter } from './regionFilter'
 
-async function opened(picker: typeof CitySelect | typeof MpvueCityPicker, event: string, start?: Start) {
+async function opened(picker: typeof CitySelect | typeof MpvueCityPicker, event: string, start?: Start, props = {}) {
   const open = ref(true)
   const heard: unknown[] = []
   const listeners = {
@@ -19,7 +19,10 @@ async function opened(picker: typeof CitySelect | typeof MpvueCityPicker, event:
     'onUpdate:modelValue': (is: boolean) => (open.value = is),
   }
   const app = await showPart(
-    () => [h('button', { onClick: () => (open.value = true) }, '打开'), h(picker, { modelValue: open.value, ...listeners })],
+    () => [
+      h('button', { onClick: () => (open.value = true) }, '打开'),
+      h(picker, { modelValue: open.value, ...props, ...listeners }),
+    ],
     start,
   )
   async function tap(...texts: string[]) {
@@ -41,6 +44,14 @@ describe('region picker', () => {
     ])
     const asked = app.requests('/Website/get_region').map(({ fields }) => Number(fields.id))
     expect(asked).toEqual([0, 1, 2, province_id, placeIn('杭州').city_id, city_id])
+  })
+
+  test('opens at the region that is chosen already, also after another was looked at', async () => {
+    const { province_id, city_id, area_id } = placeIn('宁波', '鄞州')
+    const chosen = [String(province_id), city_id, area_id]
+    const { heard, tap } = await opened(MpvueCityPicker, 'onOnConfirm', {}, { chosen })
+    await tap('天津', '取消', '打开', '确定')
+    expect(heard).toMatchObject([{ label: '浙江-宁波市-鄞州区' }])
   })
 
   test('never reports one province with the cities of another', async () => {

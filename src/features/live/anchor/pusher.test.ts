@@ -1,11 +1,13 @@
 import { isStreamActive } from '@server/world/calls/meetings'
 import { letIn, roomByNumber, roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { nothingScheduled } from '@test/livePages'
 import { phone, picture } from '@test/phone'
 import { pushing, watching } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, onTestFinished, test } from 'vitest'
+import { normalCloseLive } from '@/features/live/show/api'
 import { pages } from '@/platform/pages'
 
 const BELOW = '/pages/min/index'
@@ -148,6 +150,21 @@ test('the push pauses while the app is at the back, and a lost line ends the sho
   expect(app.toast()).toBe('请检查网络连接是否正常')
   await app.wait(8000)
   expect([app.route(), webRtc.devices(), app.busy()]).toEqual([BELOW, [], false])
+})
+
+test('before the show the camera is on only while the own picture is seen', async () => {
+  const app = await setUp()
+  await app.hide()
+  expect(webRtc.devices()).toEqual([])
+  await app.hide(false)
+  expect(webRtc.devices()).toEqual(['video'])
+})
+
+test('a page whose show has been closed elsewhere says so, and goes', async () => {
+  const app = await goLive(await setUp())
+  await ask(3, normalCloseLive, { GroupId: ROOM })
+  await app.wait(100)
+  expect([app.toast(), app.route(), webRtc.devices()]).toEqual(['直播已结束', BELOW, []])
 })
 
 test('a page whose push another tab has taken over goes, and leaves the show to it', async () => {

@@ -4,6 +4,7 @@ import { useCamera } from '@/features/live/camera/camera'
 import { getLiveAddress } from '@/features/live/entry/api'
 import { useAnchorRoom } from '@/features/live/room/anchorRoom'
 import { PUSHER } from '@/features/live/room/hosts'
+import { PUT_OUT } from '@/features/live/stage/media'
 import { PlatformError } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
@@ -49,12 +50,16 @@ export function usePushing() {
 
   pusher.on('busy', () => toast('请检查网络连接是否正常'))
   pusher.on('disconnected', () => {
-    void toast('当前无法连接网络')
+    void toast(PUT_OUT.lost)
+    return room.leave()
+  })
+  pusher.on('closed', () => {
+    void toast(PUT_OUT.closed, { at: 'top' })
     return room.leave()
   })
   // The show goes on over there.
   pusher.on('replaced', () => {
-    void toast('你在别的地方已登录', { at: 'top' })
+    void toast(PUT_OUT.kickedOut, { at: 'top' })
     room.exit()
   })
   page.onHide(() => room.isLive && pusher.pause())

@@ -64,11 +64,12 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
   const sound = () => ({ deviceId: camera.chosen.microphone, volume: camera.volume })
   /** From the first opening to `close`. At other times no control may turn a device on. */
   let wanted = false
+  let resting = false
   sender.look(camera.look)
 
   async function apply() {
     if (!wanted) return
-    await sender.camera(camera.off ? null : { ...settings(), deviceId: camera.chosen.camera })
+    await sender.camera(camera.off || resting ? null : { ...settings(), deviceId: camera.chosen.camera })
     camera.largestZoom = sender.largestZoom()
   }
 
@@ -105,6 +106,13 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     /** The own picture alone. A mere link can lead to it, so the microphone waits for a tap. */
     preview: () => open({ withSound: false }),
     open: () => open({ withSound: true }),
+
+    /** For as long as nobody sees the own picture. */
+    async rest(on: boolean) {
+      if (on === resting) return
+      resting = on
+      camera.failure = await failureOf(apply())
+    },
 
     close() {
       wanted = camera.torch = camera.hears = false

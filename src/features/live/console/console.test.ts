@@ -1,11 +1,12 @@
 import { tell } from '@server/messaging/accounts'
 import { openConsultationRoom } from '@server/messaging/groups'
 import { letIn, roomByNumber } from '@server/world/live/lives'
-import { ANCHOR, type App, startApp } from '@test/app'
+import { ANCHOR, type App, CLIENT, startApp } from '@test/app'
 import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
+import { currentMember } from '@/core/session'
 import { im } from '@/platform/im'
 import { pages } from '@/platform/pages'
 import { storage, tabStorage } from '@/platform/storage'
@@ -32,6 +33,11 @@ test('nobody gets to the desk without a login and a chosen live; both last as lo
   expect([app.toast(), app.text().includes('退出登录')]).toEqual(['请选择直播预约', false])
   await app.tap('关闭')
   expect([storage.get('access_token'), tabStorage.get('access_token')]).toEqual(['', undefined])
+})
+
+test('a console without a login of its own asks for one, and leaves the one that the app has', async () => {
+  const app = await startApp(CONSOLE, {}, { as: CLIENT })
+  expect([app.find('登录').tagName, currentMember()?.id, storage.get('ishasLogin'), im.userId]).toEqual(['BUTTON', 1, '1', '1'])
 })
 
 test('the console keeps its own messaging login, and hands it back', async () => {

@@ -7,9 +7,11 @@ import { inToRoomUserRecord } from '@/features/live/entry/api'
 import type { LivePreview } from '@/features/live/previews/api'
 import { AnchorRoom } from '@/features/live/room/anchorRoom'
 import { CONSOLE } from '@/features/live/room/hosts'
+import { useRoom } from '@/features/live/room/room'
 import { useRoomPage } from '@/features/live/room/roomPage'
 import { setRoomCloseToShow } from '@/features/live/show/api'
-import { tellPoorLine, useMedia } from '@/features/live/stage/media'
+import type { Courseware } from '@/features/live/show/courseware'
+import { PUT_OUT, tellPoorLine, useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
 import { Stage } from '@/features/live/stage/stage'
 import type { ConsoleSession } from './session'
@@ -20,6 +22,9 @@ import { ImCode } from '@/platform/im'
 export class ConsoleRoom extends AnchorRoom {
   /** Why the anchor isn't in the room. */
   failure = ''
+  /** The room's group was there before. */
+  isUsed = false
+  declare readonly courseware: Courseware
   declare stage: Stage
   declare micHost: MicHost
 
@@ -37,7 +42,8 @@ export class ConsoleRoom extends AnchorRoom {
     this.failure = ''
     try {
       const more = { avatar: show.cover, fields: CONSOLE.show.fields }
-      const { profile } = await withLoading('加载中', group.create(show.title, more))
+      const { profile, existed } = await withLoading('加载中', group.create(show.title, more))
+      this.isUsed = existed
       group.moveIn(profile)
       // Of a live that the anchor comes back to.
       this.likes.count = Number(profile.fields.LiveRoomLikes) || 1
@@ -54,8 +60,8 @@ export class ConsoleRoom extends AnchorRoom {
     const entry = await quietly(inToRoomUserRecord({ groupid: 0, cipher: '', appointment_id: appointmentId }))
     if (entry) succeeded(entry)
     void chat.loadHistory()
-    await courseware?.load()
-    if (courseware?.inUse.length) void courseware.show()
+    await courseware.load()
+    if (courseware.inUse.length) void courseware.show()
   }
 
   /** The live goes on: within two minutes its anchor can come back to it. */
@@ -70,13 +76,16 @@ export class ConsoleRoom extends AnchorRoom {
   }
 }
 
+/** The room of the console that a component stands in. */
+export const useConsole = () => useRoom() as ConsoleRoom
+
 export function useConsoleRoom(live: LivePreview, member: TabMember, session: ConsoleSession) {
   const { roomnumber, appointment_id: appointmentId, timing_day = '', timing_his = '' } = live
   const media = useMedia()
   const login = () => loginToMessaging(member.id).done
   const address = { roomId: roomnumber, anchorId: member.id, appointmentId, login, staysWithoutRoom: true }
   const roomPage = useRoomPage(CONSOLE, address)
-  const { group } = roomPage
+  const { page, group } = roomPage
   const stage = new Stage(group, media)
   const studio = {
     camera: useCamera(media, 'computer'),
@@ -98,9 +107,13 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, session: Co
 
   tellPoorLine(media, () => room.isLive)
   stage.on('putOut', how => {
-    void toast(how === 'kickedOut' ? '你在别的地方已登录' : '当前无法连接网络')
+    // This page is ending it.
+    if (room.show.state === 'ending') return
+    void toast(PUT_OUT[how])
     room.show.interrupted()
   })
+  page.onShow(() => room.cameToFront())
+  page.onHide(() => room.wentOutOfSight())
   session.runs(room)
   return roomPage.host(room, () => room.abandon())
 }

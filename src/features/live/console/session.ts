@@ -1,5 +1,5 @@
 /** Who is at the console, and which live they run: both last as long as the browser's tab. */
-import { onScopeDispose, reactive, watch } from 'vue'
+import { onScopeDispose, reactive, watchEffect } from 'vue'
 import { loginToMessaging } from '@/core/messaging'
 import { logout } from '@/core/session'
 import { resumeTabLogin, type TabMember } from '@/features/account/signIn/tabLogin'
@@ -20,9 +20,10 @@ const OWNER = { app: '1', console: '2' }
 export function useConsoleSession() {
   const page = usePage()
   page.spanLogins()
+  const live = tabStorage.get<LivePreview>(LIVE)
   const console = reactive({
-    member: resumeTabLogin() as TabMember | undefined,
-    live: tabStorage.get<LivePreview>(LIVE),
+    member: live && (resumeTabLogin() as TabMember | undefined),
+    live,
     choosing: false,
     /** Rises with each new start of the same live. */
     run: 0,
@@ -30,17 +31,16 @@ export function useConsoleSession() {
   let room: ConsoleRoom | undefined
 
   // Another tab may have taken it back.
-  watch(
-    () => storage.get('ishasLogin'),
-    owner => same(owner, OWNER.console) || storage.set('ishasLogin', OWNER.console),
-    { immediate: true },
-  )
-  onScopeDispose(() => storage.set('ishasLogin', OWNER.app))
+  watchEffect(() => {
+    if (console.member && !same(storage.get('ishasLogin'), OWNER.console)) storage.set('ishasLogin', OWNER.console)
+  })
 
   function forget() {
+    if (console.member) storage.set('ishasLogin', OWNER.app)
     tabStorage.remove(LIVE)
     Object.assign(console, { member: undefined, live: undefined, choosing: false })
   }
+  onScopeDispose(() => console.member && storage.set('ishasLogin', OWNER.app))
 
   function signOut() {
     room?.abandon()
@@ -55,9 +55,10 @@ export function useConsoleSession() {
     signOut()
   }
 
-  if (console.member && console.live) void loginToMessaging(console.member.id)
-  else signOut()
-  im.on('kickedOut', () => kickedOut('您的账号在其他设备登录'))
+  // Whoever else is signed in in this browser stays so: the sign-in shows, and ends nothing before somebody uses it.
+  if (console.member) void loginToMessaging(console.member.id)
+  else forget()
+  im.on('kickedOut', () => console.member && kickedOut('您的账号在其他设备登录'))
   // In another tab, or by the server's word.
   events.on('login_ended', () => console.live && forget())
 

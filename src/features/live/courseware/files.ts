@@ -13,8 +13,7 @@ const MOST_IN_USE = 5
 const DELETED = 9
 
 /** The files with slides of a live, as its anchor handles them. The viewers are told what that changes. */
-export function useSlideFiles({ courseware: slides, group }: ConsoleRoom) {
-  const courseware = slides!
+export function useSlideFiles({ courseware, group }: ConsoleRoom) {
   /** Uploaded, and not among the live's files yet. */
   const converting = shallowRef<SlideFile[]>([])
 

@@ -16,8 +16,9 @@ export interface RoomOffers {
 /** The `ErrorCode` of `inRoom`. The last is for a visitor, who has to sign in before they can pay. */
 export const LiveEntryCode = { granted: 0, unreadable: 1, pay: 2, password: 3, refused: 5, signIn: 6, signInToPay: -1 } as const
 
-/** In `ErrorInfo`, beside the code of a refusal. */
+/** In `ErrorInfo`, beside the code of a refusal: no show runs. */
 export const SHOW_OVER = '直播已结束'
+export const NO_SHOW_YET = '暂无直播'
 
 export interface LiveRoomEntry extends RoomOutcome, RoomOffers {
   GroupInfo: {
@@ -28,7 +29,7 @@ export interface LiveRoomEntry extends RoomOutcome, RoomOffers {
     /** 7: the picture bears the viewer's watermark. */
     roomtype?: Numeric
     is_sgin?: Numeric
-    /** In whole coins. */
+    /** In coins. */
     roomprice?: Numeric
     /** With the room's topic. */
     room?: { roomnotice1?: string }
@@ -62,7 +63,7 @@ export interface InteractiveRoomEntry extends RoomOffers {
   record_id: Numeric
   /** 2: the room sells goods. */
   certification: Numeric
-  /** In whole coins. */
+  /** In coins. */
   price: Numeric
 }
 

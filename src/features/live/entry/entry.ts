@@ -5,7 +5,7 @@ import { refreshMember } from '@/core/memberRecord'
 import { oneAtATime } from '@/core/taps'
 import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
-import { offerToSetPin, pinFor } from '@/features/money/payment/pin'
+import { hasPin, offerToSetPin, pinFor } from '@/features/money/payment/pin'
 import { same } from '@/platform/basics'
 import { hideKeyboard, toast } from '@/platform/feedback'
 import { NO_PIN, redeemTicket } from './api'
@@ -29,7 +29,7 @@ export class Entry extends RoomPart<Events> {
   state: Verdict | 'entering' | 'pin' = 'entering'
   /** Why it has `failed`. */
   failure = ''
-  /** In whole coins. */
+  /** In coins. */
   price: Numeric = 0
   ticketId: Numeric = 0
   roomtype: Numeric = 0
@@ -76,7 +76,7 @@ export class Entry extends RoomPart<Events> {
   })
 
   order = oneAtATime(async () => {
-    if (this.state !== 'pay') return
+    if (this.state !== 'pay' || !(await hasPin())) return
     const answer = await this.road.order(this.visit)
     if (!succeeded(answer, { refused: tellFault })) return
     const sn = answer.GroupInfo?.sn
@@ -84,6 +84,11 @@ export class Entry extends RoomPart<Events> {
     this.orderNumber = sn
     if (this.state === 'pay') this.state = 'pin'
   })
+
+  /** Back to the price. */
+  callOff() {
+    if (this.state === 'pin') this.state = 'pay'
+  }
 
   pay = oneAtATime(async (pin: string) => {
     if (this.state !== 'pin') return

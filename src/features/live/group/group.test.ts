@@ -8,7 +8,7 @@ import { PLAYER } from '@/features/live/room/hosts'
 import { type GroupRules, PUSHED, RoomGroup } from './group'
 import { encode } from './protocol'
 
-test('a client of its own follows a room with a numeric number, by its own timetable and gate', async () => {
+test('a client of its own follows a room with a numeric number, and what came before its gate opens waits', async () => {
   const app = await showPart(() => null)
   roomOf(3)!.number = '880003'
   const anchor = await showOf(3)
@@ -19,11 +19,13 @@ test('a client of its own follows a room with a numeric number, by its own timet
   group.hear('line', ({ text }) => lines.push(text))
 
   await group.join()
-  await anchor.say('太早')
+  await anchor.say('刚开播')
+  await app.wait()
+  expect(lines).toEqual([])
   await app.wait(200)
   await anchor.say('晚上好')
   await app.wait()
-  expect([lines, group.myId, group.ownerId, group.online]).toEqual([['晚上好'], '201', '3', 2])
+  expect([lines, group.myId, group.ownerId, group.online]).toEqual([['刚开播', '晚上好'], '201', '3', 2])
 })
 
 test('what cannot be read stops nothing that comes after it', async () => {

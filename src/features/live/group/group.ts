@@ -3,7 +3,7 @@ import { quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
 import { emitter, type Off, PlatformError } from '@/platform/basics'
-import { type Fields, type GroupChange, type GroupProfile, type Im, ImCode } from '@/platform/im/types'
+import { type Fields, type GroupChange, type GroupProfile, type Im, ImCode, type RoomEvent } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
 import { Observable } from './observable'
 import { decode, decodeInvite, type LiveRoomMessage, type MessageKind, type Outgoing, type Person } from './protocol'
@@ -33,11 +33,9 @@ export interface Timetable {
 
 export interface GroupRules {
   timetable: Timetable
-  /** These are dropped until the group is `ready`. */
+  /** These wait until the group is `ready`. */
   gated: readonly MessageKind[] | 'all'
-  /** The gate opens only once: after its first opening, a return finds it open. */
-  opensOnce?: boolean
-  /** Everything is dropped until `listen`. */
+  /** Everything waits until `listen`. */
   deafAtFirst?: boolean
   /** An anchor's page doesn't go on in a group that belongs to somebody else. */
   ownOnly?: boolean
@@ -97,7 +95,8 @@ export class RoomGroup extends Observable {
   /** Counts the joins: the answer to an earlier one is dropped. */
   private turn = 0
   private isMember = false
-  private hasOpened = false
+  /** What came before the page could use it, in its order. */
+  private early: RoomEvent[] = []
 
   constructor(private setting: GroupSetting) {
     super()
@@ -110,10 +109,9 @@ export class RoomGroup extends Observable {
     this.listening = !rules.deafAtFirst
     this.timers = new Timers(clock)
     this.stopHearing = [
-      im.groups.watch(this.id, event =>
-        this.deliver(decode(event, { systemAccount: settings.SYSTEM_ACCOUNT, ownerId: this.profile?.ownerID })),
-      ),
-      im.on('received', batch => batch.forEach(message => this.deliver(decodeInvite(message)))),
+      im.groups.watch(this.id, event => this.receive(event)),
+      // An invitation is for who is on air now.
+      im.on('received', batch => batch.forEach(message => this.listening && this.deliver(decodeInvite(message)))),
     ]
   }
 
@@ -140,11 +138,12 @@ export class RoomGroup extends Observable {
 
   listen() {
     this.listening = true
+    this.catchUp()
   }
 
   openGate() {
     this.ready = this.state === 'inside'
-    this.hasOpened ||= this.ready
+    this.catchUp()
   }
 
   /** A viewer carries on whatever comes of it: a join that failed is tried again with each poll. */
@@ -261,8 +260,8 @@ export class RoomGroup extends Observable {
       this.moments.emit('firstLook')
     })
     this.timers.later('poll', pollFrom, () => this.timers.every('poll', pollEvery, () => this.poll()))
-    if (this.rules.opensOnce && this.hasOpened) this.openGate()
-    else this.timers.later('gate', ready, () => this.openGate())
+    this.timers.later('gate', ready, () => this.openGate())
+    this.catchUp()
   }
 
   private pause(state: 'away' | 'left') {
@@ -293,11 +292,26 @@ export class RoomGroup extends Observable {
     }
   }
 
+  private receive(event: RoomEvent) {
+    const message = decode(event, { systemAccount: settings.SYSTEM_ACCOUNT, ownerId: this.profile?.ownerID })
+    // Until the profile has been read, nobody knows whose word counts.
+    const isUnjudged = this.state === 'joining' && !this.profile
+    const isEarly = !this.listening || (this.state !== 'away' && message && this.isGated(message))
+    if (isUnjudged || isEarly) this.early.push(event)
+    else this.deliver(message)
+  }
+
+  private catchUp() {
+    for (const event of this.early.splice(0)) this.receive(event)
+  }
+
+  private isGated({ kind }: LiveRoomMessage) {
+    const { gated } = this.rules
+    return !this.ready && (gated === 'all' || gated.includes(kind))
+  }
+
   private deliver(message: LiveRoomMessage | undefined) {
-    if (!message || !this.listening || this.isOver) return
-    const { gated, ignores } = this.rules
-    if (ignores?.includes(message.kind)) return
-    if (!this.ready && (gated === 'all' || gated.includes(message.kind))) return
+    if (!message || this.isOver || this.rules.ignores?.includes(message.kind) || this.isGated(message)) return
     if (this.state === 'away' && ABOUT_THE_GROUP.includes(message.kind)) return
     this.messages.emit(message.kind, message)
   }

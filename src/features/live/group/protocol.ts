@@ -51,7 +51,7 @@ interface Contents {
   luckybag: { bag: { lucky_id: Numeric; countdown?: Numeric } }
   luckybag_draw: { winners: { member_id?: Numeric; win_price?: Numeric }[] }
   coupons: { card: { id: Numeric } }
-  MuteAllMember: { on: boolean }
+  MuteAllMember: { id: string; on: boolean }
 
   praise: object
   gift: { gift_id: Numeric; count: number }
@@ -98,7 +98,7 @@ const countOf = (value: unknown) => Math.max(0, Math.trunc(Number(textOf(value))
 
 const personOf = ({ userID, nick, avatar }: ImProfile): Person => ({ userId: userID, nickName: nick, faceUrl: avatar })
 
-function readControl({ type, news, data, win_list }: Written): Content | undefined {
+function readControl({ type, news, data, win_list }: Written, id: string): Content | undefined {
   switch (type) {
     case 'close':
       return { kind: type, text: textOf(news) }
@@ -113,7 +113,7 @@ function readControl({ type, news, data, win_list }: Written): Content | undefin
     case 'coupons':
       return isRecord(data) && isId(data.id) ? { kind: type, card: { ...data, id: data.id } } : undefined
     case 'MuteAllMember':
-      return { kind: type, on: same(data, 1) }
+      return { kind: type, id, on: same(data, 1) }
   }
 }
 
@@ -150,7 +150,7 @@ function contentOf(event: RoomEvent, { systemAccount, ownerId }: Authorities): C
   switch (event.kind) {
     case 'text':
       if (typeof event.text !== 'string') return
-      if (by.system && event.text.startsWith(CONTROL_BEGINS)) return readControl(readJson<Written>(event.text) ?? {})
+      if (by.system && event.text.startsWith(CONTROL_BEGINS)) return readControl(readJson<Written>(event.text) ?? {}, event.id)
       return { kind: by.system ? 'official' : 'line', id: event.id, text: event.text }
     case 'notice':
       return { kind: 'official', id: event.id, text: event.data }

@@ -211,10 +211,10 @@ test('a paid room gives picture and bar for its price, once', async () => {
   expect(coins - memberById(1)!.coins).toBe(1000)
 })
 
-test('who has no PIN is shown the way to one', async () => {
+test('who has no PIN is shown the way to one, and never asked for it', async () => {
   const { app } = await viewer({ as: NEWCOMER, access: { price: 10 } })
   await app.tap('立即支付')
-  await typeCode(app, PIN)
+  expect(app.text()).not.toContain('请输入支付密码')
   await app.tap('确定')
   expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }])
 })

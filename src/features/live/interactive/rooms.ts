@@ -5,13 +5,13 @@ import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hos
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
 import { CoHosting } from '@/features/live/stage/coHosting'
 import { WatchedCoHosts } from '@/features/live/stage/coHosts'
-import { useMedia } from '@/features/live/stage/media'
+import { PUT_OUT, useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
 import { Stage } from '@/features/live/stage/stage'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { readJson } from '@/platform/routes'
-import { ELSEWHERE, showWhile, useViewerStage } from './viewerStage'
+import { showWhile, useViewerStage } from './viewerStage'
 
 /** Behind the pictures. */
 export const GROUND = 'linear-gradient(90deg, #231838, #191e3b)'
@@ -52,7 +52,7 @@ export function useInteractiveAnchor() {
   const { popups } = room
 
   stage.on('putOut', how => {
-    void toast(how === 'kickedOut' ? ELSEWHERE : '当前无法连接网络')
+    void toast(PUT_OUT[how])
     // Where the anchor has come in on another page, the show goes on there.
     return how === 'kickedOut' ? room.exit() : room.leave()
   })

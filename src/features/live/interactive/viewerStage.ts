@@ -3,6 +3,7 @@ import { NO_CONNECTION } from '@/core/loading'
 import type { PopupName } from '@/features/live/room/popups'
 import type { LiveRoom } from '@/features/live/room/room'
 import type { ViewerRoom } from '@/features/live/room/viewerRoom'
+import { PUT_OUT } from '@/features/live/stage/media'
 import { type GuestRules, MicGuest } from '@/features/live/stage/micGuest'
 import { Stage } from '@/features/live/stage/stage'
 import { PlatformError } from '@/platform/basics'
@@ -11,7 +12,6 @@ import type { RtcRoom } from '@/platform/rtc'
 
 /** The code of an entry that the viewer has called off. */
 const LEFT = 'left'
-export const ELSEWHERE = '你在别的地方已登录'
 
 export const showWhile = ({ popups }: LiveRoom, name: PopupName, holds: WatchSource<boolean>) =>
   watch(holds, open => popups.toggle(name, open))
@@ -36,7 +36,9 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: GuestRul
   }
 
   stage.on('went', ({ userId }) => userId === room.ownerId && rules.ended())
-  stage.on('putOut', how => (how === 'closed' ? rules.ended() : (failure.value = how === 'lost' ? NO_CONNECTION : ELSEWHERE)))
+  stage.on('putOut', how =>
+    how === 'closed' ? rules.ended() : (failure.value = how === 'lost' ? NO_CONNECTION : PUT_OUT.kickedOut),
+  )
 
   guest.on('waiting', () => room.popups.open('Modal_use_wo_Lianmai'))
   watch(

@@ -27,7 +27,7 @@ test('a meeting is created at its price, listed, and taken down', async () => {
     { fields: { price: '1200', price_xian: '12', datetime: '2026-03-08 08:00', roomtypegroup: '4' } },
   ])
   await app.wait(1000)
-  expect(app.text()).toMatch(/周一晨会\s*开播时间：2026-03-08 08:00\s*￥12/)
+  expect(app.text()).toMatch(/周一晨会\s*开播时间：2026-03-08 08:00\s*¥12/)
 
   app.reply('AppointmentOff', sentTwice(appointmentOff))
   for (const text of ['删除', '是']) await app.tap(text)

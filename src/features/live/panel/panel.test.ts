@@ -113,6 +113,13 @@ describe('gifts', () => {
     expect([before - memberById(1)!.coins, sheets(app)]).toEqual([300, []])
   })
 
+  test('the balance is read when the panel opens', async () => {
+    const app = await onPlayer()
+    memberById(1)!.coins = 20_300
+    await app.tap('礼物')
+    expect(balance(app)).toBe(203)
+  })
+
   test('choosing buys nothing and outlasts the panel; a refusal leaves it open', async () => {
     const app = await onPlayer(102, { world: () => (memberById(1)!.coins = 450) })
     await app.tap('礼物')
@@ -140,7 +147,7 @@ describe('gifts', () => {
 describe('the notices', () => {
   test('without a ticket the fee is paid', async () => {
     const app = await onPlayer(104)
-    expect([app.text(), plays(app)]).toEqual([expect.stringContaining('观看本场直播需支付￥10Quarni币'), false])
+    expect([app.text(), plays(app)]).toEqual([expect.stringContaining('观看本场直播需支付¥10Quarni币'), false])
     expect(app.text()).not.toContain('使用门票观看')
     await app.tap('立即支付')
     await app.type('密码', PIN)

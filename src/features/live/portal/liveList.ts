@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { keepCurrent } from '@/core/current'
 import { type Paging, usePaging } from '@/core/paging'
 import { type LiveEntry, liveList } from '@/features/kit/liveEntry/api'
 import { same } from '@/platform/basics'
@@ -20,6 +21,7 @@ export function useLiveList() {
     }),
   )
 
+  keepCurrent(list.again)
   events.on('room_update', ({ roomId, online_in }) => {
     for (const card of list.rows.filter(({ groupid }) => same(groupid, roomId)))
       if (same(online_in, ROOM_ENDED)) list.drop(card)

@@ -1,3 +1,4 @@
+import { beginShow, roomOf } from '@server/world/live/lives'
 import { ANCHOR, CLIENT, NO_IDENTITY, startApp, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { events, ROOM_ENDED } from '@/platform/events'
@@ -81,6 +82,15 @@ test('cards follow what viewers hear in the rooms', async () => {
   events.emit('room_update', { roomId: 'LiveRoom10000103', online_in: ROOM_ENDED })
   await app.wait()
   expect([app.text().includes('在线人数 57'), titles(app).includes('好好说话练习课')]).toEqual([true, false])
+})
+
+test('the cards are read again when the page is back', async () => {
+  const app = await startApp(HOME, {}, { as: CLIENT })
+  app.standIn(ROOM)
+  await app.open(ROOM)
+  beginShow(roomOf(2)!, 'interactive')
+  await app.back()
+  expect(titles(app)).toContain('把心里的话说完')
 })
 
 test('a search asks for its words, and a pull-down forgets them', async () => {

@@ -21,11 +21,12 @@ async function inInteractiveRoom(o: Start = {}) {
 const isOpen = (app: App) => app.text().includes('创建直播预告')
 const reminderDays = async () => (await calendar.list()).map(({ start }) => new Date(start).getDate())
 
-async function announce(app: App, day: string, title: string) {
+/** At the next full hour, unless one is named. */
+async function announce(app: App, day: string, title: string, ...hour: string[]) {
   await app.wait(2100)
   await app.tap('预告')
   if (app.text().includes('删除预告')) await app.tap('创建预告')
-  for (const text of ['时间', `${day}日`, '确定']) await app.tap(text)
+  for (const text of ['时间', `${day}日`, ...hour, '确定']) await app.tap(text)
   await app.type(TITLE, title)
   await app.tap('创建预告')
 }
@@ -35,13 +36,13 @@ test('the form asks for a time, then for a title, and keeps both while it is clo
   for (const text of ['预告', '创建预告']) await app.tap(text)
   expect(app.toast()).toBe('请选择时间')
   await app.back()
-  await announce(app, '09', '  ')
+  await announce(app, '08', '  ')
   expect([app.toast(), sent(app, 'addEcitAppointment')]).toEqual(['请输入直播内容', []])
   await app.type(TITLE, '一二三四五六七八九十一')
   await app.back()
   for (const text of ['预告', '创建预告']) await app.tap(text)
   expect(sent(app, 'addEcitAppointment')).toMatchObject([
-    { timing_his: '2026-03-09 10:00', type: '9', calendar_id_zb: '111', appointment_title: '一二三四五六七八九十' },
+    { timing_his: '2026-03-08 11:00', type: '9', calendar_id_zb: '111', appointment_title: '一二三四五六七八九十' },
   ])
   await goLive(app)
   expect([roomOf(3)!.title, upcoming(roomOf(3)!)]).toEqual(['一二三四五六七八九十', []])
@@ -70,7 +71,7 @@ test.for([
   expect([app.toast(), isOpen(app), await reminderDays()]).toEqual(['删除成功', false, [10]])
   await app.tap('预告')
   expect(app.all('.popup li').map(card => card.textContent)).toEqual([
-    expect.stringMatching(/周二答疑.*2026-03-10 10:00.*0人已预约/),
+    expect.stringMatching(/周二答疑.*2026-03-10 11:00.*0人已预约/),
   ])
 })
 
@@ -79,7 +80,7 @@ test.for([
   ['code 3', { code: 3, msg: '重复' }, '09', undefined],
 ] as const)('%s leaves the form as it is, and the calendar alone', async ([, reply, day, told]) => {
   const app = await onPusher({ replies: { addEcitAppointment: reply } })
-  await announce(app, day, '夜谈')
+  await announce(app, day, '夜谈', '10时')
   expect([app.toast(), (app.find(TITLE) as HTMLInputElement).value, phone.saved]).toEqual([told, '夜谈', []])
 })
 
@@ -108,7 +109,7 @@ test('a preview is shared with its title and time', async () => {
   const app = await onPusher()
   await announce(app, '09', '周一夜谈')
   for (const text of ['预告', '分享预约', 'Quarnivox']) await app.tap(text)
-  expect(JSON.stringify(app.query())).toMatch(/周一夜谈.*2026-03-09 10:00|2026-03-09 10:00.*周一夜谈/)
+  expect(JSON.stringify(app.query())).toMatch(/周一夜谈.*2026-03-09 11:00|2026-03-09 11:00.*周一夜谈/)
 })
 
 test("nobody reads or deletes another anchor's previews", async () => {

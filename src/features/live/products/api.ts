@@ -9,7 +9,7 @@ interface LiveRecord extends CheckoutItem {
   /** The first line of a shared card. */
   contents?: string
   thumb?: string
-  /** 1 free, 2 paid */
+  /** 1 free, 2 paid, 0 over */
   free_type: Numeric
   /** 1 bought, 2 for sale */
   is_buy: Numeric

@@ -64,6 +64,8 @@ export function useLiveOnSale(checkout: () => Checkout | null) {
   const watchIt = oneAtATime(async () => {
     const visit = { page, agreed: agreed.value, href, share_id }
     if (live.value) await (same(istype, 4) ? watchScheduled : watchClass)(live.value, visit)
+    // Where it didn't open, it may be over.
+    if (page.isOnTop()) void quietly(live.again())
   })
 
   function openCheckout() {

@@ -1,6 +1,6 @@
 import { memberByMobile, recordOf, tokenOf } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
-import { liveProducts } from '@server/world/live/lives'
+import { beginShow, closeShow, liveProducts, roomOf } from '@server/world/live/lives'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, NOW, startApp } from '@test/app'
 import { checkOut, typePin } from '@test/paying'
@@ -22,7 +22,7 @@ test.for([
   [2, '1', true, 'watch'],
   ['2', 2, true, 'buy'],
   [2, 0, true, undefined],
-  [0, 1, true, undefined],
+  [0, 1, true, 'over'],
 ] as const)('free_type %s and is_buy %s offer a member (%s) to %s', ([free_type, is_buy, isMember, offer]) => {
   expect(offerOf({ free_type, is_buy }, isMember)).toBe(offer)
 })
@@ -150,6 +150,16 @@ test('a scheduled live that is not on air says so; one from a browser opens its 
     HostID: '3',
     share_id: '9',
   })
+})
+
+test('who comes back from a live that has ended reads so, and can no longer go in', async () => {
+  const world = () => void (scheduledLive(SCHEDULED)!.appointment.show = beginShow(roomOf(3)!, 'pushed'))
+  const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
+  app.standIn('/pages/live_broadcast/livePlayer/livePlayer')
+  expect(app.text()).toContain('观看直播')
+  closeShow(roomOf(3)!)
+  await app.tap('观看直播')
+  expect([app.text().includes('直播已结束'), app.text().includes('观看直播')]).toEqual([true, false])
 })
 
 test('a sponsor shares a browser-anchored live only with all their codes', async () => {

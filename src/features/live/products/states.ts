@@ -3,9 +3,10 @@ import { unixNow } from '@/core/time'
 import { same } from '@/platform/basics'
 
 /** What a live offers its reader: the button at the foot of its page. */
-export type Offer = 'watch' | 'sign in' | 'buy'
+export type Offer = 'watch' | 'sign in' | 'buy' | 'over'
 
 export function offerOf({ free_type, is_buy }: { free_type: Numeric; is_buy: Numeric }, isMember: boolean): Offer | undefined {
+  if (same(free_type, 0)) return 'over'
   if (same(free_type, 1)) return 'watch'
   if (!same(free_type, 2)) return
   if (!isMember) return 'sign in'

@@ -55,10 +55,10 @@ test.for<[number, string, string, object, () => unknown]>([
 ])('item %i of the cart is ordered at %s, paid at %s, and owned', async ([place, orderPath, payPath, fields, isOwned]) => {
   const app = await buying(place)
   expect(isOwned()).toBeFalsy()
-  const shown = /共计:(￥[\d.]+)/.exec(popup(app)!)![1]
+  const shown = /共计:(¥[\d.]+)/.exec(popup(app)!)![1]
   await app.tap('立即下单')
   const { sn, fen } = lastOrder()
-  expect([shown, inBox(app)]).toEqual([`￥${fen / 100}`, [[sn, shown]]])
+  expect([shown, inBox(app)]).toEqual([`¥${fen / 100}`, [[sn, shown]]])
   await (place === POINTS ? typePin(app) : payWithCoins(app))
   expect(client().coins).toBe(1_000_000 - fen)
   expect([sent(app, orderPath), sent(app, payPath).length, app.toast(), popup(app)]).toMatchObject([
@@ -77,17 +77,17 @@ describe('the popup', () => {
   })
 
   test.for<[object, object, string]>([
-    [{ type: 3, is_vip: 1, iscoupons: 1 }, vip(1, 1), '优惠券未选择会员8折优惠节省￥20元共计:￥80已优惠￥20'],
-    [{ type: 3, is_vip: 0 }, vip(1, 1), '共计:￥100'],
-    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠￥50元共计:￥50已优惠￥50'],
-    [{ type: 3, is_vip: 1, iscoupons: 1, is_seckill: 1 }, vip(1, 0), '共计:￥100'],
-    [{ type: 2 }, vip(0, 0), '共计:￥100'],
-    [{ type: 2, item_id: 938 }, vip(1, 1), '会员7折优惠节省￥30元推荐人手机号共计:￥70已优惠￥30'],
-    [{ type: 1 }, vip(0, 1), '共计:￥100'],
+    [{ type: 3, is_vip: 1, iscoupons: 1 }, vip(1, 1), '优惠券未选择会员8折优惠节省¥20共计:¥80已优惠¥20'],
+    [{ type: 3, is_vip: 0 }, vip(1, 1), '共计:¥100'],
+    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠¥50共计:¥50已优惠¥50'],
+    [{ type: 3, is_vip: 1, iscoupons: 1, is_seckill: 1 }, vip(1, 0), '共计:¥100'],
+    [{ type: 2 }, vip(0, 0), '共计:¥100'],
+    [{ type: 2, item_id: 938 }, vip(1, 1), '会员7折优惠节省¥30推荐人手机号共计:¥70已优惠¥30'],
+    [{ type: 1 }, vip(0, 1), '共计:¥100'],
     [{ type: 9, iscoupons: 1, minge: 1 }, vip(1, 0), '使用名额X1初阶名额'],
   ])('for %j', async ([item, buyer, rows]) => {
     const app = await buying(0, { replies: { ...cartOf(item), '/isVip': buyer } })
-    expect(popup(app)).toBe(`确认订单好物￥100${rows}立即下单`)
+    expect(popup(app)).toBe(`确认订单好物¥100${rows}立即下单`)
   })
 
   test.for([
@@ -99,7 +99,7 @@ describe('the popup', () => {
     [NEWCOMER, PLATFORM_COURSE],
   ] as const)("%s's first order of item %i costs what the popup has shown", async ([as, place]) => {
     const app = await buying(place, { as })
-    const [, shown] = /共计:(￥[\d.]+)/.exec(popup(app)!)!
+    const [, shown] = /共计:(¥[\d.]+)/.exec(popup(app)!)!
     await app.tap('立即下单')
     expect(inBox(app).map(([, asked]) => asked)).toEqual([shown])
   })
@@ -111,19 +111,16 @@ describe('the popup', () => {
     expect(app.query()).toEqual({ type: '1', price: '186000' })
     await app.tap('安心咨询券')
     await app.wait(1000)
-    expect(popup(app)).toContain('优惠券50元共计:￥1810已优惠￥50')
+    expect(popup(app)).toContain('优惠券50元共计:¥1810已优惠¥50')
     await app.tap('立即下单')
     expect([sent(app, '/Subscribe/create_order'), popup(app)]).toMatchObject([
       [{ num: '2', ready_second: '7200', bargain_id: '2' }],
-      expect.stringContaining('￥1810'),
+      expect.stringContaining('¥1810'),
     ])
     await app.back()
     await app.wait(1000)
     await pick(app, CONSULTATION)
-    expect([popup(app), (app.find('时长') as HTMLInputElement).value]).toEqual([
-      expect.stringContaining('未选择共计:￥930'),
-      '60',
-    ])
+    expect([popup(app), (app.find('时长') as HTMLInputElement).value]).toEqual([expect.stringContaining('未选择共计:¥930'), '60'])
   })
 
   test('an order waits for its shop, and a late reply for one purchase leaves the next alone', async () => {
@@ -163,11 +160,11 @@ describe('a flash sale that ends', () => {
 
   test('before the order: the buyer is told the price that holds', async () => {
     const app = await buying(COURSE, { world })
-    expect(popup(app)).toContain('共计:￥9.9')
+    expect(popup(app)).toContain('共计:¥9.9')
     end()
     await app.tap('立即下单')
     const { sn, fen } = lastOrder()
-    expect([app.toast(), inBox(app)]).toEqual([`价格有变动，本单应付￥${fen / 100}`, [[sn, `￥${fen / 100}`]]])
+    expect([app.toast(), inBox(app)]).toEqual([`价格有变动，本单应付¥${fen / 100}`, [[sn, `¥${fen / 100}`]]])
   })
 
   test('before the payment: nothing is paid', async () => {
@@ -226,6 +223,13 @@ describe('a live ticket', () => {
     await pick(app, TICKET)
     await app.tap('立即下单')
     expect(app.toast()).toBe('您已购买该直播')
+  })
+
+  test('is paid with a PIN only by who has one: others are shown the way to it at once', async () => {
+    const app = await buying(TICKET, { as: NEWCOMER })
+    await app.type('请输入姓名', '小雨')
+    for (const text of ['城市', '确定', '立即下单', '确定']) await app.tap(text)
+    expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }])
   })
 
   test.for([{ code: -1 }, { code: -9 }, { msg: '' }])('answered with %j is not paid', async reply => {

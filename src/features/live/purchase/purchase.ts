@@ -90,7 +90,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   /** The order's price holds. It is above the one shown where, say, a flash sale has ended meanwhile. */
   function toPay(answer: Outcome, { kind, total }: Basket) {
     const due = kind.due(answer)
-    if (Number(due.fen) > total) void toast(`价格有变动，本单应付￥${toCny(due.fen)}`, { ms: NEW_PRICE_READ_FOR })
+    if (Number(due.fen) > total) void toast(`价格有变动，本单应付¥${toCny(due.fen)}`, { ms: NEW_PRICE_READ_FOR })
     return { ...due, mode: kind.coinsOnly && BALANCE_ONLY }
   }
 

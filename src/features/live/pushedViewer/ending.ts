@@ -1,11 +1,12 @@
 import { quietly } from '@/core/answers'
 import { streamState } from '@/features/kit/liveEntry/api'
-import { LiveEntryCode, SHOW_OVER } from '@/features/live/entry/api'
+import { LiveEntryCode, NO_SHOW_YET, SHOW_OVER } from '@/features/live/entry/api'
 import type { ViewerRoom } from '@/features/live/room/viewerRoom'
 import { same } from '@/platform/basics'
 import { pages, usePage } from '@/platform/pages'
 
 const Ending = { unreadable: 1, notLive: 2, over: 3, refused: 4 } as const
+const NO_SHOW: Record<string, number> = { [SHOW_OVER]: Ending.over, [NO_SHOW_YET]: Ending.notLive }
 
 /** Who can't watch, or for whom there is nothing to watch, reads why in place of the room. */
 export function useEnding({ id, entry, group }: ViewerRoom, playback: { connected: boolean }) {
@@ -21,6 +22,6 @@ export function useEnding({ id, entry, group }: ViewerRoom, playback: { connecte
     // An anchor who is away for a moment comes back to those who watch.
     if (verdict !== 'refused') return playback.connected || checkStream()
     if (same(code, LiveEntryCode.unreadable)) return end(Ending.unreadable)
-    end(reason === SHOW_OVER ? Ending.over : Ending.refused)
+    end(NO_SHOW[reason] ?? Ending.refused)
   })
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { quietly } from '@/core/answers'
 import { getUserSig } from '@/core/messaging'
-import { askToSignIn, currentMember, logout } from '@/core/session'
+import { currentMember, signedInElsewhere } from '@/core/session'
 import { same } from '@/platform/basics'
 import { createIm } from '@/platform/im'
 
@@ -9,10 +9,7 @@ import { createIm } from '@/platform/im'
 export function useOwnMessaging() {
   const im = createIm()
   onScopeDispose(() => im.logout())
-  im.on('kickedOut', () => {
-    logout()
-    askToSignIn({ text: '您的账号在其他设备登录' })
-  })
+  im.on('kickedOut', signedInElsewhere)
 
   async function login() {
     const id = currentMember()?.id

@@ -86,6 +86,13 @@ test('the address of a locked room is asked for only after the right digits', as
   expect([phone.framed.length, app.all('[role=dialog]')]).toEqual([1, []])
 })
 
+test('who closes the box for the PIN is back at the price, and still in the room', async () => {
+  const app = await watch(104, { as: CLIENT })
+  await app.tap('立即支付')
+  await app.tap('关闭')
+  expect([app.route(), app.all('[role=dialog]').map(box => box.getAttribute('aria-label'))]).toEqual([H5, ['直播间需要收费']])
+})
+
 test("where only an anchor's fans may watch, the sign-in can't be closed", async () => {
   const app = await watch(102, { world: () => void (roomOf(102)!.access.groups = ['1']) })
   await app.tap('关闭')
@@ -94,7 +101,8 @@ test("where only an anchor's fans may watch, the sign-in can't be closed", async
 
 test.for([
   ['LiveRoom10000105', {}, '4', '您没有权限进入'],
-  ['LiveRoom10000106', {}, '3', '直播已结束'],
+  ['LiveRoom10000106', {}, '2', '暂无直播'],
+  ['LiveRoom10000106', { in_room: { ErrorCode: 5, ErrorInfo: '直播已结束' } }, '3', '直播已结束'],
   ['LiveRoom10000102', { DescribeLiveStreamState: { StreamState: 'inactive' } }, '2', '暂无直播'],
   ['', {}, '1', '参数错误'],
 ] as const)('the room "%s" gives way to the page that says why', async ([roomId, replies, type, words]) => {

@@ -56,6 +56,15 @@ export class AnchorRoom extends LiveRoom {
     void this.announcements?.load()
   }
 
+  cameToFront() {
+    void this.camera.rest(false)
+  }
+
+  /** Before the show there is only a preview, and the phone says that its camera is on. */
+  wentOutOfSight() {
+    if (!this.isLive) void this.camera.rest(true)
+  }
+
   async leave() {
     if (this.show.state !== 'live') return this.exit()
     await this.show.end()
@@ -90,7 +99,10 @@ export class AnchorRoom extends LiveRoom {
 /** The room of an anchor's page. The back key is no way out of it. */
 export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
+  const { page } = roomPage
   const room = new AnchorRoom(roomPage.group, host, studio, roomPage.leavePage)
-  roomPage.page.onBack(() => true)
+  page.onBack(() => true)
+  page.onShow(() => room.cameToFront())
+  page.onHide(() => room.wentOutOfSight())
   return roomPage.host(room, () => room.abandon())
 }

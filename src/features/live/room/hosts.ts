@@ -200,17 +200,11 @@ const browserRoom = {
   leavesAfterKickOut: 600,
 } satisfies Partial<Host>
 
-const browserViewers = (ready: number): GroupRules => ({
-  timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready },
-  gated: 'all',
-  opensOnce: true,
-})
-
 export const WEB_VIEWER: ViewerHost = {
   ...browserRoom,
   role: 'viewer',
   webView: true,
-  group: browserViewers(200),
+  group: { timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready: 0 }, gated: 'all' },
   entry: browserRoad,
   chat: { ...browserRoom.chat, trims: true },
   likes: { atFirst: 1, showsEach: true, heartsForOthers: true },
@@ -220,7 +214,7 @@ export const WEB_VIEWER: ViewerHost = {
   endsByGoingBack: true,
 }
 
-export const APP_VIEWER: ViewerHost = { ...WEB_VIEWER, webView: false, group: browserViewers(6000) }
+export const APP_VIEWER: ViewerHost = { ...WEB_VIEWER, webView: false }
 
 /** The anchor at the computer. */
 export const CONSOLE: AnchorHost = {

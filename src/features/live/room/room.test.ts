@@ -10,14 +10,12 @@ import { PLAYER } from './hosts'
 const ANY_PAGE = '/pages/min/my/myWallet'
 const isInGroup = () => groupById('LiveRoom10000003').members.has('1')
 
-test('a ban that comes before the gate opens is dropped; after it, the room is left in three seconds', async () => {
+test('a ban that comes before the gate opens is told once it does, and the room is left in three seconds', async () => {
   const { app, announce, room } = await watchingShow({ gateOpen: false })
   await app.wait(5900)
-  await announce({ type: 'close', news: '太早' })
-  await app.wait(100)
-  expect(room.ban.text).toBeUndefined()
-
   await announce({ type: 'close', news: '违规' })
+  expect(room.ban.text).toBeUndefined()
+  await app.wait(100)
   await app.wait(2000)
   await announce({ type: 'close', news: '违规' })
   expect([room.ban.text, room.ban.secondsLeft, app.routes().length]).toEqual(['违规', 1, 2])

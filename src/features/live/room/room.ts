@@ -162,3 +162,7 @@ export const roomKey: InjectionKey<LiveRoom> = Symbol('live room')
 
 /** The room of the page that a component stands in. */
 export const useRoom = () => inject(roomKey)!
+
+/** The same, for a component that stands only in rooms which have these parts. */
+export const useRoomWith = <Part extends keyof LiveRoom>() =>
+  useRoom() as LiveRoom & { [P in Part]-?: NonNullable<LiveRoom[P]> }

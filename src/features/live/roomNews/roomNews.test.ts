@@ -76,7 +76,7 @@ test.for([
   ['设置密码', '请输入密码', '', 1],
   ['设置密码', '请输入密码', '135790', 2],
   ['设置价格', '请输入价格', '0', 1],
-  ['设置价格', '请输入价格', '5', 3],
+  ['设置价格', '请输入价格', '9.9', 3],
 ] as const)('%s with "%s" "%s" sends access %i', async ([button, field, typed, type]) => {
   const app = await startApp(NEWS, ROOM, { as: ANCHOR })
   await app.tap(button, FREE)

@@ -44,7 +44,7 @@ test('a meeting opens its page, where its password stands for whom it admits', a
   expect([app.route(), app.query()]).toEqual([MEETING, { open_id: String(MEETING_ID), live_status: '2' }])
   expect(app.text()).toContain('135790')
   await app.tap('复制房间号')
-  expect([app.toast(), phone.copied]).toEqual(['会议号已复制到剪切板', ['LiveRoom10000003']])
+  expect([app.toast(), phone.copied]).toEqual(['会议号已复制到剪切板', ['10000003']])
   await app.tap('加入会议')
   expect(app.toast()).toBe('直播未开始')
 })

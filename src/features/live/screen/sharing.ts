@@ -69,11 +69,16 @@ function contentOf(room: LiveRoom, shared: PopupPayloads['shareSheet']) {
   return { ...show, label: shared.title, title: `直播时间：${shared.content}`, web }
 }
 
+/** As a record of shares names it. A live from a browser isn't named. */
+function showOf({ sharing, kind, recordId }: LiveRoom) {
+  if (sharing.of === 'browserShow') return { objid: 0, type: 2 }
+  return { objid: recordId, type: kind === PUSHED ? 2 : 1 }
+}
+
 /** Gives the share sheet's `select`. */
 export function useRoomSharing(room: LiveRoom) {
   const page = usePage()
-  const record = () =>
-    isPusher(room) || quietly(recordShare({ objid: room.recordId, type: room.kind === PUSHED ? 2 : 1, mode: 2 }))
+  const record = () => isPusher(room) || quietly(recordShare({ ...showOf(room), mode: 2 }))
 
   return oneAtATime(async (target: ShareTarget) => {
     const { web, inApp, ...card } = contentOf(room, room.popups.payload('shareSheet'))

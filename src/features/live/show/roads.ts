@@ -129,7 +129,7 @@ export const pushedShow: ShowRoad = {
   },
 }
 
-const beginOrSchedule = (show: ShowFacts, schedule?: Schedule) =>
+const beginOrSchedule = (show: ShowFacts, schedule?: Schedule, calendarId = '') =>
   setRoomBeginToShow({
     state: schedule ? 2 : 1,
     type: accessTypeOf(show),
@@ -139,7 +139,7 @@ const beginOrSchedule = (show: ShowFacts, schedule?: Schedule) =>
     description: show.introduction,
     price: show.price,
     ptime: schedule?.time ?? show.time,
-    calendar_id_yh: schedule?.calendarId ?? '',
+    calendar_id_yh: schedule?.calendarId ?? calendarId,
     cipher: show.password,
     identify: show.identity,
     roomtype: show.roomtype,
@@ -147,12 +147,14 @@ const beginOrSchedule = (show: ShowFacts, schedule?: Schedule) =>
     appointment_id: show.appointmentId,
   })
 
+async function beginInteractive(show: ShowFacts, calendarId?: string): Promise<Begun | undefined> {
+  const answer = await beginOrSchedule(show, undefined, calendarId)
+  const resumed = same(answer.code, BEGUN_BEFORE)
+  return resumed || succeeded(answer) ? { recordId: answer.record_id, resumed } : undefined
+}
+
 export const interactiveShow: ShowRoad = {
-  async begin(show) {
-    const answer = await beginOrSchedule(show)
-    const resumed = same(answer.code, BEGUN_BEFORE)
-    return resumed || succeeded(answer) ? { recordId: answer.record_id, resumed } : undefined
-  },
+  begin: show => beginInteractive(show),
 
   async schedule(show, schedule) {
     const answer = await beginOrSchedule(show, schedule)
@@ -168,11 +170,14 @@ export const interactiveShow: ShowRoad = {
   },
 }
 
+/** A computer has none. */
+const NO_CALENDAR = '0'
+
 /** Of a live that is anchored from a browser. */
 export const browserShow: ShowRoad = {
   /** Its counts begin anew, unless the anchor has only been away. */
   async begin(show) {
-    const begun = await interactiveShow.begin(show)
+    const begun = await beginInteractive(show, NO_CALENDAR)
     return begun && !begun.resumed ? { ...begun, likes: 1, visits: 1 } : begun
   },
   close: async ({ roomId, likes }) => succeeded(await setRoomCloseToShow({ roomnumber: roomId, praise: likes, visitors: 0 })),

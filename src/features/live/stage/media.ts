@@ -3,6 +3,9 @@ import { throttle } from '@/core/taps'
 import { toast } from '@/platform/feedback'
 import { type RtcRoom, rtc } from '@/platform/rtc'
 
+/** What an anchor reads whose sending has been ended from outside: by their line, by another page of theirs, with the show. */
+export const PUT_OUT = { lost: '当前无法连接网络', kickedOut: '你在别的地方已登录', closed: '直播已结束' }
+
 /** The real-time room of a live page, which says what ails it. */
 export function useMedia() {
   const media = rtc.room('live')

@@ -112,7 +112,7 @@ export const reportVisit = live<{ GroupId: string; type: number }>('/Lives/User/
 
 /**
  * `mode`: 1 a scheduled live, 2 a show, of which `objid` is the record. Here `type` 2 is a pushed-stream room, and 1 an
- * interactive one.
+ * interactive one. A live from a browser is 2 as well, without a record.
  */
 export const recordShare = live<{ objid: Numeric; type: number; mode: 1 | 2 }>('/Lives/User/qnlive_share')
 

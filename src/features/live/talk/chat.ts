@@ -88,7 +88,11 @@ export class Chat extends RoomPart {
     group.hear('official', ({ id, text, from }) => {
       if (!rules.hidesOfficialTexts) this.append({ ...systemRow(id, 'Quarnivox', text), userID: from.userId })
     })
-    group.hear('MuteAllMember', ({ on }) => this.setAllMuted(on))
+    group.hear('MuteAllMember', ({ id, on }) => {
+      this.allMuted = on
+      const text = on ? '本群已开启群成员禁言' : '本群已关闭群成员禁言'
+      if (rules.tellsMuteAll) void this.lookUp({ origin: 'system', id, text, writerId: group.myId })
+    })
   }
 
   /** Sends the draft; true when it has gone out, and only then does it leave the input. */
@@ -129,18 +133,10 @@ export class Chat extends RoomPart {
     if (!this.has(row)) this.rows = [...this.rows, row]
   }
 
-  /** The anchor mutes the room. A refusal is told. */
+  /** The anchor mutes the room, whose notice then reaches this page too. A refusal is told. */
   async muteAll(on: boolean) {
     const muting = muteRoom({ group_id: this.group.id, MuteAllMember: on ? 'On' : 'Off' })
-    if (succeeded(await withLoading('加载中', muting)) && !this.group.isOver) this.setAllMuted(on)
-  }
-
-  setAllMuted(on: boolean) {
-    // The anchor's own page hears of it too.
-    if (on === this.allMuted) return
-    this.allMuted = on
-    const text = on ? '本群已开启群成员禁言' : '本群已关闭群成员禁言'
-    if (this.rules.tellsMuteAll) void this.lookUp({ origin: 'system', id: '0', text, writerId: this.group.myId })
+    if (succeeded(await withLoading('加载中', muting))) this.allMuted = on
   }
 
   introduce(content: string, userID: Numeric) {
@@ -185,6 +181,6 @@ export class Chat extends RoomPart {
     if (!answer?.data || !isOk(answer)) return
     const { id: userID, nickname: userName, cmd, level, avatar, time } = answer.data
     const row = { id, userID, userName, cmd, level, avatar, time, content: text, isHost: origin === 'own' }
-    this.append(origin === 'system' ? { ...row, id: `system ${Date.now()}`, msg_type: 'system' } : { ...row, msg_type: 'user' })
+    this.append({ ...row, msg_type: origin === 'system' ? 'system' : 'user' })
   }
 }

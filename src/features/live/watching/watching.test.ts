@@ -1,6 +1,6 @@
 import { memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
-import { roomOfLive } from '@server/world/live/lives'
+import { closeShow, roomOfLive } from '@server/world/live/lives'
 import { custom, sayInGroup, SYSTEM_ACCOUNT } from '@server/messaging/chats'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { type App, CLIENT, NEWCOMER, NOW, type Start, startApp } from '@test/app'
@@ -11,7 +11,7 @@ import { expect, test } from 'vitest'
 import { currentMember, setUserInfo } from '@/core/session'
 import type { ShareData } from '@/features/kit/sharing/share'
 import { encode, LinkMicRole } from '@/features/live/group/protocol'
-import { INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
+import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
 import { muteRoom } from '@/features/live/talk/api'
 import { pages } from '@/platform/pages'
 import { prase, readJson } from '@/platform/routes'
@@ -72,6 +72,22 @@ test("who comes too early waits with the anchor's card, and is let in at the end
   expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
 })
 
+test('what is said from the first second on is read, and the notices of before the live stand there once', async () => {
+  const app = await startApp(BELOW, {}, { as: CLIENT })
+  const waiting = await groupOf(3, 3, INTERACTIVE_ANCHOR, room())
+  await waiting.create('')
+  pages.open(APP, { member_id: 0, HostID: 3, share_id: 0, ...FREE })
+  await app.wait(100)
+  await waiting.say('我们马上开始')
+  await ask(3, muteRoom, { group_id: FREE.roomId, MuteAllMember: 'On' })
+  await app.wait()
+  expect(app.text()).toContain('我们马上开始')
+  await anchorOnAir(3, room())
+  await app.wait(12_000)
+  const lines = app.all('.said, .notice').map(row => row.textContent)
+  expect([pictures(app), lines.filter(line => /马上开始|禁言/.test(line))]).toMatchObject([1, { length: 2 }])
+})
+
 test('who waits sees the live begin, whatever its time was', async () => {
   const app = await startApp(BELOW, {}, { as: CLIENT })
   await open(app)
@@ -96,11 +112,22 @@ test.for<[Opening, number, ...unknown[]]>([
   [{ route: WEB, alone: true }, 0, [ENDED]],
 ])('when the anchor ends the live, %j leads back after %i ms', async ([opening, ms, routes]) => {
   const { app, anchor } = await watching(opening)
+  closeShow(room())
   anchor.stage.media.leave()
   await app.wait()
   expect([app.toast(), app.requests('exitRoomUserRecord').length]).toEqual(['直播已关闭', ms ? 0 : 1])
   await app.wait(ms)
   expect([app.routes(), app.requests('exitRoomUserRecord').length]).toEqual([routes, 1])
+})
+
+test('an anchor who is gone for a moment finds the viewers still there', async () => {
+  const { app, anchor } = await watching()
+  anchor.stage.stepDown()
+  await app.wait(2000)
+  expect([app.route(), app.text().includes('主播暂时离开')]).toEqual([APP, true])
+  await anchor.stage.enter('anchor')
+  await app.wait()
+  expect(pictures(app)).toBe(1)
 })
 
 test.for([
@@ -208,6 +235,7 @@ test('only the app shares, and a sponsor is named in the link only with all thei
   const card = readJson<ShareData>(app.query()?.share_data)!
   expect([card.label, card.title]).toEqual(['正在直播中：陈知远', '林晓邀请你观看直播'])
   expect(prase(card.href!)).toBe(`${APP}?roomId=60010007&member_id=0&appointment_id=9707&HostID=3&share_id=1`)
+  expect(app.requests('qnlive_share')[0]!.fields).toMatchObject({ objid: '0', type: '2', mode: '2' })
 
   await app.back()
   for (const text of ['商品', '分享到微信', 'Quarnivox']) await app.tap(text)

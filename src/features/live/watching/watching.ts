@@ -25,7 +25,14 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   media.on('reconnecting', () => toast('当前网络状态不佳'))
   media.on('autoplayBlocked', () => (soundBlocked.value = true))
 
-  function ended() {
+  async function isOnAir() {
+    const state = await quietly(browserLiveState({ type: 2, group_id: group.id }))
+    return !!state && isOk(state) && same(state.data, BrowserLiveState.onAir)
+  }
+
+  async function ended() {
+    // An anchor whose page loads anew is back in a moment.
+    if (viewing.stage.state === 'inside' && (await isOnAir())) return
     void toast('直播已关闭')
     page.later(leavesAfterEnd, () => room.showEnded())
   }
@@ -34,9 +41,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   group.when('away', () => viewing.stage.stepDown())
   // Hardly any live begins at the second for which it was announced.
   group.when('poll', async () => {
-    if (entry.state !== 'waiting') return
-    const state = await quietly(browserLiveState({ type: 2, group_id: group.id }))
-    if (state && isOk(state) && same(state.data, BrowserLiveState.onAir) && entry.state === 'waiting') await entry.enter()
+    if (entry.state === 'waiting' && (await isOnAir()) && entry.state === 'waiting') await entry.enter()
   })
 
   // Before the live begins its group may not exist yet, which else brings the card.

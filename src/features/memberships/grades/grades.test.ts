@@ -24,7 +24,7 @@ describe('the grades page', () => {
   test('a grade bought with a coupon shows on the Mine tab, on its card and among the orders', async () => {
     const app = await startApp(GRADES, { from_user_id: 2, small_shop_id: 'null' }, { as: CLIENT })
     await app.tap('下一个等级')
-    expect(app.text()).toMatch(/￥198\/年\s*原价248/)
+    expect(app.text()).toMatch(/¥198\/年\s*原价248/)
     await app.tap('开通会员')
     await checkOut(app, COUPON.title)
     expect(ordered(app)).toMatchObject({ id: '11', is_up: '0', from_user_id: '2', small_shop_id: '0', coupons_id: '19' })
@@ -36,19 +36,18 @@ describe('the grades page', () => {
     expect(app.text()).toMatch(/Quarni黄金会员\s*有效期至 2027-03-07/)
 
     await app.open(GRADES)
-    await app.tap('上一个等级')
     expect(app.text()).toContain('有效期至：2027-03-07')
     await app.tap('会员明细')
     expect(app.text()).toMatch(/黄金会员一年.*支付金额188.00.*代金券：10.00.*会员天数：365/)
   })
 
   test.for([
-    ['升级会员', 0, { id: '21', is_up: '1' }, 28_951, 2, 365],
-    ['会员续费', 1, { id: '11', is_up: '0' }, 19_800, 1, 565],
+    ['升级会员', 1, { id: '21', is_up: '1' }, 28_951, 2, 365],
+    ['会员续费', 0, { id: '11', is_up: '0' }, 19_800, 1, 565],
   ] as const)('%s of a gold member with 200 days left', async ([button, turns, fields, fen, grade, days]) => {
     const app = await startApp(GRADES, {}, { as: COUNSELLOR, world: rich(2) })
     if (turns) await app.tap('下一个等级')
-    expect(app.text().includes('原价')).toBe(button === '会员续费')
+    expect(app.text()).toMatch(button === '会员续费' ? /¥198\/年\s*原价248/ : /¥289.51\s*升级差价，只付一次/)
     await app.tap(button)
     await checkOut(app)
     await payInCoins(app)
@@ -75,7 +74,7 @@ describe('the grades page', () => {
     app.reply('getVipTypeDataV1', plan(11, 198))
     await app.tap('下一个等级')
     await app.wait(1000)
-    expect(app.text()).toContain('￥198/年')
+    expect(app.text()).toContain('¥198/年')
 
     app.reply('getVipTypeDataV1', { code: 0, msg: '暂停销售' })
     await app.tap('下一个等级')
@@ -144,7 +143,7 @@ describe('the link-mic pages', () => {
   test('order the card that is picked, without a coupon', async () => {
     const app = await startApp('/pages/vipinfo/index/index-free', {}, { as: CLIENT })
     await app.tap('一个月')
-    expect(app.text()).toMatch(/未开通会员.*开通会员即享.*￥25\s*共减￥6/)
+    expect(app.text()).toMatch(/未开通会员.*开通会员即享.*¥25\s*共减¥6/)
     await app.tap('开通会员')
     expect(ordered(app)).toMatchObject({ id: '13', is_up: '0' })
     expect(ordered(app)).not.toHaveProperty('coupons_id')
@@ -167,7 +166,7 @@ describe('the link-mic pages', () => {
     const app = await startApp('/pages/vipinfo/index/index-new', {}, { as: COUNSELLOR })
     await app.tap('一个月')
     await app.tap('钻石会员')
-    expect(app.text()).toMatch(/2026-09-23到期.*已享受以下权益.*￥289.51\s*升级会员/)
+    expect(app.text()).toMatch(/2026-09-23到期.*已享受以下权益.*¥289.51\s*升级差价，只付一次\s*升级会员/)
     await app.tap('升级会员')
     expect(ordered(app)).toMatchObject({ id: '21', is_up: '1' })
   })

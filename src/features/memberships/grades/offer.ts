@@ -29,6 +29,13 @@ export function useGradeOffer<Grade extends VipGrade>(grades: Loading<Grade[]>) 
   const plan = computed(() => prices.value?.plans[picked.value])
   const action = computed(() => ACTIONS[String(grade.value?.is_up)] ?? '开通会员')
 
+  // It opens at the grade that the member holds.
+  watch(
+    () => grades.value,
+    (now, before) => {
+      if (!before) current.value = Math.max(0, now?.findIndex(({ is_up }) => same(is_up, Step.renewal)) ?? 0)
+    },
+  )
   watch(grade, (now, before) => {
     // The same grade, read again, keeps what was picked.
     if (!same(now?.grade_id, before?.grade_id)) {

@@ -19,13 +19,25 @@ test.for([
   ["one's own link", COUNSELLOR, 2, { share_id: 2 }, '续费会员', '2', 0],
 ] as const)('a purchase through %s', async ([, as, buyer, query, button, from_id, commission]) => {
   const app = await startApp(PURCHASE, query, { as })
-  expect(app.text()).toMatch(/月会员￥39\s*￥1.30\/天/)
+  expect(app.text()).toMatch(/月会员¥39\s*¥1.30\/天/)
   await app.tap(button)
   await checkOut(app)
   await payInCoins(app)
   await app.wait(1000)
   expect(app.requests('/vipOrder')[0]?.fields).toMatchObject({ vip_id: '1', from_id, coupons_id: '0' })
   expect([app.route(), isMiravel(buyer), memberById(2)!.amount]).toEqual(['/pages/min/index', true, 268_000 + commission])
+})
+
+test('who was asked to join at an article is back there as a member', async () => {
+  const app = await startApp('/pages/home/article/article-item-new', { ids: 1 }, { as: CLIENT })
+  await app.tap('换成我的名片')
+  await app.tap('确定')
+  await app.tap('开通会员')
+  await checkOut(app)
+  await payInCoins(app)
+  await app.wait(1000)
+  await app.tap('换成我的名片')
+  expect(app.query()).toEqual({ ids: '1', type: 'edit' })
 })
 
 test('the picked plan is ordered, and a new checkout forgets the coupon of the one before', async () => {
@@ -46,7 +58,7 @@ test('the picked plan is ordered, and a new checkout forgets the coupon of the o
 
 test('the commissions are listed under their sum', async () => {
   const app = await startApp('/pages/home/miravelMember/commission', {}, { as: COUNSELLOR })
-  expect(app.text()).toMatch(/推荐佣金总金额￥49.00.*月会员.*已发放.*获取佣金：¥10.00.*1年会员.*获取佣金：¥39.00/)
+  expect(app.text()).toMatch(/推荐佣金总金额¥49.00.*月会员.*已发放.*获取佣金：¥10.00.*1年会员.*获取佣金：¥39.00/)
 })
 
 test('the lists behind the centre count what it counts', async () => {
@@ -55,7 +67,7 @@ test('the lists behind the centre count what it counts', async () => {
   expect(Number(orders)).toBeGreaterThan(0)
 
   await app.tap('打赏金额')
-  expect(app.text()).toContain(`总打赏金额￥${tips!.replace(/\/(\d+)人/, '($1人打赏)')}`)
+  expect(app.text()).toContain(`总打赏金额¥${tips!.replace(/\/(\d+)人/, '($1人打赏)')}`)
   expect(asked(app)).toMatchObject({ type: '1', article_id: '0', limit: '10', keywords: '' })
   await app.tap('打赏规则')
   expect(app.text()).toContain('原创作者60%，转发者40%')
@@ -86,7 +98,7 @@ test('a tip takes its title from its first block where it has blocks, and shows 
     { title: '普通标题', price: 250 },
   ]
   const app = await startApp(RECORDS, { type: 1 }, { as: CLIENT, replies: { tiplist: { code: 1, count: 2, price: 250, list } } })
-  expect(app.all('li').map(row => row.textContent)).toEqual(['块标题打赏人：打赏时间：', '普通标题打赏人：打赏时间：￥2.50'])
+  expect(app.all('li').map(row => row.textContent)).toEqual(['块标题打赏人：打赏时间：', '普通标题打赏人：打赏时间：¥2.50'])
 })
 
 test("a copy's orders open from the insights, and claim no commission", async () => {
@@ -94,7 +106,7 @@ test("a copy's orders open from the insights, and claim no commission", async ()
   const withOrder = app.all('article').findIndex(card => card.textContent.includes('1订单数'))
   await app.tap('订单数', withOrder)
   expect(asked(app)).toMatchObject({ type: '3', article_id: '31', limit: '20' })
-  expect(app.text()).toMatch(/订单总金额￥ 300.00.*购买人：林晓/)
+  expect(app.text()).toMatch(/订单总金额¥ 300.00.*购买人：林晓/)
   expect(app.text()).not.toContain('获取佣金')
 })
 

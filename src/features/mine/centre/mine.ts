@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { isOk, quietly, signInAgain } from '@/core/answers'
 import { counsellorCheck } from '@/core/api'
+import { keepCurrent } from '@/core/current'
 import type { Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
@@ -24,7 +25,6 @@ const NO_SPONSOR = 2
 
 const nothingKnown = () => ({
   identity: undefined as MemberIdentity | undefined,
-  unread: 0,
   signedInToday: false,
   counsellor: false,
   sponsor: false,
@@ -61,8 +61,8 @@ export function useMine() {
   async function loadRecord() {
     let refusal: string | undefined
     const asking = refreshMember({ loggedOut, refused: reason => (refusal = reason) })
-    // On a slow line the entries must stay within reach.
-    const record = await withLoading('加载中', asking, { mask: false })
+    // On a slow line the entries must stay within reach, and what is only read again doesn't blink.
+    const record = await (recordAnswered.value ? asking : withLoading('加载中', asking, { mask: false }))
     recordAnswered.value = true
     // A refusal that has ended the login shows in the card alone.
     if (hasToken()) void toast(refusal)
@@ -77,7 +77,7 @@ export function useMine() {
     await Promise.all([
       loadRecord(),
       learn(counsellorCheck(), answer => ({ counsellor: isOk(answer) })),
-      learn(refreshNoticeBadge(), unread => ({ unread })),
+      quietly(refreshNoticeBadge()),
       learn(api.expiringCoupons(), answer => Number(answer.response_data) >= 1 && { couponsExpiring: true }),
       learn(api.giftCounts(), answer => isOk(answer) && { giftsWaiting: Number(answer.count?.all) > 0 }),
       learn(memberIdentity({}), answer => isOk(answer) && { identity: answer.data }),
@@ -87,7 +87,7 @@ export function useMine() {
     ])
   }
 
-  page.onShow(refresh)
+  keepCurrent(refresh)
   page.onPullDown(() => pause(500).then(refresh))
 
   if (hasToken()) {

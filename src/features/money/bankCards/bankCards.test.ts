@@ -43,9 +43,11 @@ test('a card goes only when the server has unbound it', async () => {
   const app = await startApp(LIST, {}, { as: CLIENT, replies: { unbind: 'refused' } })
   await app.wait(300)
   await app.tap('删除')
+  await app.tap('确定')
   expect([app.toast(), app.text().includes('招商银行')]).toEqual(['服务繁忙', true])
   app.reply('unbind', 'normal')
   await app.tap('删除')
+  await app.tap('确定')
   expect([app.toast(), app.text().includes('招商银行'), bankCards()]).toEqual(['删除成功', false, []])
 })
 

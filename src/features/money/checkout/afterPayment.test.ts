@@ -39,7 +39,7 @@ test.for([
   const { app, steps } = await pay({ replies: counted(2), world: earn })
   await app.tap('開，拆开')
   await app.wait(1000)
-  expect(app.text()).toMatch(/分享有礼券.*个人券.*￥5.*满30可用/)
+  expect(app.text()).toMatch(/分享有礼券.*个人券.*¥5.*满30可用/)
   expect(steps).toEqual([])
   await app.tap(button)
   await app.wait(300)

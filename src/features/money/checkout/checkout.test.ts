@@ -35,7 +35,7 @@ async function open(active_nav: CheckoutKind, item: CheckoutItem, { mode, ...pro
   return { app, choices, phones, popup: popup.value! }
 }
 
-const total = (app: App) => /共计:\s*¥([\d.]+)/.exec(app.text())?.[1]
+const total = (app: App) => /共计:\s*¥?([\d.]+|免费)/.exec(app.text())?.[1]
 const HOURLY = { initBuyNumberValue: 60 }
 const SERVICE = { hover_type: 1, iscoupons: 1, member_id: 2 }
 const STORES = { md_affiliation_list: [{ id: 7, name: '国贸店' }] }
@@ -70,7 +70,7 @@ test.for<[CheckoutKind, CheckoutItem, string, CheckoutChoice]>([
 
 test.for<[string, CheckoutKind, CheckoutItem, Host, string[], string[]]>([
   ['a free rebooking', 22, { change_price: 0, iscoupons: 1 }, {}, ['免费', '改签券', '《改签协议》'], ['优惠券']],
-  ['a rebooking coupon', 22, { change_price: 900 }, { coupon_num: -2 }, ['¥9.00', '共计:¥0.00'], []],
+  ['a rebooking coupon', 22, { change_price: 900 }, { coupon_num: -2 }, ['¥9.00', '共计:免费'], []],
   ['a camp paid by quota', 50, { minge: 2 }, {}, ['X1 初阶名额'], ['共计']],
   ['an enrolment for oneself only', 21, { is_belv: 1 }, { tt_tt: 2 }, ['自用'], ['给学员报名', '学员姓名']],
   ['a special price', 45, { is_coupon: 4, iscoupons: 1 }, {}, [], ['购买个数', '优惠券']],
@@ -79,7 +79,7 @@ test.for<[string, CheckoutKind, CheckoutItem, Host, string[], string[]]>([
     11,
     { iscoupons: 1, groups: { price: 3000, txt2: '2人团', new_price: 2700, vipyuouhui: 300 } },
     { mode: 8 },
-    ['2人团', '共计:¥27.00', '已优惠￥3.00'],
+    ['2人团', '共计:¥27.00', '已优惠¥3.00'],
     ['优惠券'],
   ],
   [
@@ -122,7 +122,7 @@ test('a first order follows the minutes and the coupon from the picker', async (
   await app.tap('优惠券')
   expect(app.query()?.price).toBe('7000')
   await app.tap('体验一次')
-  expect(total(app)).toBe('0.00')
+  expect(total(app)).toBe('免费')
   expect(app.text()).not.toMatch(/咨询方式|咨询时长/)
   await app.tap('立即下单')
   expect(choices).toMatchObject([
@@ -215,7 +215,7 @@ test('a sponsor enrols a student on a quota', async () => {
   const { app, choices } = await open(CheckoutKind.enrolment, { is_belv: 1, is_minge: 1 }, quotas, { as: ANCHOR })
   await app.tap('选择名额')
   await app.tap('确定')
-  expect(total(app)).toBe('0.00')
+  expect(total(app)).toBe('免费')
   await app.tap('立即下单')
   expect(app.toast()).toBe('请输入学员姓名')
   await app.type('学员姓名', '许诺')

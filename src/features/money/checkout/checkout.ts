@@ -14,7 +14,7 @@ import { toast, withLoading } from '@/platform/feedback'
 import { giftCopiesPrice, sponsorState } from './api'
 import { needsStore, ruleOf } from './kinds'
 import { amountsOf, type Buyer } from './prices'
-import { type Affiliation, type CheckoutChoice, CheckoutKind, type CheckoutProps, CourseMode, Entry } from './purchase'
+import { type Affiliation, type CheckoutChoice, CheckoutKind, type CheckoutProps, CourseMode, Entry, takesNow } from './purchase'
 
 export const AT_ONCE = 1
 export const BOOKED = 2
@@ -86,6 +86,7 @@ export function useCheckout(props: CheckoutProps) {
     const waiting = is(CheckoutKind.course, CheckoutKind.setMeal) && !buyer.value
     return (waiting && startPrice.value) || item.value.price
   }
+  const soonest = () => (takesNow(item.value) ? AT_ONCE : BOOKED)
   const units = () =>
     is(CheckoutKind.service) ? form.minutes / unit() : (rule.value.steppers ?? []).reduce((all, name) => all * form[name], 1)
 
@@ -102,7 +103,7 @@ export function useCheckout(props: CheckoutProps) {
   )
 
   watch(item, () => (form.nums = 1))
-  watch(free, now => now && Object.assign(form, { zixun_type: AT_ONCE, minutes: unit() }))
+  watch(free, now => now && Object.assign(form, { zixun_type: soonest(), minutes: unit() }))
 
   async function learnBuyer() {
     const birthday = await birthdayDiscount()
@@ -128,7 +129,7 @@ export function useCheckout(props: CheckoutProps) {
   }
 
   function begin(mode = 0, price?: Numeric) {
-    Object.assign(form, { istype: mode, zixun_type: AT_ONCE, minutes: unit(), number: 1 })
+    Object.assign(form, { istype: mode, zixun_type: soonest(), minutes: unit(), number: 1 })
     startPrice.value = price
     // The purchase before may have used up the first order.
     buyer.value = copies.value = ownList.value = undefined
@@ -152,8 +153,10 @@ export function useCheckout(props: CheckoutProps) {
     if (entry.value === Entry.hypnosisCentre) void toast('暂未开放')
     else if (entry.value === Entry.listeningGroup) pickCoupon({ type: 1, price, is_coupon, member_id })
     else if (entry.value === Entry.store) pickCoupon({ type: 6, price })
-    else if (typeof type === 'number') pickCoupon({ type, price, appraisal_id: is(CheckoutKind.test) ? id : undefined })
-    else pickCoupon({ type: 1, price, is_coupon, member_id, ready_second: hover_type })
+    else if (typeof type === 'number') {
+      const appraisal_id = is(CheckoutKind.test) ? id : undefined
+      pickCoupon({ type, price, appraisal_id, is_class: is(CheckoutKind.enrolment) ? 1 : undefined })
+    } else pickCoupon({ type: 1, price, is_coupon, member_id, ready_second: hover_type })
   }
 
   /** The choice, or the person has been told what is missing. */

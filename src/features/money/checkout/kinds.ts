@@ -47,7 +47,12 @@ const kinds: Record<CheckoutKind, KindRule> = {
   },
   [CheckoutKind.membershipGift]: { type: 15, fields: ['coupon_num', 'nums'], coupon: 15, steppers: ['nums'] },
   [CheckoutKind.membership]: { type: 16, fields: ['coupon_num'], coupon: 15 },
-  [CheckoutKind.enrolment]: { type: 2, fields: ['store_id', 'tj_name', 'tj_phone', 'zixun_333'], selects: 'quota' },
+  [CheckoutKind.enrolment]: {
+    type: 2,
+    fields: ['store_id', 'tj_name', 'tj_phone', 'zixun_333'],
+    coupon: 4,
+    selects: 'quota',
+  },
   [CheckoutKind.rebooking]: { type: 22, fields: ordered, coupon: 9 },
   [CheckoutKind.live]: { type: 24, ...live },
   [CheckoutKind.liveClass]: { type: 25, ...live },

@@ -1,5 +1,6 @@
 /** What the checkout popup is given, and what it hands back. */
 import type { Numeric } from '@/core/endpoints'
+import { same } from '@/platform/basics'
 
 /** `active_nav` */
 export const CheckoutKind = {
@@ -51,6 +52,8 @@ export interface CheckoutItem {
   type?: Numeric
   /** 2: the counsellor accepts orders by hand. */
   isauto?: Numeric
+  /** 2: the counsellor takes no orders for at once, only bookings. */
+  is_open_now?: Numeric
   /** 2: it can't be ordered, and `freetxt` says why. */
   is_free?: Numeric
   freetxt?: string
@@ -73,6 +76,8 @@ export interface CheckoutItem {
   /** 7: also for oneself. */
   quato_id?: Numeric
 }
+
+export const takesNow = ({ is_open_now }: CheckoutItem) => !same(is_open_now, 2)
 
 /** A store, a course or a quota, in either of the forms that pages have them in. */
 export interface Affiliation {

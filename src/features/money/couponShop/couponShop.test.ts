@@ -1,8 +1,16 @@
+import { memberById } from '@server/world/account/members'
+import { couponsOf } from '@server/world/money/coupons'
+import { fetchCoupon } from '@server/world/promotion/gifts'
 import { type App, CLIENT, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
+import { takeGivenCoupon } from '@/features/chat/groups/api'
+import { claimCoupon } from '@/features/money/coupons/api'
 import { WALLET } from '@/features/money/coupons/spending'
+import { claimVoucher } from '@/features/money/vouchers/api'
 import { LOGIN } from '@/platform/pageTable'
+import { orderCoupon } from './api'
 
 const SHOP = '/pages/min/roll_package/hud'
 const sent = (app: App, path: string) => app.requests(path).map(({ fields }) => fields)
@@ -28,6 +36,19 @@ test('a free coupon comes in the envelope, once, and then stands in the wallet b
   await app.back()
   expect(app.route()).toBe(WALLET)
   expect(app.text()).toContain('晚安关怀券')
+})
+
+test.for([
+  ['a free coupon', () => ask(4, orderCoupon, { id: 13, buy_type: 1 }), '每人限领一张'],
+  ["a counsellor's trial", () => ask(4, claimCoupon, { id: 10, from_id: 101 }), '您已领取过该优惠券'],
+  ['a voucher', () => ask(4, claimVoucher, { id: 41 }), '已领取该代金券，使用后可再次领取'],
+] as const)("%s that was claimed and given away can't be claimed again", async ([, claim, refusal]) => {
+  await startApp()
+  await claim()
+  const [coupon] = couponsOf(memberById(4)!)
+  await ask(4, takeGivenCoupon, { id: coupon!.id })
+  fetchCoupon(coupon!, 4, memberById(1)!)
+  expect([(await claim()).msg, couponsOf(memberById(4)!)]).toEqual([refusal, []])
 })
 
 test('an invited member gives a coupon to somebody who must be registered first', async () => {

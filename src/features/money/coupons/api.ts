@@ -52,6 +52,8 @@ export interface CouponUse {
   is_coupon: Numeric
   ready_second: Numeric
   appraisal_id?: Numeric
+  /** 1: an offline class, which vouchers pay for too. */
+  is_class?: Numeric
 }
 
 /** Usable, not usable and trial coupons. */

@@ -35,6 +35,7 @@ export interface PickerQuery {
   is_coupon?: Numeric
   ready_second?: Numeric
   appraisal_id?: Numeric
+  is_class?: Numeric
 }
 
 export const pickCoupon = (order: PickerQuery) => pages.open('/pages/new_counsel/consult/c-page', order, { anim: 'fade-in' })

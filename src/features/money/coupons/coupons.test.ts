@@ -42,7 +42,7 @@ test('the wallet pages on, and reads each tab anew', async () => {
   expect(app.all('article')).toHaveLength(12)
   app.reply('/my_coupons_list', { code: 1, response_data: { count: 0, lists: '' } })
   for (const tab of ['连麦券', '全部', '连麦券']) await app.tap(tab)
-  expect(app.text()).toContain('~没有更多数据了~')
+  expect(app.text()).toContain('看优惠券')
   const asked = app.requests('/my_coupons_list').map(({ fields }) => `${fields.type}/${fields.page}/${fields.num}`)
   expect(asked).toEqual(['0/1/10', '0/2/10', '14/1/10', '0/1/10', '14/1/10'])
 })
@@ -58,7 +58,7 @@ test('a voucher opens no page: its code is copied, and its rule leads to the ref
   expect(String(phone.copied)).toMatch(/DJ\d+/)
 
   await app.tap('说明')
-  expect(app.text()).toContain('代金券由推荐人为您登记使用。')
+  expect(app.text()).toContain('由推荐人为您登记')
   await app.tap('确定')
   expect(app.routes()).toEqual([WALLET, '/pages/min/yisuse/lianxiren'])
 })
@@ -71,6 +71,14 @@ test('the picker stores a usable coupon and goes back; an unusable one does noth
   expect(storage.get('bargain_id')).toBeUndefined()
   await app.tap('一对一咨询体验')
   expect([app.route(), storage.get('coupon_num'), storage.get('bargain_id')]).toEqual([WALLET, -1, 3])
+})
+
+test.for([
+  ['a class', { is_class: 1 }, /可使用券.*成长课程券.*代金券.*不可使用券.*安心咨询券/],
+  ['an online course', {}, /可使用券.*成长课程券.*不可使用券.*代金券/],
+] as const)('vouchers and course coupons for %s', async ([, kind, shown]) => {
+  const app = await startApp(PICKER, { type: 4, price: 48_000, ...kind }, { as: CLIENT })
+  expect(app.text()).toMatch(shown)
 })
 
 test.for([
@@ -116,8 +124,8 @@ test('the award cuts long titles, labels by kind, and is sealed again at each op
   await app.tap('開，拆开')
   await app.wait(1000)
   expect(app.all('li').map(row => row.textContent)).toEqual([
-    '一二三四五六七...双11膨胀优惠券￥20满50可用',
-    '一二三四五六七￥20满50可用',
+    '一二三四五六七...双11膨胀优惠券¥20满50可用',
+    '一二三四五六七¥20满50可用',
   ])
   popup.value!.onShowBox()
   await app.wait()

@@ -10,8 +10,16 @@ export interface JudgedCoupon {
 
 /** The member's coupons as the server judges them for the order that the picker's query describes. */
 export function useCouponsForOrder(query: Query) {
-  const { type, price, member_id = 0, is_coupon = 0, ready_second = 0, appraisal_id } = givenIn(query)
-  const order = { type: type ?? 0, price: (type && price) ?? 0, from_id: member_id, is_coupon, ready_second, appraisal_id }
+  const { type, price, member_id = 0, is_coupon = 0, ready_second = 0, appraisal_id, is_class } = givenIn(query)
+  const order = {
+    type: type ?? 0,
+    price: (type && price) ?? 0,
+    from_id: member_id,
+    is_coupon,
+    ready_second,
+    appraisal_id,
+    is_class,
+  }
 
   return usePaging(paging => couponsForOrder({ ...order, ...paging }), {
     num: 10,

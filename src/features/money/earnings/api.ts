@@ -4,7 +4,14 @@ import type { BillingDetail } from '@/features/money/wallet/api'
 export const WithdrawalChannel = { wechat: 1, alipay: 2, rozavod: 3, card: 7 } as const
 export const WithdrawalState = { inReview: 0, toPay: 1, refused: 2, paid: 3, toConfirm: 6, crediting: 11 } as const
 
-export interface Withdrawal {
+/** In CNY; `amountnew` is what reaches the account. */
+export interface FeeQuote {
+  tax: Numeric
+  tax_rate: string
+  amountnew: Numeric
+}
+
+export interface Withdrawal extends Partial<FeeQuote> {
   id: Numeric
   cash_type: Numeric
   cash_type_txt: string
@@ -14,13 +21,6 @@ export interface Withdrawal {
   cash_money: Numeric
   /** Why it was refused. */
   remark?: string
-}
-
-/** In CNY; `amountnew` is what reaches the account. */
-export interface FeeQuote {
-  tax: Numeric
-  tax_rate: string
-  amountnew: Numeric
 }
 
 export interface CommissionSummary {

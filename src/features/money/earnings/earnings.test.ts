@@ -31,7 +31,7 @@ describe('a withdrawal', () => {
   test('leaves the balance once, in fen and with the digest, and waits for review', async () => {
     const app = await open()
     await submit(app, '19.99')
-    expect(app.text()).toMatch(/税费：￥1\.20 \/ 6%\s*实际到账金额：￥18\.79/)
+    expect(app.text()).toMatch(/税费：¥1\.20 \/ 6%\s*实际到账金额：¥18\.79/)
     await typePin(app)
     expect(app.toast()).toBe('提现成功，请等待后台审核！')
     await app.tap('提现')
@@ -40,7 +40,10 @@ describe('a withdrawal', () => {
       { fields: { type: '2', bank_id: 'alipay', amount: '1999', pay_password: md5('123456') } },
     ])
     await app.open(LEDGER, { istype: 1 })
-    expect(app.text()).toMatch(/￥2660\.01.*?支付宝\s*待审核.*?-19\.99元/)
+    expect(app.text()).toMatch(/¥2660\.01.*?支付宝\s*待审核.*?税费¥1\.20，到账¥18\.79\s*-¥19\.99/)
+    await app.open(WALLET)
+    await taps(app, '余额提现')
+    expect(app.text()).toMatch(/提现金额19\.99元税费1\.20元 \/ 6%实际到账18\.79元/)
   })
 
   test.for([
@@ -152,7 +155,7 @@ describe('a withdrawal', () => {
 
   test('that waits for WeChat is paid once it is confirmed there', async () => {
     const app = await startApp(LEDGER, { istype: 1, amount: '9999' }, { as: COUNSELLOR })
-    expect(app.text()).toMatch(/￥2680\.00.*待审核.*待确认.*待发放.*Rozavod到账中.*已拒绝.*拒绝原因：.*已到账/)
+    expect(app.text()).toMatch(/¥2680\.00.*待审核.*待确认.*待发放.*Rozavod到账中.*已拒绝.*拒绝原因：.*已到账/)
     await taps(app, '去确认', '暂不收款', '去确认', '确认收款')
     expect(app.text()).toMatch(/微信\s*已到账/)
   })
@@ -177,7 +180,7 @@ describe('a transfer', () => {
     await app.open(LEDGER, { istype: 3 })
     await app.tap('转出到余额')
     expect(app.toast()).toBe('暂无可转出的业绩提成')
-    expect(app.text()).toMatch(/-326\.00元\s*余额：0\.00元.*?\+126\.00元\s*余额：326\.00元/)
+    expect(app.text()).toMatch(/-¥326\.00\s*余额：¥0\.00.*?\+¥126\.00\s*余额：¥326\.00/)
   })
 
   test('whose answer is lost leads to the ledger, and the next one asks first', async () => {
@@ -187,7 +190,7 @@ describe('a transfer', () => {
     await app.tap('转出')
     await typePin(app)
     await app.tap('去核对')
-    expect(app.text()).toMatch(/-26\.00元\s*余额：300\.00元/)
+    expect(app.text()).toMatch(/-¥26\.00\s*余额：¥300\.00/)
     await taps(app, '转出到余额', '全部转换', '转出')
     expect(app.text()).toContain('上一笔转出结果未确认')
   })
@@ -235,7 +238,7 @@ test.for([CLIENT, COUNSELLOR, ANCHOR])('every ledger of %s adds up to its figure
 
 test("the commission's details ask once for the first month's value and kind, and follow each choice", async () => {
   const app = await startApp('/pages/min/my/details', {}, { as: COUNSELLOR })
-  expect(app.text()).toMatch(/￥206\.00.*￥126\.00/)
+  expect(app.text()).toMatch(/¥206\.00.*¥126\.00/)
   await app.type('月份', '2026-01')
   expect(app.text()).toContain('推荐咨询套餐')
   await app.tap('团队业绩')

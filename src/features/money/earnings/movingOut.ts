@@ -1,7 +1,7 @@
 import type { Check } from '@/core/checks'
 import type { Outcome } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
-import { toFen } from '@/core/money'
+import { toCny, toFen } from '@/core/money'
 import { type SavingOptions, useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
 import { isServerFault } from '@/features/money/payment/doubts'
@@ -13,10 +13,10 @@ import { storage } from '@/platform/storage'
 
 const CHECK_FIRST = '款项可能已经转出，请先核对余额和记录，以免重复提交'
 
-/** `typed` is in CNY, `balance` in fen. */
-export const withdrawalChecks = (typed: string, balance: number): Check[] => [
+/** `typed` is in CNY, `balance` in fen. Nobody moves another amount than they have typed: what is too much is told. */
+export const amountChecks = (typed: string, balance: number, tooMuch = `当前余额不足，最多${toCny(balance)}元`): Check[] => [
   [/^\d{1,8}(\.\d{1,2})?$/.test(typed), '金额输入错误'],
-  [toFen(typed) <= balance, '提现金额不可大于余额'],
+  [toFen(typed) <= balance, tooMuch],
 ]
 
 /**

@@ -39,6 +39,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       if (!order) return
       const startsWithPin = (order.mode === BALANCE_ONLY || device.platform === 'ios') && !rules.channelsFirst?.()
       state.face = startsWithPin ? 'pin' : 'channels'
+      if (startsWithPin) void hasPin()
       state.target = { ...payTarget(order.sn, order.payapi, rules.road()), paidCodes: order.paidCodes }
       state.fen = order.fen
     },

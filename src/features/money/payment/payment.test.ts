@@ -1,6 +1,6 @@
 import { memberById, memberByMobile, PIN, tokenOf } from '@server/world/account/members'
 import { bills, holdingsOf } from '@server/world/money/wallet'
-import { createOrder, type Order } from '@server/world/orders/orders'
+import { createOrder, nobody, type Order } from '@server/world/orders/orders'
 import { type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
 import { sentTwice } from '@test/network'
 import { typePin } from '@test/paying'
@@ -42,7 +42,7 @@ async function host({ box = PayTypeBox, fen = 1990, mode, props, terms, as = CLI
     const buy = () =>
       payment.buy({
         async order() {
-          made.push(createOrder({ paid: () => ({ integral: 5 }) }, memberByMobile(as)!, { title: '测试订单', fen, detail: {} }))
+          made.push(createOrder({ paid: () => ({ integral: 5 }), concerns: nobody }, memberByMobile(as)!, { title: '测试订单', fen, detail: {} }))
           return { code: 1, sn: made.at(-1)!.sn }
         },
         toPay: ({ sn }) => ({ sn, fen, mode }),
@@ -451,7 +451,7 @@ test('points are exchanged with the PIN', async () => {
 test('the live-room chooser pays at the live API, and stays until the payment app returns', async () => {
   const { app, heard } = await host({ box: PayTypeNew, terms: { payapi: '/lives/LiveOrder/live_pay' } })
   await app.tap('立即支付')
-  expect(app.text()).toMatch(/￥19\.9\D/)
+  expect(app.text()).toMatch(/¥19\.9\D/)
   await taps(app, '放弃支付', '确定')
   expect(app.text()).not.toContain('立即支付')
 

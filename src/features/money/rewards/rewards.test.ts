@@ -15,10 +15,10 @@ async function watchFor(app: App, ms: number) {
 }
 
 test.for([
-  [SCHOLARSHIP, 3, '领取', 300, /明日可领.*\+3\.00元/],
+  [SCHOLARSHIP, 3, '领取', 300, /明日可领.*\+¥3\.00/],
   [SCHOLARSHIP, 1, '领取', 1500, /明日可领.*已释放押金/],
-  [SCHOLARSHIP, 4, '领取', 600, /明日可领.*\+6\.00元.*\+6\.00元/],
-  ['/pages/min/my/scholarship/deposit', 3, '点击领取', 300, /今日可领\s*0\.00\s*基数.*-3\.00元\s*余额：997\.00元/],
+  [SCHOLARSHIP, 4, '领取', 600, /明日可领.*\+¥6\.00.*\+¥6\.00/],
+  ['/pages/min/my/scholarship/deposit', 3, '点击领取', 300, /今日可领\s*0\.00\s*基数.*-¥3\.00\s*余额：¥997\.00/],
 ] as const)('%s of kind %i pays after the whole time', async ([route, istype, button, fen, after]) => {
   const app = await startApp(route, { istype }, { as: ANCHOR })
   await app.tap(button)
@@ -57,7 +57,7 @@ test('a claim whose answer is lost is told as unconfirmed, and the page shows wh
   await app.tap('领取')
   await watchFor(app, 7000)
   expect(app.toast()).toBe('领取结果未确认，请在明细中核对')
-  expect(app.text()).toMatch(/明日可领.*￥45\.00\s*已释放押金/)
+  expect(app.text()).toMatch(/明日可领.*¥45\.00\s*已释放押金/)
 })
 
 test('a video that is given up sends no claim; the back key asks too', async () => {

@@ -1,4 +1,5 @@
 import { type Numeric, rest } from '@/core/endpoints'
+import type { FeeQuote } from '@/features/money/earnings/api'
 
 /** Amounts are in fen. */
 export interface StoreIncome {
@@ -9,9 +10,13 @@ export interface StoreIncome {
   /** What the order cost, and the store's share of it. */
   total_price?: Numeric
   amount?: Numeric
+  /** 1: its order isn't over, so that the share can't be taken out yet. */
+  is_waiting?: Numeric
 }
 export interface StoreAccount {
+  /** What can be taken out, and what waits for its orders to be over. */
   store_amount: Numeric
+  waiting_amount?: Numeric
   /** Today's income, and that of the month asked for. */
   store_amount_new: Numeric
   store_amount_list_amount: Numeric
@@ -22,11 +27,9 @@ export const storeAccount = rest<{ store_id: Numeric; show_time?: string }, { re
   '/store/store/store_account',
 )
 
-export const PayoutChannel = { wechat: 1, alipay: 2, wallet: 3 } as const
-
-export interface StorePayout {
+export interface StorePayout extends Partial<FeeQuote> {
   id: Numeric
-  /** `PayoutChannel` */
+  /** 1 to WeChat, 2 to Alipay; any other value: into its owner's earnings. */
   pay_type?: Numeric
   created_time?: string
   amount?: Numeric

@@ -29,7 +29,7 @@ test("one's own vouchers lead to those on offer, and show what was claimed there
   for (const text of ['立即领取', '立即领取']) await app.tap(text)
   await app.back()
   await app.back()
-  expect(app.text()).toMatch(new RegExp(`我的代金券.*${SMALL}\\s*未使用\\s*￥10\\.00`))
+  expect(app.text()).toMatch(new RegExp(`我的代金券.*${SMALL}\\s*未使用\\s*¥10\\.00`))
 })
 
 test('with nothing on offer there is neither box nor badge', async () => {

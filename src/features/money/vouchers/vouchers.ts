@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { isOk, listOf, quietly } from '@/core/answers'
-import { stepOn } from '@/core/current'
+import { keepCurrent, stepOn } from '@/core/current'
 import { toCny } from '@/core/money'
 import { usePaging } from '@/core/paging'
 import { oneAtATime, throttle } from '@/core/taps'
@@ -31,10 +31,8 @@ export function useVouchers(boxes: () => { onShowBox(name: Box): void; onHideBox
     if (claimable.value) boxes()?.onShowBox('user_image')
   }
 
-  if (mode === HOLDING) {
-    page.onShow(list.again)
-    page.onLoad(lookForOffers)
-  } else page.onLoad(list.again)
+  keepCurrent(list.again)
+  if (mode === HOLDING) page.onLoad(lookForOffers)
 
   const claim = oneAtATime(async (voucher: VoucherRecord) => {
     if (await stepOn(list.again, claimVoucher({ id: voucher.id }))) boxes()?.onShowBox('user_massage')

@@ -8,7 +8,49 @@ export interface WalletSummary {
   deposit: Numeric
 }
 
-export type BillDescription = Record<string, Numeric | null | undefined>
+/** What a bill tells beside its amount. Money is in fen, but in a withdrawal's quote and in `price` and `scribe_price`. */
+type BillField =
+  // The order and its parties; `to_member_name` is a counsellor, a teacher or a payee.
+  | 'order_sn'
+  | 'member_name'
+  | 'to_member_name'
+  | 'store_name'
+  | 'pay_type'
+  | 'pay_time'
+  | 'end_time'
+  // What it was for.
+  | 'subscribe_title'
+  | 'project_title'
+  | 'package_title'
+  | 'live_title'
+  | 'margin_title'
+  | 'viptypetitle'
+  | 'advisory_type'
+  | 'ready_second'
+  | 'roomnumber'
+  // What that cost, and what was taken off.
+  | 'subscribe_price'
+  | 'project_price'
+  | 'package_price'
+  | 'scribe_price'
+  | 'price'
+  | 'bargain_price'
+  | 'vip_price'
+  | 'firstorder'
+  // A refund's, a live room's and a bonus's own.
+  | 'refund_time'
+  | 'refund_time_c'
+  | 'money'
+  | 'rex'
+  | 'monthtime'
+  | 'jdjiangjin'
+  | 'description'
+  | 'remarks'
+  // A withdrawal's, as it was quoted.
+  | 'tax'
+  | 'tax_rate'
+  | 'amountnew'
+export type BillDescription = Partial<Record<BillField, Numeric | null>>
 
 export interface BillRecord {
   /** The kind. */

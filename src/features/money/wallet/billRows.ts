@@ -4,6 +4,7 @@ import { formatPrice } from '@/core/money'
 import type { BillDescription, BillRecord } from './api'
 
 type Value = Numeric | null | undefined
+type Field = keyof BillDescription
 
 interface Row {
   label: string
@@ -17,16 +18,15 @@ interface Row {
 }
 
 const row = (label: string, value: Row['value'], more?: Partial<Row>): Row => ({ label, value, ...more })
-const text = (label: string, field: string, more?: Partial<Row>) => row(label, (_, about) => about[field], more)
+const text = (label: string, field: Field, more?: Partial<Row>) => row(label, (_, about) => about[field], more)
 const ifSet = (shown: Row, when = shown.value): Row => ({ ...shown, when })
 const time = (label: string) => row(label, bill => bill.created_time)
 const amount = (label: string, unit = '元') => row(label, bill => formatPrice(bill.amount) + unit)
-const price = (label: string, field: string, unit: string, more?: Partial<Row>) =>
+const price = (label: string, field: Field, unit: string, more?: Partial<Row>) =>
   row(label, (_, about) => formatPrice(about[field]) + unit, more)
-const discount = (label: string, field: string) => ifSet(price(label, field, '元'), (_, about) => about[field])
+const discount = (label: string, field: Field) => ifSet(price(label, field, '元'), (_, about) => about[field])
 const store = (label: string) => ifSet(row(label, (bill, about) => about.store_name || bill.store_name))
-const bought = (label: string, field: string, more?: Partial<Row>) =>
-  row(label, (bill, about) => about[field] || bill.title, more)
+const bought = (label: string, field: Field, more?: Partial<Row>) => row(label, (bill, about) => about[field] || bill.title, more)
 const named = (label: string, field: 'pay_type' | 'type' | 'model', names: Record<string, string>) =>
   row(label, bill => names[Number(bill[field])])
 
@@ -60,7 +60,7 @@ const purchase = [
   discount('会员折扣', 'vip_price'),
   discount('首单优惠', 'firstorder'),
 ]
-const coursePrice = price('课程价格', 'project_price', '', { walletOnly: true })
+const coursePrice = price('课程价格', 'project_price', '元', { walletOnly: true })
 const consultationPrice = price('咨询价格', 'subscribe_price', '币', { walletOnly: true })
 const bundlePrice = price('套餐价格', 'package_price', '币', { walletOnly: true })
 const earning = [time('收益时间'), amount('收益金额'), title]
@@ -68,6 +68,14 @@ const affiliationFee = amount('挂靠费用')
 const arrival = time('到账时间')
 const payee = text('发放对象', 'to_member_name')
 const remarks = text('备注', 'remarks')
+const tax = ifSet(
+  row('税费', (_, about) => `${about.tax}元 / ${about.tax_rate}`),
+  (_, about) => Number(about.tax),
+)
+const arriving = ifSet(
+  row('实际到账', (_, about) => `${about.amountnew}元`),
+  (_, about) => about.amountnew,
+)
 
 const refunded = ifSet(
   row('退款金额', bill => `${formatPrice(bill.total_price)}币`),
@@ -77,7 +85,7 @@ const refund = [
   ifSet(text('订单号', 'order_sn')),
   refunded,
   ifSet(
-    row('违约金额', bill => formatPrice(bill.violation_money)),
+    row('违约金额', bill => `${formatPrice(bill.violation_money)}元`),
     bill => bill.violation_money,
   ),
   ifSet(text('申请退款时间', 'refund_time')),
@@ -85,7 +93,10 @@ const refund = [
   ifSet(text('类型', 'viptypetitle')),
   ifSet(text('支付时间', 'pay_time')),
   ifSet(expiry),
-  ifSet(text('订单金额', 'price')),
+  ifSet(
+    row('订单金额', (_, about) => `${about.price}币`),
+    (_, about) => about.price,
+  ),
   ifSet(paidWith, (_, about) => about.pay_type),
 ]
 
@@ -107,7 +118,7 @@ const kinds: Record<number, Row[]> = {
     paid,
     title,
   ],
-  54: [title, time('支付时间'), row('支付金额', bill => formatPrice(bill.total_price))],
+  54: [title, time('支付时间'), row('支付金额', bill => `${formatPrice(bill.total_price)}元`)],
 
   // Earned: by oneself, through somebody else, by a store; in a live room; as the quarter's bonus.
   4: [sn, buyer, consultation, length, consultationPrice, ...earning],
@@ -122,10 +133,10 @@ const kinds: Record<number, Row[]> = {
     text('订单号', 'order_sn'),
     text('直播房间', 'roomnumber'),
     time('收益时间'),
-    price('收益金额', 'money', ''),
+    price('收益金额', 'money', '元'),
     text('收支类型', 'rex'),
   ],
-  29: [text('季度', 'monthtime'), text('标题', 'jdjiangjin'), price('奖金', 'bargain_price', '')],
+  29: [text('季度', 'monthtime'), text('标题', 'jdjiangjin'), price('奖金', 'bargain_price', '元')],
 
   // The purses: money received, a recharge, a withdrawal, an adjustment.
   9: [sn, arrival, amount('到账金额'), named('到账方式', 'pay_type', CHANNELS), title],
@@ -136,7 +147,7 @@ const kinds: Record<number, Row[]> = {
     amount('到账Quarni币', 'Quarni币'),
     title,
   ],
-  11: [sn, time('提现时间'), text('提现方式', 'pay_type'), amount('提现金额'), title],
+  11: [sn, time('提现时间'), text('提现方式', 'pay_type'), amount('提现金额'), tax, arriving, title],
   14: [
     time('操作时间'),
     named('操作方式', 'type', { 1: '减少', 2: '增加' }),

@@ -35,7 +35,7 @@ describe('recharge', () => {
     expect(app.toast()).toBe('支付成功!')
     await app.wait(1000)
     expect(app.routes()).toEqual([WALLET])
-    expect(app.text()).toMatch(/Quarni币￥575\.00.*Quarni币充值.*?\+75\.00/)
+    expect(app.text()).toMatch(/Quarni币¥575\.00.*Quarni币充值.*?\+75\.00/)
   })
 
   test.for([
@@ -124,17 +124,17 @@ describe('the wallet', () => {
     const app = await startApp(WALLET, {}, { as: CLIENT })
     await app.tap('余额')
     expect(app.query()).toEqual({ istype: '1' })
-    expect(app.text()).toContain('可提现金额80.00元')
+    expect(app.text()).toContain('可提现金额¥80.00')
   })
 
   test('the cards are those that the member has; the cart deposit comes back', async () => {
     const app = await startApp(WALLET, {}, { as: ANCHOR })
-    expect(app.text()).toMatch(/总资产￥23624\.00.*小黄车押金.*收益押金1000\.00.*业绩提成1864\.00.*总裁押金3000.*讲师押金1200/)
+    expect(app.text()).toMatch(/总资产¥23624\.00.*小黄车押金.*收益押金1000\.00.*业绩提成1864\.00.*总裁押金3000.*讲师押金1200/)
     app.reply('AwardDeposit/isHave', 'refused')
     app.reply('AwardDepositTwo/isHave', 'refused')
     await app.tap('退款')
-    expect(app.text()).not.toMatch(/小黄车押金\s*￥|总裁押金3000/)
-    expect(app.text()).toMatch(/余额￥15700\.00.*讲师押金1200/)
+    expect(app.text()).not.toMatch(/小黄车押金\s*¥|总裁押金3000/)
+    expect(app.text()).toMatch(/余额¥15700\.00.*讲师押金1200/)
   })
 })
 
@@ -164,16 +164,16 @@ describe('a bill', () => {
       { do_type: 10, description: { order_sn: 'S2' } },
       ['订单号 S2', '充值时间 now', '充值方式 银行卡', '到账Quarni币 19.90Quarni币', '收支类型 T'],
     ],
-    [{ do_type: 26, violation_money: 500 }, ['违约金额 5.00']],
+    [{ do_type: 26, violation_money: 500 }, ['违约金额 5.00元']],
     [
       { do_type: 27, pay_type: 2, description: { pay_type: 1, price: '25' } },
-      ['退款金额 25.00币', '订单金额 25', '支付方式 支付宝'],
+      ['退款金额 25.00币', '订单金额 25币', '支付方式 支付宝'],
     ],
     [
       { do_type: 53, description: { money: 800, rex: '收入' } },
-      ['订单号', '直播房间', '收益时间 now', '收益金额 8.00', '收支类型 收入'],
+      ['订单号', '直播房间', '收益时间 now', '收益金额 8.00元', '收支类型 收入'],
     ],
-    [{ do_type: 54 }, ['收支类型 T', '支付时间 now', '支付金额 25.00']],
+    [{ do_type: 54 }, ['收支类型 T', '支付时间 now', '支付金额 25.00元']],
     [{ do_type: 8 }, []],
   ])('%j', ([bill, lines]) => {
     expect(shown({ ...base, ...bill })).toEqual(lines)
@@ -181,6 +181,6 @@ describe('a bill', () => {
 
   test('buyer and list price show only from the wallet', () => {
     const bill = { ...base, do_type: 5, description: { member_name: 'M', project_price: 9900 } }
-    expect(shown(bill).filter(line => !shown(bill, false).includes(line))).toEqual(['下单用户 M', '课程价格 99.00'])
+    expect(shown(bill).filter(line => !shown(bill, false).includes(line))).toEqual(['下单用户 M', '课程价格 99.00元'])
   })
 })

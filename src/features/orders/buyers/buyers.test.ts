@@ -47,6 +47,16 @@ test('the call notice calls back: the push first, then the call page', async () 
   expect([app.route(), app.query()]).toMatchObject([OLDER_CALL_PAGE, { userID: '1', order_number, zixun_type: '2' }])
 })
 
+test.for([
+  [seededSn(Seeded.threeMinutes), [OLDER_CALL_PAGE, undefined]],
+  ['Q0', ['/pages/min/order/saleDetail', '订单不存在']],
+] as const)('the call notice of %s, which stands in no list, reads it by its number', async ([order_number, expected]) => {
+  const app = await listOf(Seeded.anHour, { order_number })
+  app.standIn(OLDER_CALL_PAGE)
+  await app.tap('立即回拨')
+  expect([app.route(), app.toast()]).toEqual(expected)
+})
+
 test('a booking is refunded, and then offers nothing more', async () => {
   const app = await listOf(Seeded.booked)
   for (const text of ['退款', '确定']) await app.tap(text)

@@ -1,4 +1,5 @@
-import { standingOf } from '@/features/orders/records/codes'
+import type { OrderRecord } from '@/features/orders/records/api'
+import { OrderStatus, standingOf } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 import type { SaleBuyerRecord } from './api'
 
@@ -16,6 +17,16 @@ export const referralCodeOf = ({ medical }: SaleBuyerRecord) => (String(medical 
 export function tagOf(row: SaleBuyerRecord, kind: number) {
   if (kind !== ListKind.online) return STATES[String(row.order_status)]
   return standingOf(row).instant ? ACCEPTANCE[String(row.is_jiedan)] : undefined
+}
+
+const VOICE = 2
+
+/** A sold order as a list of buyers has it: there one that waits for its counsellor is paid, and not accepted. */
+export function asBuyerRow(order: OrderRecord): SaleBuyerRecord {
+  const { medical: _, member_id = '', pay_time, ...row } = order
+  const waiting = standingOf(order).is('waiting')
+  const order_status = waiting ? OrderStatus.paid : order.order_status
+  return { ...row, member_id, order_status, is_jiedan: waiting ? 2 : 1, created_time: pay_time, mode_type: VOICE }
 }
 
 /** Under a row of the online kind. */

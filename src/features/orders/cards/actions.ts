@@ -1,6 +1,7 @@
 import { succeeded } from '@/core/answers'
 import { stepOn } from '@/core/current'
 import type { Outcome } from '@/core/endpoints'
+import { inCny } from '@/core/money'
 import type { Paging } from '@/core/paging'
 import { openChat } from '@/features/kit/sending/openChat'
 import { toMember } from '@/features/kit/sending/targets'
@@ -71,11 +72,16 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
     if (!(await stillWaits(order, orders)) || !(await agreesToClose(order))) return
     await step(order, orders, api.cancelOrder({ order_id: order.id }), { order_status: OrderStatus.refunded }, '取消成功')
   },
-  拒绝: (order, orders) => decide(order, orders, api.Decision.reject, OrderStatus.refunded, '操作成功'),
+  async 拒绝(order, orders) {
+    const refund = Number(order.total_price) ? `拒绝后 ${inCny(order.total_price)} 将原路退还来访者，` : ''
+    if (!(await accepts(`${refund}确定拒绝该订单吗？`))) return
+    await decide(order, orders, api.Decision.reject, OrderStatus.refunded, '操作成功')
+  },
   接受: (order, orders) => decide(order, orders, api.Decision.accept, OrderStatus.paid, '接单成功'),
 
   再次下单: openProduct,
   观看课程: openOrderedCourse,
+  去支付: order => openDetail(order, 'buyer'),
   去评价: order => openDetail(order, 'buyer'),
   请及时填写个案记录: order => openCaseEditor(evaluationKindOf(order), order.id),
   查看测评报告: ({ appraisal_id, qingan_id, member_id }) =>

@@ -20,7 +20,7 @@ const over = { order_status: 3, is_self: 1, status: 1 }
 
 test.for<[Partial<OrderRecord>, buyer: string, seller: string]>([
   [{}, '未使用|结束咨询', '即刻咨询|'],
-  [{ order_status: 1 }, '待付款|删除', '即刻咨询|'],
+  [{ order_status: 1 }, '待付款|删除 去支付', '即刻咨询|'],
   [{ ...booked, issssss: 1, qingan_id: 1 }, '未使用|去改签 结束咨询', '预约咨询|'],
   [{ ...booked, order_status: 5, issssss: 1, on_type: 2 }, '待接单|取消订单', '线下咨询|拒绝 接受'],
   [{ ...over, case_record: '0' }, '已完成|再次下单 去评价', '即刻咨询|请及时填写个案记录 发信息'],

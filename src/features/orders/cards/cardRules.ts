@@ -100,6 +100,7 @@ function buttonsOf(order: OrderRecord, side: Side) {
   const over = forBuyer && finished && same(order.is_self, 1) && same(order.status, 1)
   return {
     删除: forBuyer && (kind === 'course' ? !is('paid') : consultation && is('unpaid')),
+    去支付: forBuyer && kind !== 'linkMic' && is('unpaid'),
     请及时填写个案记录: !forBuyer && consultation && same(order.case_record, 0),
     查看测评报告: Number(order.qingan_id) > 1,
     观看课程: forBuyer && kind === 'course' && is('paid'),

@@ -47,6 +47,8 @@ export function useOrderBook(side: Side) {
 
   const tabs = useTabbedPaging(TABS, ({ kind }, page): Promise<Rows> => (kind ? oneKind(kind, page) : allKinds(page)), {
     num: 10,
+    // Of all kinds: where it is empty, so are the others.
+    first: 0,
   })
   const book = shallowReactive({ side, tabs, gifts: [] as GiftCourse[] })
   prepareForContact()

@@ -1,14 +1,17 @@
 import { writeOffRequests } from '@server/features/orders/writeOff'
+import { decide } from '@server/reviews'
 import { memberById } from '@server/world/account/members'
 import { accept } from '@server/world/counselling/consultationLife'
-import { consultations, Refund, seededSn, Status, takenOn, useUp } from '@server/world/counselling/consultations'
+import { consultations, paymentOf, Refund, seededSn, Status, takenOn, useUp } from '@server/world/counselling/consultations'
 import { ratingsOf } from '@server/world/counselling/ratings'
 import { bills } from '@server/world/money/wallet'
+import { settle } from '@server/world/orders/orders'
 import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NOW, type Start, startApp } from '@test/app'
 import { describe, expect, test, vi } from 'vitest'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { CHAT } from '@/features/kit/sending/targets'
+import { PayType } from '@/features/money/payment/payTypes'
 import * as api from '@/features/orders/records/api'
 
 const MINE = '/pages/min/order/index'
@@ -70,7 +73,7 @@ describe('the lists', () => {
   test('the search keeps its word across the tabs, and a pull-down drops it', async () => {
     const app = await startApp(SEARCH, { istype: 2 }, { as: COUNSELLOR })
     await search(app, '连麦')
-    expect([cards(app), app.text().includes('没有更多了~')]).toEqual([0, true])
+    expect([cards(app), app.text().includes('暂无内容')]).toEqual([0, true])
     await app.tap('销售订单')
     expect(app.requests('mySaleAllOrder')[0]?.fields.keyword).toBe('连麦')
     await app.pullDown()
@@ -94,7 +97,7 @@ describe('an order that waits', () => {
   })
 
   test.for([
-    [COUNSELLOR, ['拒绝'], '操作成功'],
+    [COUNSELLOR, ['拒绝', '确定'], '操作成功'],
     [CLIENT, ['取消订单', '确定'], '取消成功'],
   ] as const)('is refunded once when %s taps %j', async ([as, texts, told]) => {
     const app = await card(Seeded.waiting, as)
@@ -168,7 +171,7 @@ describe('a paid order', () => {
 
     await app.tap('已完成')
     expect(app.query()).toEqual({ selectType: '0', type: '1' })
-    expect(app.text()).toMatch(/订单金额320\.00\s*优惠金额20\.00 元\s*支付金额300\.00 元/)
+    expect(app.text()).toMatch(/订单金额¥320\.00\s*优惠金额¥20\.00\s*支付金额¥300\.00/)
     await app.tap('5星', 0)
     await app.tap('4星', 1)
     await app.tap('提交')
@@ -260,6 +263,34 @@ test('an unpaid order is deleted, and stays away', async () => {
   expect(cards(app)).toBe(0)
 })
 
+test('an unpaid order is paid on its page, which then shows it as paid', async () => {
+  const app = await card(Seeded.unpaid)
+  await app.tap('去支付')
+  expect(app.text()).toContain('订单状态待付款')
+  const order = paymentOf(stored(Seeded.unpaid))
+  await app.tap(`去支付 ¥${(order.fen / 100).toFixed(2)}`)
+  expect(app.all('[data-order]').map(box => box.dataset.order)).toEqual([order.sn])
+  settle(order, PayType.wechat)
+  await app.back()
+  await app.back()
+  await app.tap('服务名称：和焦虑好好相处')
+  expect(app.text()).toMatch(/^(?!.*去支付).*订单状态待完成/)
+})
+
+test('an unpaid order that can be paid no more stands in no list', async () => {
+  const world = () => void (stored(Seeded.unpaid).status = Status.cancelled)
+  expect(cards(await card(Seeded.unpaid, CLIENT, { world }))).toBe(0)
+})
+
+test('the open page of an order follows what the platform decides', async () => {
+  const app = await card(Seeded.underReview)
+  await app.tap('服务名称：和焦虑好好相处')
+  expect(app.text()).toMatch(/订单状态待完成.*申请售后审核中$/)
+  decide('afterSale', 1)
+  await app.wait()
+  expect(app.text()).toMatch(/^(?!.*(待完成|申请售后)).*订单状态已退款/)
+})
+
 test("the seller's case-record rows wait for the probe, and follow it", async () => {
   const app = await card(Seeded.finished, COUNSELLOR, { replies: { isCaseRecord: 'offline' } })
   app.standIn('/pages/min/an/add')
@@ -279,7 +310,7 @@ describe('a write-off', () => {
       writeOffRequests().push({ ...writeOffRequests()[0]!, id: 5, applicant: 1, outcome: 'open' })
     }
     const app = await open(MINE, { hexiao: 1 }, COUNSELLOR, { world })
-    await taps(app, '核销申请', '同意')
+    await taps(app, '核销申请', '同意', '确定')
     expect([app.toast(), writeOffRequests().at(-1)?.outcome]).toEqual(['退款审核中', 'open'])
   })
 
@@ -291,17 +322,15 @@ describe('a write-off', () => {
   })
 
   test.for([
-    [2, ['同意'], '剩余服务次数：4次', Status.paid],
-    [6, ['同意'], '已完成', Status.finished],
+    [2, ['同意', '确定'], '剩余服务次数：4次', Status.paid],
+    [6, ['同意', '确定'], '已完成', Status.finished],
     [2, ['拒绝', '提交'], '剩余服务次数：6次', Status.paid],
   ] as const)('of %i and %j leave %s', async ([times, texts, shown, status]) => {
     const world = () => writeOffRequests().push({ ...writeOffRequests()[0]!, id: 5, applicant: 1, times, outcome: 'open' })
     const app = await open(MINE, { hexiao: 1 }, COUNSELLOR, { world })
     await taps(app, '核销申请', texts[0])
-    if (texts[1]) {
-      await app.type('请填写拒绝理由，拒绝时必填。', '次数不符')
-      await app.tap(texts[1])
-    }
+    if (texts[0] === '拒绝') await app.type('请填写拒绝理由，拒绝时必填。', '次数不符')
+    await app.tap(texts[1])
     expect(app.all('.application button')).toEqual([])
     await app.back()
     expect([app.text().includes(shown), stored(Seeded.onSite).status]).toEqual([true, status])

@@ -17,11 +17,13 @@ const lines = (facts: Fact[], wanted: RegExp) =>
 const savings = { bargain_price: 1000, vip_price: '1500', firstorder: 2500 }
 
 test.for<[Partial<OrderRecord>, string[]]>([
-  [{ bargain_price: '0' }, ['订单金额300.00']],
-  [savings, ['订单金额300.00', '优惠金额10.00 元', '支付金额250.00 元', '会员折扣15.00元', '首单优惠25.00元']],
-  [{ ...savings, zone_types: 2 }, ['订单金额199.00', '首单优惠25.00元']],
-  [{ total_price: 0 }, ['订单金额300.00', expect.stringContaining('通过咨询券抵扣') as string]],
-  [{ total_price: 0, is_project_invite: 1 }, ['订单金额300.00']],
+  [{ total_price: 30_000, bargain_price: '0' }, ['订单金额¥300.00']],
+  [{ bargain_price: '0' }, ['订单金额¥300.00', '支付金额¥250.00']],
+  [savings, ['订单金额¥300.00', '优惠金额¥10.00', '支付金额¥250.00', '会员折扣¥15.00', '首单优惠¥25.00']],
+  [{ ...savings, zone_types: 2, total_price: 17_400 }, ['订单金额¥199.00', '支付金额¥174.00', '首单优惠¥25.00']],
+  [{ total_price: 0 }, ['订单金额¥300.00', '支付金额¥0.00', expect.stringContaining('通过咨询券抵扣') as string]],
+  [{ total_price: 0, is_project_invite: 1 }, ['订单金额¥300.00', '支付金额¥0.00']],
+  [{ total_price: 0, total_prices: 0 }, ['订单金额¥0.00']],
 ])('the money of %j', ([own, expected]) => {
   expect(lines(factsOf(order(own), 'buyer', true), /金额|折扣|优惠|券/)).toEqual(expected)
 })

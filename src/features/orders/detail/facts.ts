@@ -1,6 +1,6 @@
 /** The rows of the two pages that show one order. */
 import type { Numeric } from '@/core/endpoints'
-import { formatPrice } from '@/core/money'
+import { inCny } from '@/core/money'
 import { ellipsText } from '@/core/text'
 import { formatSeconds } from '@/core/time'
 import type { OrderRecord } from '@/features/orders/records/api'
@@ -25,24 +25,27 @@ const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已
 
 /** `consulting`: the page was opened for a service or a package, not a course. */
 export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
-  const { offline, instant, fromZone } = standingOf(order)
+  const { is, offline, instant, fromZone } = standingOf(order)
   const [coupon, membership, firstOrder] = [order.bargain_price, order.vip_price, order.firstorder].map(Number)
+  const amount = Number(amountOf(order))
+  const paid = Number(order.total_price ?? amount)
   return those(
     ['订单号', order.sn],
     [side === 'seller' ? '下单用户' : '咨询师', order.nickname],
     ['催眠中心', order.store_name, offline],
     consulting ? ['购买产品', ellipsText(order.title, 20)] : ['所购课程', order.title],
-    ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting],
-    ['支付时间', order.pay_time],
+    ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting || !is('paid')],
+    ['支付时间', order.pay_time, order.pay_time],
     ['接单时间', order.sstarttime, order.sstarttime],
     ['订单时长', formatSeconds(order.ready_second), consulting],
     ['剩余时长', formatSeconds(order.hour_second), consulting && instant],
-    ['订单金额', formatPrice(amountOf(order))],
-    ['优惠金额', `${formatPrice(coupon)} 元`, coupon && !fromZone],
-    ['支付金额', `${formatPrice(order.total_price)} 元`, (coupon || membership || firstOrder) && !fromZone],
-    ['', BY_VOUCHER, same(order.total_price, 0) && same(order.is_project_invite, 0)],
-    ['会员折扣', `${formatPrice(membership)}元`, membership && !fromZone],
-    ['首单优惠', `${formatPrice(firstOrder)}元`, firstOrder],
+    ['订单金额', inCny(amount)],
+    ['优惠金额', inCny(coupon), coupon && !fromZone],
+    // Also what a group purchase or a shared cart has saved: no other line tells it.
+    ['支付金额', inCny(paid), paid !== amount],
+    ['', BY_VOUCHER, amount && !paid && same(order.is_project_invite, 0)],
+    ['会员折扣', inCny(membership), membership && !fromZone],
+    ['首单优惠', inCny(firstOrder), firstOrder],
     ['咨询方式', offline ? '线下预约' : '线上咨询', consulting && order.package_id === ''],
     ['预约时间', bookedTimeOf(order), consulting && offline],
   )
@@ -69,7 +72,7 @@ export function summaryOf(order: OrderRecord, type = '') {
     ['订单状态', STATES[String(order.order_status)]],
     ['支付时间', order.pay_time, !is('unpaid')],
     ['订单时长', `${seconds / 60} 分钟`, consulting],
-    ['订单金额', `${formatPrice(order.total_prices)} 元`],
+    ['订单金额', inCny(order.total_prices)],
     ['咨询方式', offline ? '线下咨询' : instant ? '即刻预约' : '预约咨询', consulting],
     ['预约时间', bookedTimeOf(order), consulting && offline],
     ['退款时间', order.refund_time, is('refunded')],

@@ -1,7 +1,8 @@
 import { main, type Numeric } from '@/core/endpoints'
 
 export const InvoiceTitleType = { personal: '1', company: '2' } as const
-export const InvoiceStatus = { waiting: 1, issued: 2, refused: 3 } as const
+/** closed: one of its orders has been refunded */
+export const InvoiceStatus = { waiting: 1, issued: 2, refused: 3, closed: 4 } as const
 
 export interface InvoiceableOrder {
   id: Numeric

@@ -1,3 +1,6 @@
+import { invoices } from '@server/features/orders/invoices'
+import { decide } from '@server/reviews'
+import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultations, renew } from '@server/world/counselling/consultations'
 import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, CLIENT, startApp } from '@test/app'
@@ -40,20 +43,33 @@ test('an invoice over two orders waits in the history, and both have left the pi
   renew(invoiced, 300, 2500)
   for (const text of ['开票历史', '待审核']) await app.tap(text)
   expect(app.query()).toEqual({})
-  expect(app.text()).toMatch(/个人.*林晓.*￥925\.00.*发票订单.*苏静宜.*¥300\.00.*¥625\.00/)
+  expect(app.text()).toMatch(/个人.*林晓.*¥925\.00.*发票订单.*苏静宜.*¥300\.00.*¥625\.00/)
   await app.open(PICKER)
   expect(app.text()).not.toMatch(/¥325\.00|¥625\.00/)
+})
+
+test('a request is decided on by the platform, and a refund closes its invoice', async () => {
+  const app = await startApp('/pages/min/invoice/Invoicehistory', {}, { as: CLIENT })
+  const terms = { type: 1, model: 1, title: '林晓', number: 0, email: 'a@b.cn' }
+  await requestInvoice({ ...terms, order_ids: Seeded.anHour, price: 30_000 })
+  const { id } = invoices()[0]!
+  decide('invoice', id)
+  await app.wait()
+  expect(app.text()).toMatch(/^\S+ \S+已发放发票含1个订单¥300\.00/)
+  giveBack(consultations().find(order => order.id === Seeded.anHour)!)
+  await app.wait()
+  expect(app.text()).toMatch(/^\S+ \S+已退款，发票关闭/)
 })
 
 test('"全选" follows the rows, and another kind starts unticked', async () => {
   const app = await startApp(PICKER, {}, { as: CLIENT })
   const all = () => app.find('全选').getAttribute('aria-checked')
   for (const text of ['套餐', '全选']) await app.tap(text)
-  expect([all(), app.text().includes('共计￥4870.00元')]).toEqual(['true', true])
+  expect([all(), app.text().includes('共计¥4870.00')]).toEqual(['true', true])
   await app.tap('¥2880.00')
-  expect([all(), app.text().includes('共计￥1990.00元')]).toEqual(['false', true])
+  expect([all(), app.text().includes('共计¥1990.00')]).toEqual(['false', true])
   for (const text of ['咨询', '套餐']) await app.tap(text)
-  expect(app.text()).toContain('共计￥0.00元')
+  expect(app.text()).toContain('共计¥0.00')
 })
 
 test.for([

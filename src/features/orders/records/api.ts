@@ -129,6 +129,13 @@ export const orderLists = {
   },
 }
 
+/** Where an order is paid that stands in the lists. Minutes of a linked microphone are paid as they are bought. */
+export const ORDER_PAY = {
+  counselling: '/Subscribe/suborder_pay',
+  package: '/Package/package_pay',
+  course: '/Project/project_pay',
+} as const
+
 /** The `type` of `deleteOrder`. A link-mic order has none. */
 export const DELETE_TYPES = { counselling: 1, package: 3, course: 4 } as const
 export const deleteOrder = main<{ type: number; ids: Numeric }>('/Myorder/del_order')

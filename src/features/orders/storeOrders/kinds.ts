@@ -1,16 +1,18 @@
 /** How a store's owner sees each kind of order: its summary, and the lines under it. */
 import type { Numeric } from '@/core/endpoints'
-import { ellipsText, projectType } from '@/core/text'
+import { projectType, roomDigits } from '@/core/text'
 import { withHours } from '@/core/time'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
-import type { StoreOrder } from './api'
+import { type StoreOrder, StoreOrderType } from './api'
 
 type Text = string | undefined
 type Line = [label: string, value: Text]
 
 interface Kind {
   page: Route
+  /** The `StoreOrderType` of the list in which an open order is read again. */
+  type?: number
   picture: (order: StoreOrder) => Text
   /** Over the picture's upper and lower edge. */
   marks?: (order: StoreOrder) => [top: Text, bottom?: Text]
@@ -52,12 +54,14 @@ const kinds = {
   online: {
     ...ofService,
     page: '/pages/min/order-management/item/xszx-item',
+    type: StoreOrderType.online,
     marks: order => [order.class_name, ADVISORY[String(order.subscribe_type ?? order.advisory_type)]],
     groups: order => [placed(order), consulted(order.s_starttime, order, heldFor(order)), [buyer(order)]],
   },
   inStore: {
     ...ofService,
     page: '/pages/min/order-management/item/ddzx-item',
+    type: StoreOrderType.inStore,
     marks: order => [order.class_name, '到店咨询'],
     groups: order => [
       placed(order),
@@ -78,7 +82,7 @@ const kinds = {
   live: {
     page: '/pages/min/order-management/item/zbdd-item',
     picture: order => order.live_thumb,
-    marks: order => [`房号:${ellipsText(order.live_sn, 5)}`],
+    marks: order => [`房号:${roomDigits(order.live_sn)}`],
     title: order => order.live_title,
     fen: order => order.live_price,
     text: order => order.member_t_content,
@@ -86,9 +90,9 @@ const kinds = {
       placed({ ...order, pay_time: order.updated_time }),
       [
         ['咨询时间：', order.create_time || '暂未咨询'],
-        ['直播时长 ：', order.live_start_time || '暂未直播'],
+        ['直播时间：', order.live_start_time || '暂未直播'],
       ],
-      [['下单用户：', order.member_name]],
+      [buyer(order)],
     ],
   },
   /** Of a listening group: its counsellor stands in the foreground. */
@@ -106,6 +110,5 @@ const kinds = {
 export type StoreOrderKind = keyof typeof kinds
 export const KINDS: Record<StoreOrderKind, Kind> = kinds
 
-/** Its page shows the order as it stood in the list. */
 export const openStoreOrder = (kind: StoreOrderKind, order: StoreOrder) =>
   pages.open(KINDS[kind].page, {}, { note: { item: order } })

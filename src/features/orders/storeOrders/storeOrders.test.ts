@@ -27,6 +27,15 @@ test('the filter chooses among the orders of either tab', async () => {
   expect(listedFor(memberById(clientId)!, 'buyer').map(({ row }) => row.id)).toEqual([id])
 })
 
+test("a store chosen for its orders shows those, not its owner's purchases", async () => {
+  const app = await startApp('/pages/min/Store-management/store-mdlist', { type: 1, mddd: 1 }, { as: ANCHOR })
+  await app.tap('知远催眠中心')
+  expect([app.route(), states(app)]).toEqual([
+    '/pages/min/order/index',
+    ['未支付 未完成', '已支付 未完成', '已支付 已完成', '已退款'],
+  ])
+})
+
 test('a deleted order that its buyer pays after all is back, without a reload', async () => {
   const app = await begin()
   await app.tap('删除')
@@ -60,7 +69,7 @@ test.for([
   [CLIENT, { store_id: 1 }, '门店不存在'],
   [COUNSELLOR, { store_id: 1 }, '门店不存在'],
   [ANCHOR, {}, '未支付 未完成'],
-  [CLIENT, {}, '没有更多了~'],
+  [CLIENT, {}, '暂无内容'],
 ] as const)('%s with %o sees only orders of their own stores', async ([as, query, shown]) => {
   expect((await begin(as, query)).text()).toContain(shown)
 })
@@ -75,7 +84,7 @@ test.for([
     ['咨询时长：暂无时长', '咨询时间：暂未咨询', '门店名称：知远', '到店咨询'],
   ],
   ['course', { project_type: 3, y_total_price: 1999, order_status: 4 }, ['专业课程', '19.99', '已退款']],
-  ['live', { live_sn: 'LiveRoom1', order_status: 3 }, ['房号:LiveR...', '已支付 已完成', '直播时长 ：暂未直播']],
+  ['live', { live_sn: 'LiveRoom1', order_status: 3 }, ['房号:1', '已支付 已完成', '直播时间：暂未直播']],
 ] as [keyof typeof DETAIL, Partial<StoreOrder>, string[]][])('the page of an %s order with %o', async ([kind, order, lines]) => {
   const app = await startApp(`/pages/min/order-management/item/${DETAIL[kind]}` as typeof LIST, { item: { id: 1, ...order } })
   for (const line of lines) expect(app.text()).toContain(line)

@@ -39,7 +39,11 @@ test('one draw at a time takes its price, stops at the prize that it names, and 
   const app = await startApp(ROUTE, {}, { as: CLIENT })
   const won: string[] = []
   for (let draw = 1; draw <= 3; draw++) {
-    await app.tap('抽奖')
+    // Faster than the button can be disabled.
+    const button = app.find('抽奖')
+    button.click()
+    button.click()
+    await app.wait()
     await app.tap('抽奖')
     expect(app.requests('/IntegralAll/lottery')).toHaveLength(draw)
     await app.wait(4600)

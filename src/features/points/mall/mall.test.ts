@@ -133,7 +133,7 @@ test('an order is received once it has been shipped, and by its owner alone', as
   const waiting = exchanges()[0]!
   decide('exchange', waiting.id)
   await app.wait()
-  await app.tap('确认收货')
+  for (const text of ['确认收货', '确定']) await app.tap(text)
   expect([app.toast(), states()[0], app.route()]).toEqual(['确认收货成功', '已完成', '/pages/PointsMall/conversion'])
 
   const theirs = { order_id: exchanges()[1]!.id }
@@ -152,6 +152,15 @@ test('one that won’t be sent gives the points back', async () => {
   decide('exchange', waiting.id, '缺货')
   await app.wait()
   expect([app.all('.tag')[0]?.textContent, points(), sum(), soldOf(waiting.goods)]).toEqual(['不发货', 410, 410, sold - 1])
+})
+
+test('of three pieces that won’t be sent, the points of three come back', async () => {
+  const app = await startApp(ORDER, { goods_id: diary }, { as: CLIENT })
+  for (let more = 0; more < 2; more++) await app.tap('增加数量')
+  await exchange(app)
+  expect(points()).toBe(50)
+  decide('exchange', exchanges()[0]!.id, '缺货')
+  expect([points(), sum()]).toEqual([320, 320])
 })
 
 test('the ranking leads to the goods and to their order; all goods start at the named category', async () => {

@@ -1,4 +1,4 @@
-import { listOf, RETURNING } from '@/core/answers'
+import { listOf } from '@/core/answers'
 import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
@@ -42,7 +42,7 @@ export function useVotePage() {
     const { activity_id } = vote.value!
     if (isArticleVote(vote.value!)) return pages.open('/pages/vote/article_radio', { activity_id })
     // Read again, the page has the new entry to share.
-    if (!(await stepOn(load, participate({ activity_id }), RETURNING))) return
+    if (!(await stepOn(load, participate({ activity_id })))) return
     void toast('报名成功')
     page.later(800, () => page.isOnTop() && pages.open(MANAGEMENT))
   })

@@ -94,7 +94,9 @@ test('a search keeps the best three, and a pull brings the ranking back', async 
   const winner = memberById(best(SampleVote.stories).memberId)!.nickname
   await app.type('搜索...', '陈知远')
   await app.tap('搜索')
-  expect([rows(), app.text().includes(winner), !!app.find('第1名', 1)]).toEqual([1, true, true])
+  expect([rows(), app.text().includes(winner)]).toEqual([1, true])
+  const place = rankingOf(voteById(SampleVote.stories)!).findIndex(({ entry }) => entry.memberId === 3) + 1
+  expect([place > 3, app.all('.card > .entry')[0]!.textContent]).toEqual([true, expect.stringContaining(`第${place}名`)])
   await app.type('搜索...', winner)
   await app.tap('搜索')
   const count = ballotsFor(best(SampleVote.stories)).length
@@ -132,6 +134,20 @@ test('a vote from an entry’s own page shows there at once, among the voters to
   expect(app.text()).not.toContain('苏静宜')
   await app.tap('立即投票')
   expect([app.toast(), app.text().includes(`${count + 1}票`), app.text().includes('苏静宜')]).toEqual(['投票成功', true, true])
+})
+
+test('whoever is voted for sees it on their open page, and a shared article or course entry says whose it is', async () => {
+  const [entry] = entriesOf(voteById(SampleVote.course)!)
+  const app = await startApp(VOTE, { id: entry!.id, activity_details: 'activity_details' }, { as: CLIENT })
+  const count = ballotsFor(entry!).length
+  expect(app.text()).toContain(`${count}票`)
+  await ask(2, executeVote, { activity_id: SampleVote.course, participant_id: entry!.id })
+  await app.wait(100)
+  expect(app.text()).toContain(`${count + 1}票`)
+
+  const article = runningEntryOf(24)!
+  await app.open(VOTE, { id: article.id, my_vote: 'my_vote' })
+  expect(app.text()).toContain(memberById(article.memberId)!.nickname)
 })
 
 test('a friend who came by the link signs in for the vote, and is back there to give it', async () => {
@@ -206,12 +222,12 @@ test('an entry goes with its article', async () => {
   expect([entryById(entry.id), runningEntryOf(24)]).toEqual([undefined, undefined])
 })
 
-test('only a running entry is sent into the chat; others can still be shared', async () => {
+test('only for a running entry votes are asked', async () => {
   const app = await startApp(BELOW, {}, { as: CLIENT })
   const counsellor = await peer('2')
   await app.open(MANAGEMENT, { isfalg: 58, groupID: 2, grType: 'C2C' })
   await app.tap('已完成')
-  expect([app.text().includes('发送'), !!app.find('邀请投票')]).toEqual([false, true])
+  expect(app.text()).not.toMatch(/发送|邀请投票/)
   await app.tap('已结束')
   expect(app.toast()).toBe('活动已结束')
   await app.tap('进行中')

@@ -38,6 +38,7 @@ const FRESH: AdvertForm = {
 export function useAdvertForm() {
   const page = usePage()
   const edited = same(page.query.types, 2) ? page.handed<AdvertOrderRow>('info') : undefined
+  const tellList = page.note.saved as (() => void) | undefined
   const form = reactive<AdvertForm>({ ...FRESH, ...edited })
   const kinds = shallowRef<AdvertKind[]>([])
   const hint = ref('')
@@ -114,10 +115,18 @@ export function useAdvertForm() {
       payapi: ADVERT_PAY,
       order: () => buyAdvert({ ...form }),
       toPay: ({ sn, price }) => ({ sn, fen: price, mode: BALANCE_ONLY }),
-      paid: () => page.close(),
+      paid() {
+        tellList?.()
+        page.close()
+      },
     })
 
-  const { save } = useSaving(() => editAdvert({ ...edited!, ...form }), { done: '修改完成', icon: 'success', ms: 800 })
+  const { save } = useSaving(() => editAdvert({ ...edited!, ...form }), {
+    accepted: tellList,
+    done: '修改完成',
+    icon: 'success',
+    ms: 800,
+  })
 
   return reactive({
     form,

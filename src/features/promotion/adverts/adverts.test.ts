@@ -19,7 +19,6 @@ const FORM = '/pages/Advertisingplacement/Addadvertisement/Addadvertisement'
 
 test('an advert is bought, reviewed, and counted while it runs', async () => {
   const app = await startApp(LIST, {}, { as: ANCHOR })
-  await app.tap('审核中')
   await app.tap('添加推广')
   await app.tap('立即支付')
   expect(app.toast()).toBe('请输入推广描述')
@@ -70,6 +69,8 @@ test('a pause stops the time, and a withdrawn advert can be changed but for its 
   await app.tap('提交')
   expect(app.toast()).toBe('修改完成')
   expect(adverts().find(({ info }) => info === '换一句话')).toMatchObject({ state: 'waiting', num: 2 })
+  await app.wait(800)
+  expect(app.text()).toMatch(/换一句话\s*推荐位\s*审核中/)
 })
 
 test('asked directly, the server raises no amount that is paid for, and changes no advert of others', async () => {

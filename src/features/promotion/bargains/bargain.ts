@@ -5,10 +5,12 @@ import { useLoading } from '@/core/loading'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { bargainHelp, HelpCode } from '@/features/account/registration/api'
+import { Cepin } from '@/features/account/registration/invitation'
 import { joinBargain } from '@/features/courses/coursePage/api'
 import { useBargain } from '@/features/courses/coursePage/bargain'
 import { shareLink } from '@/features/kit/sharing/links'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { bargainInfo, BargainStatus } from './api'
@@ -21,6 +23,7 @@ export function useBargainPage(invite: () => unknown) {
   const page = usePage()
   const { open_id: project_id = '', from_member_id = 0, hdf } = page.query
   const isHelper = same(hdf, 9)
+  if (isHelper) page.invitesTo({ cepin: Cepin.bargain, integral_id: project_id })
   const help = ref<number>(Help.cut)
 
   const activity = useLoading(
@@ -39,14 +42,19 @@ export function useBargainPage(invite: () => unknown) {
     page.later(100, askForHelp)
   })
 
+  function helped() {
+    help.value = Help.ownBargain
+    void activity.again()
+  }
+  events.on('bargain_helped', helped)
+
   const cut = oneAtATime(async () => {
     if (!signedIn()) return
     const answer = await withLoading('加载中', bargainHelp({ project_id, member_id: from_member_id }))
     if (isOk(answer)) void toast('砍价成功', { icon: 'success' })
     else if (same(answer.code, HelpCode.done)) void toast(answer.msg)
     else return void succeeded(answer)
-    help.value = Help.ownBargain
-    void activity.again()
+    helped()
   })
 
   const ownBargain = useBargain()

@@ -126,6 +126,19 @@ test('a coupon changes its owner, and can be given only by them', async () => {
   expect((await ask(1, myMembers, {})).data?.every(({ id }) => id !== 1)).toBe(true)
 })
 
+test('of two people found, the chosen one gets it', async () => {
+  const app = await openGifts('3')
+  const data = [1, 2].map(id => ({ id, nickname: memberById(id)!.nickname }))
+  app.reply('searchforMember', { code: 1, count: 2, data })
+  await app.tap('赠送')
+  await app.type(PHONE, '13800')
+  await app.tap('搜索')
+  await app.tap(memberById(2)!.nickname)
+  await app.tap('赠送')
+  const has = (id: number) => couponsOf(memberById(id)!).some(coupon => coupon.id === 41)
+  expect([has(1), has(2)]).toEqual([false, true])
+})
+
 test('a coupon that was given away pays no older order of its giver', async () => {
   await startApp()
   const { response_data } = await ask(2, ownOrder, { project_id: 2, bargain_id: 21 })

@@ -7,7 +7,7 @@ import { shareLink } from '@/features/kit/sharing/links'
 import { LOGO, type ShareData } from '@/features/kit/sharing/share'
 import { usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
-import { toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import {
   claimMaterial,
@@ -25,6 +25,7 @@ import { LIBRARY, NEW_DETAIL, OldForm, OWN_MATERIALS } from './opening'
 export function useMaterial() {
   const page = usePage()
   const { id = '', from_id = '' } = page.query
+  page.invitesTo({ information_id: id })
   const detail = useLoading(
     () => materialDetail({ id }),
     answer => answer.info,
@@ -81,6 +82,7 @@ export function useInvitedMaterial() {
   keepCurrent(detail.again)
 
   const decide = oneAtATime(async (status: 1 | 2) => {
+    if (status === ProofState.rejected && !(await agrees('确定拒绝吗？对方可以重新提交截图。'))) return
     const { bdid = id } = detail.value ?? {}
     if (await stepOn(detail.again, reviewProof({ id: bdid, status }))) void toast('操作成功')
   })

@@ -148,7 +148,7 @@ test('its sharer finds a waiting proof by the material; a refusal from the serve
   await app.tap('通过')
   expect([app.toast(), app.text()]).toEqual(['服务繁忙', expect.stringContaining('拒绝')])
   app.reply('/informationShenhe', 'normal')
-  await app.tap('拒绝')
+  for (const text of ['拒绝', '确定']) await app.tap(text)
   expect(app.text()).toContain('已驳回')
   expect(app.text()).not.toContain('通过')
 })

@@ -11,7 +11,7 @@ test('students arrive twenty at a time, and can be called and written to', async
   await app.scrollToEnd()
   await app.scrollToEnd()
   expect([app.all('li').length, app.requests('getProjectActivity').length]).toEqual([25, 2])
-  expect(app.text()).toMatch(/林晓\(林晓\).*\(直接学员\).*\(裂变学员\).*没有更多了~/)
+  expect(app.text()).toMatch(/林晓.*\(直接学员\).*\(裂变学员\).*没有更多了~/)
 
   await app.tap(CLIENT)
   expect(phone.opened).toEqual([`tel:${CLIENT}`])
@@ -21,5 +21,5 @@ test('students arrive twenty at a time, and can be called and written to', async
 })
 
 test('somebody without students is told so', async () => {
-  expect((await startApp(STUDENTS, {}, { as: CLIENT })).text()).toContain('~ 没有更多了 ~')
+  expect((await startApp(STUDENTS, {}, { as: CLIENT })).text()).toContain('去邀请好友')
 })

@@ -13,8 +13,9 @@ export interface SupervisionGroup {
   topimg?: string
   /** 1 open, 2 ended */
   status?: Numeric
-  /** Its end, in Unix seconds. */
+  /** Until when places are sold, and when it first meets: Unix seconds. */
   countdown?: Numeric
+  opentime?: Numeric
   /** Anything: `images` are shown. */
   image?: string
   images?: string[]

@@ -17,7 +17,7 @@ const placesOfClient = () => placesOf(memberById(1)!).map(({ detail }) => detail
 
 test('an own place costs the group price, and its buyer then invites others', async () => {
   const app = await startApp(GROUP, { open_id: RUNNING, from_member_id: 2 }, { as: CLIENT })
-  app.standIn(PURCHASES)
+  expect(app.text()).toMatch(/已开课，报名后不能取消.*立即报课/)
   await app.tap('立即报课')
   await checkOut(app)
   expect(app.requests(ORDER)).toMatchObject([{ fields: { sid: '8600', from_id: '2', mobile: '', log_id: '0' } }])
@@ -25,6 +25,13 @@ test('an own place costs the group price, and its buyer then invites others', as
   expect(app.text()).toMatch(/我的拼团.*邀请好友.*报课记录\s*用户：林晓/)
   await app.wait(1500)
   expect([app.routes(), app.query()]).toEqual([[PURCHASES], { istype: '12' }])
+  // Only the place in the group that is still to begin can be given back.
+  const cancellable = app.all('li').map(row => [/倾听|焦虑|家庭/.exec(row.textContent)?.[0], /取消/.test(row.textContent)])
+  expect(cancellable).toEqual([
+    ['倾听', false],
+    ['家庭', true],
+    ['焦虑', false],
+  ])
 })
 
 test('a gift needs a whole phone number, costs the list price, and offers what its receiver can choose', async () => {
@@ -70,13 +77,14 @@ test('an ended group sells nothing and is not shared', async () => {
 
 test('only the organiser says who has come', async () => {
   const client = await startApp(RECORDS, { open_id: RUNNING }, { as: CLIENT })
-  expect(client.text()).toMatch(/未上课.*发信息/)
-  expect(client.all('button').map(one => one.textContent!.trim())).not.toContain('已上课')
+  expect(client.text()).toContain('支付时间')
+  expect(client.text()).not.toMatch(/未上课|已上课|发信息/)
   expect((await markAttended({ id: 8702 })).code).toBe(0)
 
   const app = await startApp(RECORDS, { open_id: RUNNING }, { as: ANCHOR })
+  expect(app.text()).toMatch(/未上课.*发信息/)
   const open = () => app.all('button').filter(one => one.textContent!.trim() === '已上课').length
-  await app.tap('已上课')
+  for (const text of ['已上课', '确定']) await app.tap(text)
   expect([open(), app.toast()]).toEqual([2, '已上课'])
   await app.pullDown()
   expect(open()).toBe(2)
@@ -88,6 +96,8 @@ test.for([
 ] as const)('with %o a place goes on to another group, once', async ([query, button, told, places]) => {
   const app = await startApp(LIST, query, { as: CLIENT })
   await app.tap(button, 'fxtype' in query ? 0 : 1)
+  expect(placesOfClient()).toHaveLength(2)
+  await app.tap('确定')
   expect(app.toast()).toBe(told)
   expect(placesOfClient().toSorted()).toEqual([...places].toSorted())
   const [further] = supervisionGroups().filter(({ id }) => id === 8604)

@@ -39,8 +39,9 @@ export interface ZoneRow {
   istrue?: Numeric
   sx?: Numeric
   member_id?: Numeric
-  /** The supervision group. */
+  /** The supervision group, and when that first meets: Unix seconds. */
   sid?: Numeric
+  opentime?: Numeric
 }
 
 /** The `istype` of the courses that members watch for free. */

@@ -1,10 +1,13 @@
 /** How each kind of promotion list draws a row, and where its taps lead. */
-import { isOk } from '@/core/answers'
+import { succeeded } from '@/core/answers'
 import { vipState } from '@/core/api'
 import { projectType } from '@/core/text'
 import { same } from '@/platform/basics'
+import { modal, toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { MEMBERS_ZONE, type ZoneRow } from './api'
+import { hasBegun, openingText } from './opening'
+import { ZoneKind } from './zone'
 
 export const Ask = { cancel: 3, invite: 9 } as const
 
@@ -49,11 +52,22 @@ const COURSE = '/pages/course/courseDetail/index'
 const SUPERVISION = '/pages/min/Du/Supervision'
 const SUPERVISIONS = '/pages/min/Du/dlist/dlist'
 
-async function openForMembers({ id, project_type }: ZoneRow, istype: number) {
+const NO_MEMBER = {
+  title: '拼团专区仅限会员',
+  text: '您还不是会员。同一门课程也可以在它的课程页发起或参与拼团。',
+  ok: '去课程页拼团',
+  cancel: '开通会员',
+}
+
+async function openForMembers({ id: open_id, project_type }: ZoneRow, istype: number) {
   const answer = await vipState()
-  if (!isOk(answer)) return
-  if (same(answer.data?.isvip, 1)) pages.open(COURSE, { open_id: id, project_type, istype })
-  else pages.go(answer.data?.url)
+  if (!succeeded(answer)) return
+  if (same(answer.data?.isvip, 1)) return pages.open(COURSE, { open_id, project_type, istype })
+  const chosen = istype === ZoneKind.groups && (await modal(NO_MEMBER))
+  if (chosen === 'ok') return pages.open(COURSE, { open_id, project_type })
+  if (chosen === 'dismissed') return
+  if (!chosen) void toast('本专区仅限会员')
+  return pages.go(answer.data?.url)
 }
 
 function enrolment(row: ZoneRow): RowLook {
@@ -64,13 +78,14 @@ function enrolment(row: ZoneRow): RowLook {
   return {
     tall: true,
     lines: [
-      Number(row.price) > 0 && `￥${row.price}`,
+      Number(row.price) > 0 && `¥${row.price}`,
       `下单时间：${row.pay_time ?? ''}`,
+      openingText(row),
       Number(row.give_member_id) > 0 && `赠送人：${row.give_member_name ?? ''}`,
     ],
     foot: stateIn(ENROLMENT_STATES, row),
     buttons: [
-      enrolled && same(row.fuxun, 0) && { text: '取消', ask: Ask.cancel },
+      enrolled && same(row.fuxun, 0) && !hasBegun(row) && { text: '取消', ask: Ask.cancel },
       enrolled && { text: '改签', open: () => pages.open(SUPERVISIONS, { istype: 17, ids: row.id, type: row.type }) },
       offered && same(row.fuxun1, 0) && { text: '基础课', open: retrain(1) },
       offered && same(row.fuxun2, 0) && { text: '高阶课', open: retrain(2) },
@@ -84,7 +99,7 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
   const { id: open_id, project_type } = row
   const course = { foot: { text: projectType(project_type) }, open: () => openForMembers(row, istype) }
   const inZone = () => pages.open(COURSE, { open_id, project_type, zone: 1, istype })
-  const supervision: RowLook = { tall: true, foot: { text: `￥${row.price ?? 0}`, tone: 'price' } }
+  const supervision: RowLook = { tall: true, lines: [openingText(row)], foot: { text: `¥${row.price ?? 0}`, tone: 'price' } }
 
   switch (istype) {
     case 0:
@@ -101,7 +116,7 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
       const button: RowButton = same(row.is_apply, 1) ? { text: '邀友砍价', open: invite } : { text: '立即参与', ask: 'join' }
       return { ...course, price: 'zone', buttons: [button] }
     }
-    case 7:
+    case ZoneKind.groups:
       return { ...course, price: 'zone', label: '参与拼团' }
     case 8: {
       const gathering = same(row.status, 1)
@@ -114,7 +129,7 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
       const open = () => pages.open('/pages/min/Du/userxu/userxu', { open_id })
       return {
         tall: true,
-        lines: [Number(row.price) > 0 && `￥${row.price}`],
+        lines: [Number(row.price) > 0 && `¥${row.price}`],
         foot: stateIn(CLASS_STATES, row),
         label: '报课记录',
         open,

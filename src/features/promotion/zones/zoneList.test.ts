@@ -15,7 +15,7 @@ async function show(istype: number | string, fields: Partial<ZoneRow> = {}, as =
 }
 
 test.for<[number | string, Partial<ZoneRow>, RegExp]>([
-  [1, { typech: '1折' }, /课名¥9.901折￥99成长课程立即购买$/],
+  [1, { typech: '1折' }, /课名¥9.901折¥99成长课程立即购买$/],
   [4, {}, /课名¥9.90秒杀价抢$/],
   [6, { is_apply: 1 }, /成长课程邀友砍价$/],
   [8, { status: 3 }, /课名拼团失败$/],
@@ -47,4 +47,15 @@ test.for([
   const { app } = await show(5, {}, as)
   await app.tap('免费观看')
   expect(app.route()).toBe(route)
+})
+
+test.for([
+  ['去课程页拼团', COURSE, { open_id: '10', project_type: '2' }],
+  ['开通会员', '/pages/vipinfo/index/index', {}],
+] as const)('who is no member reads why they can’t join a group here: "%s"', async ([answer, route, query]) => {
+  const { app } = await show(7)
+  await app.tap('参与拼团')
+  expect([app.text(), app.routes().length]).toEqual([expect.stringContaining('拼团专区仅限会员'), 1])
+  await app.tap(answer)
+  expect([app.route(), app.query()]).toEqual([route, query])
 })

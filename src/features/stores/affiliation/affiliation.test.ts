@@ -121,6 +121,22 @@ test('another province forgets the city and the districts of the one before', as
   expect([app.toast(), app.text().includes('慢时光催眠馆')]).toEqual(['当前地区暂无门店', true])
 })
 
+test('a centre is applied to and left from its card', async () => {
+  const app = await startApp('/pages/min/Store-management/sxcity', {}, { as: ANCHOR })
+  const standing = () => affiliations().find(one => one.counsellorId === 3 && one.storeId === 5)
+  const card = () => app.all('article').find(one => one.textContent?.includes('慢时光催眠馆'))!
+  await app.tap('申请挂靠')
+  await app.tap('确定')
+  await payInCoins(app)
+  await app.wait(1000)
+  expect([standing()?.status, card().textContent]).toEqual([AffiliationState.waiting, expect.stringContaining('审核中')])
+  standing()!.status = AffiliationState.affiliated
+  await app.open('/pages/min/Store-management/sxcity')
+  await app.tap('取消挂靠')
+  await app.tap('确定')
+  expect([standing(), app.route()]).toEqual([undefined, '/pages/min/Store-management/sxcity'])
+})
+
 test('only centres that have agreed are listed, with their term', async () => {
   const app = await startApp('/pages/min/Store-management/goMain', {}, { as: '13800000111' })
   expect(app.text()).toMatch(/知远催眠中心.*挂靠时间：\d{4}-\d\d-\d\d-\d{4}/)

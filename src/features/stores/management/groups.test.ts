@@ -61,6 +61,10 @@ test.for([
   await app.tap(tab)
   const rows = app.all('article').length
   await app.tap(button)
+  if (button !== '同意') {
+    expect(app.all('article')).toHaveLength(rows)
+    await app.tap('确定')
+  }
   expect([app.toast(), app.all('article').length, staffOf(storeById(id)!).length]).toEqual([told, rows - 1, staff])
 })
 

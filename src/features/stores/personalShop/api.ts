@@ -75,8 +75,12 @@ export interface ShopItemRow {
   status?: Numeric
 }
 
-export interface ShopItemFields extends PageFields {
+export interface ShopItemFields {
   type: Numeric
+  page: number
+  /** How many rows a page has; the catalogue of packages and what is offered at a glance say it as `pageSize`. */
+  limit?: number
+  pageSize?: number
   /** Whose shop, if not one's own. */
   member_id?: Numeric
   keywords?: string

@@ -75,5 +75,7 @@ export function sharedItem(row: ShopItemRow, kind: number): ShareData | undefine
   const { route, query, share } = KINDS[kind]!
   const me = currentMember()?.id
   const through = kind === Type.live ? { small_shop_id: me } : inNameOf(me)
-  return { ...share(row), href: shareLink(route, { ...query(row), ...through }) }
+  // The page of the memberships has its own name for who has sent the link.
+  const sender = kind === Type.membership ? { from_user_id: me } : {}
+  return { ...share(row), href: shareLink(route, { ...query(row), ...through, ...sender }) }
 }

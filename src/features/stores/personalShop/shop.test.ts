@@ -5,6 +5,7 @@ import { distributionOf, shopOf, ties } from '@server/world/stores/shops'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { sentTwice } from '@test/network'
+import { checkOut } from '@test/paying'
 import { expect, test, vi } from 'vitest'
 import { orderPrivilege } from '@/features/counselling/privileges/api'
 import { ownOrder } from '@/features/courses/purchase/api'
@@ -12,7 +13,8 @@ import { orderGifts, orderVip } from '@/features/memberships/grades/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { device } from '@/platform/device'
 import { routeOfLink } from '@/features/kit/sharing/links'
-import { routeText } from '@/platform/routes'
+import type { Route } from '@/platform/pageTable'
+import { readRoute, routeText } from '@/platform/routes'
 import { social } from '@/platform/social'
 import { addItem, customerOrders, recordCall, shopRevenue, shopSales } from './api'
 
@@ -82,6 +84,17 @@ test('whoever has no shop of their own shares the one that they look at', async 
   }
 })
 
+test('who sends a membership from their shop is named to its page', async () => {
+  const share = vi.spyOn(social, 'share')
+  const owner = await startApp(SHOP, {}, { as: COUNSELLOR })
+  for (const text of ['会员', '去分享', '微信好友']) await owner.tap(text)
+  const { path, query } = readRoute(routeOfLink(share.mock.lastCall![0].link!))
+  const buyer = await startApp(path as Route, query, { as: CLIENT })
+  await buyer.tap('开通会员')
+  await checkOut(buyer)
+  expect(buyer.requests('/addVipOrderV1')[0]?.fields).toMatchObject({ from_user_id: '2', small_shop_id: '2' })
+})
+
 test('what is added from the catalogue stands in the shop, and what is taken out leaves it', async () => {
   const app = await startApp(COURSES, { type: 2 }, { as: COUNSELLOR })
   const before = shopped(3)
@@ -106,9 +119,18 @@ test("the catalogue begins in the member's province, and a pull brings everythin
   await app.tap('倾听小组')
   expect(asked()).toMatchObject({ province_id: '1', order_by: '2', page: '1' })
   await app.pullDown()
-  expect([asked().province_id, asked().order_by]).toEqual([undefined, undefined])
+  expect(asked()).toMatchObject({ province_id: '0', city_id: '0', order_by: '0', limit: '10' })
   await app.scrollToEnd()
   expect(asked().page).toBe('2')
+})
+
+test.for([
+  ['/pages/min/make/add_set_meal', '/getAllShopList', '10'],
+  ['/pages/min/retail/made', '/getMyRetailListAll', '3'],
+] as const)('%s names the size of a page as its endpoint reads it', async ([route, path, pageSize]) => {
+  const app = await startApp(route, {}, { as: COUNSELLOR })
+  const { fields } = app.requests(path)[0]!
+  expect([fields.pageSize, fields.limit]).toEqual([pageSize, undefined])
 })
 
 const INTO_SHOP_2 = { small_shop_id: 2 }

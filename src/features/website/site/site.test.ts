@@ -26,7 +26,7 @@ test('a new number registers without a nickname, and signs in afterwards', async
   await app.tap('获取验证码')
   await app.type('请输入答案', expectedAnswers().get('13977770001')!)
   await app.tap('确定')
-  expect(app.toast()).toBe('发送完成成请注意查收')
+  expect(app.toast()).toBe('发送完成，请注意查收')
   await app.type('请输入验证码', '888888')
   await app.tap('注册账号')
   expect([app.toast(), tabStorage.get('access_token')]).toEqual(['注册成功', undefined])

@@ -1,0 +1,87 @@
+/** Who hears of a step, in which words, and where their notice leads. That nobody is forgotten, every page test checks by itself. */
+import { beforeEach, expect, test } from 'vitest'
+import { acceptInstantOrder } from '@/features/counselling/immediateCall/api'
+import { orderRemind } from '@/features/counselling/ordering/api'
+import { addCourseComment } from '@/features/courses/comments/api'
+import { enrolInClass } from '@/features/courses/enrolment/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { cancelOrder } from '@/features/orders/records/api'
+import { memberById } from '@server/world/account/members'
+import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
+import { inboxOf } from '@server/world/chat/notices'
+import { paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { habitsOf } from '@server/world/counselling/openSettings'
+import { courseById, Sample } from '@server/world/courses/courses'
+import { SampleClass } from '@server/world/courses/offlineCourses'
+import { orders, settle } from '@server/world/orders/orders'
+import { payShare, paySeller, shareOf } from '@server/world/orders/shares'
+import { cycle, resetWorld } from '@server/world/state'
+import { ask } from '@test/asking'
+
+const [CLIENT, COUNSELLOR, ANCHOR, NEIGHBOUR] = [1, 2, 3, 201]
+beforeEach(() => {
+  resetWorld()
+  memberById(CLIENT)!.coins = 1_000_000
+})
+
+const heard = (id: number) => inboxOf(id).notices.filter(notice => notice.id > 10_000)
+const newsOf = (id: number) => heard(id).map(({ text, page }) => [text, page])
+
+function bought(terms: object = {}) {
+  habitsOf(COUNSELLOR).acceptsByHand = true
+  const order = placeConsultation({ clientId: CLIENT, serviceId: 1001, ...terms })
+  settle(paymentOf(order), PayType.coins)
+  return order
+}
+
+test('a paid consultation reaches its counsellor without the help of the buyer’s phone, and once', async () => {
+  const { sn } = bought()
+  await ask(CLIENT, orderRemind, { type: 1, sn })
+  expect(newsOf(COUNSELLOR)).toEqual([[expect.stringMatching(/^林晓发起了即刻咨询“/), '/pages/min/order/saleOrder']])
+  expect(newsOf(CLIENT)).toEqual([])
+})
+
+test('each side hears what the other does with it, and not what they do themselves', async () => {
+  const [accepted, cancelled] = [bought(), bought()]
+  inboxOf(COUNSELLOR).notices = []
+  await ask(COUNSELLOR, acceptInstantOrder, { sn: accepted.sn })
+  expect([newsOf(COUNSELLOR), newsOf(CLIENT)]).toEqual([
+    [],
+    [[expect.stringContaining('已被咨询师确认'), '/pages/min/order/index']],
+  ])
+  inboxOf(CLIENT).notices = []
+  await ask(CLIENT, cancelOrder, { order_id: cancelled.id })
+  expect([newsOf(COUNSELLOR), newsOf(CLIENT)]).toEqual([[[expect.stringContaining('已取消并退款'), expect.anything()]], []])
+})
+
+test('who enrols somebody else is not the only one to know', async () => {
+  const { nickname, mobile } = memberById(NEIGHBOUR)!
+  const sent = { id: SampleClass.forStudents, minge_222: 0 as const, zixun_222: 2, name2: nickname, mobile2: mobile }
+  const { orderno } = await ask(CLIENT, enrolInClass, sent)
+  settle(orders().get(String(orderno))!, PayType.coins)
+  expect(newsOf(ANCHOR)).toEqual([
+    [expect.stringMatching(`为${nickname}报名了`), expect.stringContaining('/Organizer/student?id=')],
+  ])
+  expect(newsOf(NEIGHBOUR)).toEqual([[expect.stringMatching(/^林晓为您报名了/), expect.anything()]])
+})
+
+test('a course’s teacher hears of a comment, and of an answer whoever is answered', async () => {
+  const { id: project_id, teacherId } = courseById(Sample.grouped)!
+  await ask(NEIGHBOUR, addCourseComment, { project_id, content: '第一次听完整节' })
+  expect(newsOf(teacherId)).toEqual([[expect.stringContaining('第一次听完整节'), expect.stringContaining('moreComment')]])
+  await ask(teacherId, addCourseComment, { project_id, content: '谢谢', comment_pid: String(project_id * 100) })
+  const answered = cycle(NEIGHBOUR_IDS, project_id)
+  expect(newsOf(answered)).toEqual([[expect.stringContaining('谢谢'), expect.anything()]])
+})
+
+test('the shares of an order stay within what was paid, however many have brought its buyer', () => {
+  const order = paymentOf(bought({ storeId: 1, shopId: ANCHOR, referrerId: 101 }))
+  paySeller(order, memberById(COUNSELLOR)!, { title: '咨询收益' })
+  const brought = (['store', 'shop', 'promoter'] as const).map(as => shareOf(order, as))
+  payShare(order, 'shop', memberById(ANCHOR)!, brought[1]!, { title: '商城收益' })
+  expect(new Set(brought).size).toBe(1)
+  expect(brought[0]).toBeGreaterThan(0)
+  expect(order.shares![0]!.fen + brought.reduce((sum, fen) => sum + fen)).toBeLessThanOrEqual(order.fen)
+  const alone = paymentOf(bought({ storeId: 1 }))
+  expect(shareOf(alone, 'store')).toBe(Math.floor(alone.fen / 10))
+})

@@ -1,0 +1,61 @@
+/** What somebody has typed on a page, until a server has accepted it. */
+import { shallowRef } from 'vue'
+
+type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
+
+const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range])'
+/** So many characters of a text area, or so many fields, are worth a question. */
+const A_FEW_WORDS = 10
+const SEVERAL_FIELDS = 3
+
+/** How many characters the one text has that the other lacks, between what both begin and end with. */
+function written(now: string, before: string) {
+  const most = Math.min(now.length, before.length)
+  let start = 0
+  while (start < most && now[start] === before[start]) start++
+  let end = 0
+  while (end < most - start && now.at(-1 - end) === before.at(-1 - end)) end++
+  return now.length - start - end
+}
+
+/** Without spaces, and without what JSON adds. */
+const plain = (text: string) => text.replace(/\\+[nrt]|[\s\\]/g, '')
+
+export class Typed {
+  /** A field has had the focus. */
+  readonly begun = shallowRef(false)
+  /** What each field held when it first had the focus, and whether it stands in a popup. */
+  private held = new Map<Field, { before: string; passing: boolean }>()
+
+  focused(target: EventTarget | null) {
+    const field = target as Field
+    if (!field.matches(FIELDS) || this.held.has(field)) return
+    this.begun.value = true
+    this.held.set(field, { before: field.value, passing: !!field.closest('.popup') })
+  }
+
+  /** What was typed into a popup goes with it; the fields of a form's earlier step still count. */
+  private changed() {
+    return [...this.held].flatMap(([field, { before, passing }]) =>
+      field.value && field.value !== before && (field.isConnected || !passing) ? [{ field, before }] : [],
+    )
+  }
+
+  get isMuch() {
+    const changed = this.changed()
+    const isLong = ({ field, before }: (typeof changed)[number]) =>
+      field.matches('textarea') && written(field.value, before) > A_FEW_WORDS
+    return changed.length >= SEVERAL_FIELDS || changed.some(isLong)
+  }
+
+  /** A server has accepted this. Whatever carries the longest of the texts carries the form. */
+  accepted(sent: unknown) {
+    const [longest] = this.changed().sort((a, b) => b.field.value.length - a.field.value.length)
+    if (longest && plain(JSON.stringify(sent) ?? '').includes(plain(longest.field.value)))
+      for (const [field, one] of this.held) one.before = field.value
+  }
+
+  clear() {
+    this.held.clear()
+  }
+}

@@ -1,0 +1,65 @@
+/**
+ * Whoever a step concerns is told. Around each request it compares what the world holds about two members, and names the one
+ * who neither took the step nor heard of it: no notice, no push, not even a word to their open page.
+ */
+import { type Step, watching } from '@server/frame'
+import { memberById } from '@server/world/account/members'
+import { consultations } from '@server/world/counselling/consultations'
+import { everything } from '@server/world/state'
+
+/** The fields in which records name those whom they concern. */
+const PARTY =
+  /^(member|attendee|receiver|giver|sender|applicant|owner|(client|counsellor|teacher|sponsor|owner|author|payee|member|organiser)Id)$/
+
+/** Steps of which nobody needs to hear, and why. */
+const UNTOLD: Record<string, string> = {
+  '/Myorder/add_diallog': 'the clock of a call runs at both ends',
+  '/OrderTime/reduceTime': 'the clock of a chat runs at both ends',
+  '/api/addGroupListDataNew': 'the clock of a room runs at both ends',
+}
+
+type Row = Record<string, unknown>
+const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value)
+const isPlain = (value: unknown) => typeof value !== 'object' && typeof value !== 'function'
+const wholeOf = (row: Row) => (isRow(row.detail) ? { ...row.detail, ...row } : row)
+
+const partiesOf = (row: Row) =>
+  Object.entries(wholeOf(row)).flatMap(([key, value]) => (PARTY.test(key) && typeof value === 'number' && value ? [value] : []))
+const marksOf = (row: Row) => Object.values(wholeOf(row)).filter(isPlain).join('\u0000')
+
+function rowsOf(piece: unknown): unknown[] {
+  return piece instanceof Map
+    ? [...piece.values()].flatMap(value => (Array.isArray(value) ? value : [value]))
+    : Array.isArray(piece)
+      ? piece
+      : []
+}
+
+/** An order that isn't paid is its buyer's business alone. */
+const isSettled = ({ status, paidAt }: Row) => status !== 'unpaid' && status !== 'cancelled' && paidAt !== 0
+
+function recordsOfTwo(pieces: unknown[]) {
+  const seen = new Map<Row, string>()
+  for (const row of pieces.flatMap(rowsOf))
+    if (isRow(row) && isSettled(row) && new Set(partiesOf(row)).size > 1) seen.set(row, marksOf(row))
+  return seen
+}
+
+/** Until what it gives is called. */
+export function watchWhoIsTold(fault: (text: string) => void) {
+  const earlier = watching.step
+  watching.step = ({ path, member, told }: Step) => {
+    if (path in UNTOLD) return () => {}
+    // Their seeds stand among the orders too. Another piece of the world that the step itself seeds is no news.
+    consultations()
+    const pieces = [...everything()]
+    const before = recordsOfTwo(pieces)
+    return () => {
+      const after = recordsOfTwo(pieces)
+      const changed = [...new Set([...before.keys(), ...after.keys()])].filter(row => before.get(row) !== after.get(row))
+      const forgotten = new Set(changed.flatMap(partiesOf).filter(id => id !== member?.id && !told.has(id) && memberById(id)))
+      if (forgotten.size) fault(`${path} by ${member?.id} concerns ${[...forgotten].join(', ')}, who hears nothing`)
+    }
+  }
+  return () => void (watching.step = earlier)
+}

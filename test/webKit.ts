@@ -1,0 +1,91 @@
+/** The engine of every iPhone, driven over WebDriver: Debian's WebKitGTK, on a display of its own. */
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+import { createServer } from 'node:net'
+import { delimiter, join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+
+const PATIENCE = 30_000
+const onPath = (name: string) => (process.env.PATH ?? '').split(delimiter).some(folder => existsSync(join(folder, name)))
+
+export const hasWebKit = ['WebKitWebDriver', 'Xvfb'].every(onPath)
+
+async function freePort() {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address() as { port: number }
+  server.close()
+  return port
+}
+
+/** By exact text, label or placeholder: the last one is in the topmost layer. */
+const FIND = `{
+  const [text, within] = arguments
+  const named = element => [element.getAttribute('aria-label'), element.getAttribute('placeholder'), element.textContent.trim()]
+  const seen = element => !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
+  const all = [...document.querySelectorAll(within + ' *')].filter(element => named(element).includes(text) && seen(element))
+  return all.filter(element => !all.some(other => other !== element && element.contains(other)))
+}`
+
+export async function startWebKit() {
+  const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '600x1000x24'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+  })
+  const [display] = await once(screen.stdio[3]!, 'data')
+  const port = await freePort()
+  const driver = spawn('WebKitWebDriver', [`--port=${port}`], {
+    stdio: 'ignore',
+    env: { ...process.env, DISPLAY: `:${String(display).trim()}` },
+  })
+  const stop = () => [driver, screen].forEach(program => program.kill())
+  process.on('exit', stop)
+
+  async function ask<T>(method: string, path: string, fields?: object) {
+    const answer = await fetch(`http://127.0.0.1:${port}${path}`, { method, body: fields && JSON.stringify(fields) })
+    const { value } = (await answer.json()) as { value: T }
+    if (!answer.ok) throw Error(`WebKit: ${(value as { message: string }).message}`)
+    return value
+  }
+
+  /** Until it gives something. */
+  async function until<T>(what: string, given: () => Promise<T | undefined>) {
+    for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(100)) {
+      const found = await given()
+      if (found) return found
+    }
+    throw Error(`WebKit waited in vain: ${what}`)
+  }
+
+  await until('the driver', () => ask<object>('GET', '/status').catch(() => undefined))
+  const { sessionId } = await ask<{ sessionId: string }>('POST', '/session', { capabilities: {} })
+  const session = <T>(method: string, path: string, fields?: object) => ask<T>(method, `/session/${sessionId}${path}`, fields)
+  await session('POST', '/window/rect', { width: 400, height: 850 })
+
+  const run = <T>(script: string, ...args: unknown[]) => session<T>('POST', '/execute/sync', { script, args })
+  const find = (text: string, within = 'body') =>
+    until(text, async () => {
+      const found = await run<object[]>(FIND, text, within)
+      return found.length ? found : undefined
+    }).then(all => all.map(element => Object.values(element)[0] as string))
+  const press = (element: string) => session('POST', `/element/${element}/click`, {})
+
+  return {
+    run,
+    find,
+    until,
+    open: (url: string) => session('POST', '/url', { url }),
+    tap: async (text: string, within?: string) => press((await find(text, within)).at(-1)!),
+    type: async (field: string, text: string) => session('POST', `/element/${(await find(field)).at(-1)}/value`, { text }),
+    sees: (text: string) =>
+      until(text, () => run<boolean>('return document.querySelector("#app").innerText.includes(arguments[0])', text)),
+    async picture(name: string) {
+      await writeFile(`scratch/${name}.png`, Buffer.from(await session<string>('GET', '/screenshot'), 'base64'))
+    },
+    async close() {
+      await session('DELETE', '').catch(() => {})
+      stop()
+    },
+  }
+}
