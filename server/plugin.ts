@@ -8,7 +8,7 @@ import { WebSocketServer } from 'ws'
 import type { LocalServer } from './index.ts'
 
 const OURS = /^\/(rest|admin|push|sister|sample|files|local|routes)(\/|$|\?)/i
-const settingsScript = () => `${readFileSync('public/settings.js', 'utf8')}\nglobalThis.localServer = true\n`
+const settingsScript = () => ['public/settings.js', 'server/settings.js'].map(file => readFileSync(file, 'utf8')).join('\n')
 
 /** The local server answers on the app's own port, beside the development server and beside the built app. */
 export function localServer(): Plugin {
@@ -21,7 +21,7 @@ export function localServer(): Plugin {
     const answer = getRequestListener(async request => (await loaded()).fetch(request), { overrideGlobalObjects: false })
 
     middlewares.use((request, response, next) => {
-      if (request.url === '/settings.js') response.setHeader('content-type', 'text/javascript').end(settingsScript())
+      if (request.url?.startsWith('/settings.js')) response.setHeader('content-type', 'text/javascript').end(settingsScript())
       else if (OURS.test(request.url ?? '')) answer(request, response).catch(next)
       else next()
     })

@@ -54,7 +54,7 @@ test('a rejected request lets its order go on', async () => {
   decide('afterSale', 1, '通话记录完整')
   expect([isUsable(order), order.refund]).toEqual([true, Refund.refused])
   expect(inboxOf(CLIENT).notices[0]!.text).toBe('您的售后申请未通过审核：通话记录完整')
-  expect(inboxOf(COUNSELLOR).notices[0]!.text).toBe(`订单“${order.title}”的售后申请未通过，订单照常进行。`)
+  expect(inboxOf(COUNSELLOR).notices[0]!.text).toBe(`“${order.title}”的售后申请未通过，订单照常进行。`)
 
   const need = needById(SeededNeed.inService)!
   decide('afterSale', await complain(12, need.id), '咨询师已按约联系')

@@ -4,6 +4,7 @@
  * or a popup is left out.
  */
 export function covered() {
+  const CONTROLS = 'button, a[href], input, textarea, select'
   const nameOf = (element: Element) =>
     `${element.tagName.toLowerCase()} "${(element.getAttribute('aria-label') ?? element.textContent).trim().slice(0, 20)}"`
 
@@ -12,11 +13,13 @@ export function covered() {
     const { left, top, width, height } = control.getBoundingClientRect()
     const hit = document.elementFromPoint(left + width / 2, top + height / 2)
     const reached = !hit || hit.contains(control) || control.contains(hit) || hit.closest('label')?.contains(control)
-    return reached || hit.closest('.overlay, .popup') ? undefined : hit
+    // The cards of a fan lie over each other.
+    const isBeside = hit?.closest(CONTROLS)?.parentElement === control.parentElement
+    return reached || isBeside || hit.closest('.overlay, .popup') ? undefined : hit
   }
 
   const faults = new Set<string>()
-  for (const control of document.querySelectorAll('.page.top :is(button, a[href], input, textarea, select)')) {
+  for (const control of document.querySelectorAll(`.page.top :is(${CONTROLS})`)) {
     const isThere = control.checkVisibility({ opacityProperty: true, visibilityProperty: true })
     if (!isThere || control.matches('[inert] *, :disabled') || getComputedStyle(control).pointerEvents === 'none') continue
     const cover = coverOf(control, 'nearest')

@@ -12,8 +12,6 @@ export const livePlayer = (n: number) => `/sample/player/${n}.html`
 export const liveVideo = (n: number) => `/sample/live/${n}.webm`
 /** `name` is that of a mingcute icon. */
 export const icon = (name: string) => `/sample/icon/${name}.svg`
-/** An icon that carries its title where it is shown without one. */
-export const titledIcon = (name: string, title: string) => `${icon(name)}?${new URLSearchParams({ title })}`
 export const tarotCard = (n: number) => `/sample/tarot/${n}.svg`
 export const ohCard = (n: number) => `/sample/oh/${n}.svg`
 /** `title` is what it certifies. */

@@ -1,14 +1,5 @@
-const NAMESPACE_AND_FONT = `xmlns="http://www.w3.org/2000/svg" font-family="system-ui,'PingFang SC','Noto Sans CJK SC',sans-serif"`
-
 export const svg = (width: number, height: number, body: string, view = `0 0 ${width} ${height}`) =>
-  `<svg ${NAMESPACE_AND_FONT} width="${width}" height="${height}" viewBox="${view}">${body}</svg>`
-
-/** A picture without a shape of its own: it fills its frame with `square`, or with `wide` where the frame is wider than high. */
-export const byFrame = (square: string, wide: string) =>
-  `<svg ${NAMESPACE_AND_FONT}><style>.wide{display:none}@media(min-aspect-ratio:11/10){.wide{display:inline}.square{display:none}}</style><g class="square">${square}</g><g class="wide">${wide}</g></svg>`
-
-/** Scales the drawing to the picture that it stands in. */
-export const fitted = (width: number, height: number, body: string) => `<svg viewBox="0 0 ${width} ${height}">${body}</svg>`
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${view}" font-family="system-ui,'PingFang SC','Noto Sans CJK SC',sans-serif">${body}</svg>`
 
 export const shape = (d: string, fill: string, opacity = 1) => `<path d="${d}" fill="${fill}" opacity="${opacity}"/>`
 

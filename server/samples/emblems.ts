@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { cycle } from '../world/state'
-import { box, byFrame, disc, fitted, gradient, placed, shape, stroke, svg, times, words } from './drawing'
+import { box, disc, gradient, placed, shape, stroke, svg, times, words } from './drawing'
 
 let icons: Map<string, { body: string }> | undefined
 
@@ -28,21 +28,16 @@ const TILES = [
   ['#e3f7f8', '#c9edef', '#2fb0ba'],
 ] as const
 
-/** A name without "-fill" or "-line" means the filled icon. The `title` shows only in a wide frame: beside a square one the app prints it. */
-export function iconTile(name: string, title?: string) {
+/** A name without "-fill" or "-line" means the filled icon. */
+export function iconTile(name: string) {
   const found = iconDrawing(name)
   if (!found) return undefined
   const [top, bottom, ink] = cycle(
     TILES,
     [...name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0),
   )
-  const ground = (id: string, width: number, radius: number) =>
-    gradient(id, top, bottom, 0, 120) + box(0, 0, width, 120, `url(#${id})`, radius)
-  const emblem = (x: number, y: number, scale: number) => `<g color="${ink}">${placed(x, y, found, scale)}</g>`
-  const square = ground('square', 120, 40) + emblem(27, 27, 2.75)
-  if (!title) return svg(120, 120, square)
-  const caption = words(70, 99, title, { size: 18, fill: '#333', width: 124, centred: true })
-  return byFrame(fitted(120, 120, square), fitted(140, 120, ground('wide', 140, 15) + emblem(46, 20, 2) + caption))
+  const tile = gradient('tile', top, bottom, 0, 120) + box(0, 0, 120, 120, 'url(#tile)', 40)
+  return svg(120, 120, `${tile}<g color="${ink}">${placed(27, 27, found, 2.75)}</g>`)
 }
 
 const TRAININGS = ['心理咨询基础培训', '催眠技术专业培训', '家庭治疗连续培训', '正念减压师资培训']

@@ -1,5 +1,6 @@
 /** The keyboard belongs to the topmost layer: a question, else a masked popup, else the page. */
 import { onScopeDispose, watch } from 'vue'
+import { composes } from '@/platform/fields'
 import { overlays } from '@/platform/overlays'
 import { backKey } from '@/platform/pages'
 import { stack } from '@/platform/stack'
@@ -45,7 +46,7 @@ function isMasked(target: Element, key: string) {
 
 function pressed(event: KeyboardEvent) {
   const layer = topLayer()
-  if (!layer || event.isComposing) return
+  if (!layer || composes(event)) return
   if (event.target instanceof Element && isMasked(event.target, event.key)) {
     event.preventDefault()
     event.stopPropagation()

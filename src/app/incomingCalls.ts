@@ -4,9 +4,11 @@ import { getUserSig } from '@/core/messaging'
 import { pause } from '@/core/time'
 import { CALL_PAGE, type CallOrderMessage, OLDER_CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
+import { TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
 import { calls } from '@/platform/calls'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
+import { toast } from '@/platform/feedback'
 import { im, incomingRecord } from '@/platform/im'
 import { createAudio } from '@/platform/media'
 import { pages } from '@/platform/pages'
@@ -17,17 +19,19 @@ const OPENS_AFTER = 180
 
 const isOpen = (...routes: Route[]) => pages.stack().some(({ route }) => routes.includes(route))
 
-function ring() {
-  if (device.volume() < 0.8) device.volume(1)
-  const tone = Object.assign(createAudio(), { src: settings.ringTone, loop: true, volume: 1 })
-  tone.play()
-  return () => tone.destroy()
-}
-
 /** Opens the call page for an invitation that has an order, and rings while that page waits for an answer. */
 export function setCallingListener() {
   const lastOrders = new Map<string, Partial<CallOrderMessage>>()
   let latest: object | undefined
+  // One for all calls: it was there at the first tap, so it may ring without another.
+  const tone = Object.assign(createAudio(), { loop: true })
+  tone.on('blocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
+
+  function ring() {
+    if (device.volume() < 0.8) device.volume(1)
+    Object.assign(tone, { src: settings.ringTone }).play()
+    onWatcherCleanup(tone.stop)
+  }
 
   im.on('received', messages => {
     for (const message of messages) {
@@ -51,7 +55,7 @@ export function setCallingListener() {
 
   watch(
     () => !!calls.ringing() && isOpen(CALL_PAGE, OLDER_CALL_PAGE),
-    waiting => waiting && onWatcherCleanup(ring()),
+    waiting => waiting && ring(),
   )
   calls.listen({ signature: getUserSig, isBusy: () => isOpen(ROOM_PAGE) })
 }

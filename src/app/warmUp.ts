@@ -35,6 +35,8 @@ export async function warmUp(fetchMap: () => Promise<unknown>) {
   while (!firstPageShows())
   try {
     await fetchMap()
+    // An empty list on any of them offers its next step.
+    await import('@/ui/NextStep.vue')
     for (const route of MAIN_ROAD) {
       await calm(200)
       await shell.screens[route]?.()

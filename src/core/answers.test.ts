@@ -7,7 +7,7 @@ import { live, main, rest, UNREADABLE } from './endpoints'
 import { NotLoggedIn, setTokenStorage } from './session'
 
 const PAGE = '/pages/face/face'
-const withReply = (reply: object | 'garbage') => startApp(PAGE, {}, { as: CLIENT, replies: { '/try': reply } })
+const withReply = (reply: object) => startApp(PAGE, {}, { as: CLIENT, replies: { '/try': reply } })
 
 test('the common fields go into a copy, and the area only to our own servers', async () => {
   const app = await withReply({ code: 1 })
@@ -27,14 +27,13 @@ test.for([
   [rest, { error_code: 0 }, true],
   [rest, { error_code: 7, error_msg: '不行' }, false],
   [rest, { code: -9 }, false],
-  [rest, 'garbage', false],
+  [rest, () => new Response('<br>Notice'), false],
 ] as const)('judging answer %#', async ([road, reply, ok]) => {
   await withReply(reply)
   expect(isOk(await road('/try')())).toBe(ok)
 })
 
 test.for([
-  [rest, 502, { message: 'Bad Gateway' }, UNREADABLE],
   [main, 500, { code: 1, msg: '操作成功' }, UNREADABLE],
   [live, 403, { code: 0, msg: '没有权限' }, '没有权限'],
   [rest, 401, { error_code: 113602 }, '未登录'],
@@ -47,7 +46,7 @@ test.for([
   [{ data: [] }, true],
   [{ code: 1 }, true],
   [{ code: 0, msg: '不行' }, false],
-  ['garbage', false],
+  [() => new Response('<br>Notice'), false],
 ] as const)('from an endpoint without codes, %o is a success: %s', async ([reply, ok]) => {
   await withReply(reply)
   expect(isOk(await main('/try', { uncoded: true })())).toBe(ok)
@@ -75,6 +74,14 @@ test.for([{ code: -1 }, { code: -9 }, { error_code: 113603 }])('a late %o leaves
   setTokenStorage('newer')
   succeeded(await late)
   expect(getTokenStorage()).toBe('newer')
+})
+
+test.for([
+  [502, '<h1>Bad Gateway</h1>'],
+  [404, '{"message":"no such route"}'],
+] as const)('a proxy that answers %i in place of the server is a lost connection', async ([status, body]) => {
+  await withReply(() => new Response(body, { status }))
+  await expect(main('/try')()).rejects.toMatchObject({ code: 'transport' })
 })
 
 test('a minute of silence is a lost connection', async () => {

@@ -1,5 +1,5 @@
 import { randomId } from '@/platform/basics'
-import { post, type RoadName } from '@/platform/http'
+import { noAnswer, post, type RoadName } from '@/platform/http'
 import { getTokenStorage } from '@/platform/storage'
 
 /** Ids, codes and amounts arrive as number or as text: compare them with `same`, count with `Number`. */
@@ -43,10 +43,14 @@ export const UNREADABLE = '服务繁忙，请稍后再试'
 /** Where each answer came from, what its request sent, and the token that it carried. */
 export const origins = new WeakMap<Outcome, Habits & { road: RoadName; token: string; sent?: unknown }>()
 
-/** An error status is a refusal, whatever its body holds: where silence means success, it would pass for one. */
+/**
+ * An error status is a refusal, whatever its body holds: where silence means success, it would pass for one. Without a
+ * code it comes from a proxy, and the server itself hasn't been reached.
+ */
 function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome {
-  const said: Outcome | undefined = body && typeof body === 'object' ? body : undefined
+  const said: (Outcome & { ErrorCode?: Numeric }) | undefined = body && typeof body === 'object' ? body : undefined
   if (said && status < 400) return said
+  if (status >= 400 && (said?.code ?? said?.error_code ?? said?.ErrorCode) == null) throw noAnswer()
   const reason = said?.error_msg || (Number(said?.code) <= 0 && said?.msg) || UNREADABLE
   const code = Number(said?.code) < 0 ? said?.code : undefined
   return { code, msg: reason, error_code: Number(said?.error_code) || 'unreadable', error_msg: reason }

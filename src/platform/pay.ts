@@ -28,6 +28,9 @@ async function attempt(at: keyof typeof names, form: object): Promise<PayResult>
 }
 
 export const pay = {
+  /** Whether any payment app can open here. */
+  hasApps: onLocalServer,
+
   /** `order` is the server's order text, unchanged. Leaving the payment app gives `ok` false. */
   request: (provider: Provider, order: unknown) => attempt(provider, { order: JSON.stringify(order) }),
 

@@ -4,7 +4,7 @@ import { events } from './events'
 import { http } from './http'
 import PushBanner from './PushBanner.vue'
 import { readJson } from './routes'
-import { onLocalServer } from './settings'
+import { settings } from './settings'
 import { getTokenStorage, hasToken } from './storage'
 
 export interface PushNotice {
@@ -47,7 +47,7 @@ function listenAs(token: string) {
   let socket: ReturnType<typeof http.socket>
   const open = () =>
     life.run(() => {
-      socket = http.socket('/socket/push')
+      socket = http.socket(settings.pushSocket)
       socket.send(token)
       socket.onClose(() => (retry = setTimeout(open, RETRY)))
       socket.onText(text => {
@@ -67,9 +67,9 @@ function listenAs(token: string) {
 export const push = {
   on,
 
-  /** The one place that chooses where notices come from: the local server, for whoever is logged in. Ends with the calling scope. */
+  /** For whoever is logged in. Ends with the calling scope. */
   connect() {
-    if (!onLocalServer()) return
+    if (!settings.pushSocket) return
     watch(getTokenStorage, token => hasToken() && onWatcherCleanup(listenAs(token)), { immediate: true })
     onScopeDispose(push.clearAll)
   },

@@ -34,6 +34,8 @@ export interface Settings {
   ringBackTone: string
   /** The WebSocket over which the members of a call or room find each other. */
   rtcSocket: string
+  /** The WebSocket that brings push notices while a tab is open. Empty: none come. */
+  pushSocket: string
   /** Keeps each class's whiteboard. */
   whiteboard: string
   /** STUN and TURN servers. Without any, sound and picture get through only within one network. */
@@ -125,7 +127,7 @@ export interface Settings {
   /** The background of the test centre's poster, and what tests and readings share in place of a missing avatar. */
   testPoster: string
   testShareImage: string
-  /** What the demo player plays when it is given no address. */
+  /** What the demo player plays when it is given no address. Empty: it says that there is none. */
   demoVideo: string
   /** Miravel: on the purchase page, behind the recommendation poster, and over a new member's first steps. */
   miravelBanner: string
@@ -138,7 +140,7 @@ export interface Settings {
   /** The wallet's floating way to the recharge page. */
   rechargeBadge: string
   subsidyIcon: string
-  /** Of the pages with a daily claim: the picture behind them, their music, and the sound after a claim. */
+  /** Of the pages with a daily claim: the picture behind them, their music (empty: none), and the sound after a claim. */
   subsidyScene: { background: string; music: string; cue: string }
   depositScene: Settings['subsidyScene']
   superVipCard: string
@@ -158,7 +160,7 @@ export interface Settings {
   /** For the open-app button inside WeChat: the app's id there, and the address of WeChat's page interface. */
   weChatAppId: string
   weChatScript: string
-  /** WeChat's web authorisation page. */
+  /** WeChat's web authorisation page. Empty: nobody signs in with WeChat. */
   weChatAuthorisation: string
   /** Where the download page's buttons lead. Empty: there is no download. */
   androidDownload: string
@@ -196,14 +198,24 @@ export interface Settings {
   developerMobiles: string[]
 }
 
-const given = globalThis as unknown as { settings: Settings; localServer?: true }
+const given = globalThis as unknown as { settings?: Settings; localServer?: true }
 const origin = globalThis.location?.origin ?? ''
 
-export const settings: Settings = {
-  ...given.settings,
-  baseurl: given.settings.baseurl || origin,
-  shareUrl: given.settings.shareUrl || origin,
+/** Nothing of the app can run without them, so this is plain markup. */
+function tellMissing(): never {
+  const retry = Object.assign(document.createElement('button'), { textContent: '重试', onclick: () => location.reload() })
+  retry.style.cssText =
+    'display: block; margin: 24px auto; padding: 12px 32px; border-radius: 24px; border: 0; background: #eee; font-size: 16px'
+  document.body.style.cssText = 'padding: 30vh 32px 0; font: 16px/1.6 sans-serif; text-align: center'
+  document.body.replaceChildren(
+    '没有读到应用的设置，请检查网络后重试。仍然打不开时，请告诉网站管理员：settings.js 缺失或有误。',
+    retry,
+  )
+  throw Error('settings.js is missing or broken')
 }
+
+const { baseurl, shareUrl, ...others } = given.settings ?? tellMissing()
+export const settings: Settings = { ...others, baseurl: baseurl || origin, shareUrl: shareUrl || origin }
 
 /**
  * Only the local server announces itself, and it counts only while every road leads there:

@@ -62,6 +62,7 @@ export const nextSteps: Partial<Record<Route, Step>> = {
   '/pages/min/Organizer/order_m/order_m': classes,
   '/pages/min/Organizer/order_m/order_m2': classes,
   '/pages/GroundCourse/wo-k': classes,
+  '/pages/min/Organizer/index/index': classes,
 
   '/pages/min/chenh/chenh': lives,
   '/pages/min/chenh/listche': lives,

@@ -56,10 +56,23 @@ test('with the connection cut, no indicator stays up', async () => {
   expect(await phone.page.locator('.waiting, .busy').count()).toBe(0)
 })
 
+test('a settings file that is missing is told, and each start reads the present one', async () => {
+  const phone = await site.open(LOGIN)
+  await phone.page.route(/settings\.js/, route => route.fulfill({ status: 404 }), { times: 1 })
+  const asked: string[] = []
+  phone.page.on('request', request => void (request.url().includes('settings.js') && asked.push(request.url())))
+  await phone.page.reload()
+  await phone.page.getByText('settings.js 缺失或有误').waitFor()
+  await phone.page.getByRole('button', { name: '重试' }).tap()
+  await phone.reaches(LOGIN)
+  expect(new Set(asked).size).toBe(2)
+  expect(site.faults.splice(0)).toEqual(['404 /settings.js', expect.stringContaining('settings.js is missing or broken')])
+})
+
 test('against other servers no test sheet offers to pass a face check', async () => {
   const phone = await site.open('/pages/face/face?types=9', {
     as: CLIENT,
-    before: page => page.route('**/settings.js', route => route.fulfill({ path: 'public/settings.js' })),
+    before: page => page.route(/settings\.js/, route => route.fulfill({ path: 'public/settings.js' })),
   })
   await phone.type('请输入姓名', '林晓')
   await phone.type('请输入身份证号码', '110101199405180020')

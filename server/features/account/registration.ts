@@ -1,7 +1,7 @@
 import * as api from '@/features/account/registration/api'
 import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
-import { enrol, numberRefusal, registered } from '@server/world/account/logins'
+import { enrol, numberRefusal, signedIn } from '@server/world/account/logins'
 import { countInvitee } from '@server/world/courses/studies'
 import { countInvitation } from '@server/world/points/invitations'
 import { creditTo } from '@server/world/promotion/referrals'
@@ -24,5 +24,5 @@ answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, proje
   creditTo(from_member_id, newcomer)
   countInvitee(project_id, from_member_id, newcomer.id)
   countInvitation(integral_id, integral_tj_id, newcomer)
-  return registered(newcomer, [from_member_id, integral_tj_id])
+  return signedIn(newcomer)
 })

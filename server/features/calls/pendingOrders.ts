@@ -100,10 +100,10 @@ forMembers(api.grabOrder, ({ id }, counsellor) => {
       : refuse('请先发布一个预约咨询', GrabRefusal.noService)
 
   Object.assign(order, { status: PoolStatus.toConfirm, counsellorId: counsellor.id, takenAt: daysAgo(0) })
-  tellClient(order, `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。`)
   refreshHalls()
   if (inGroup) openGroup(order)
   if (inGroup && order.mode !== PoolMode.group) take(order)
+  tellClient(order, `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。`)
   return grabbed(order)
 })
 
@@ -144,8 +144,7 @@ forMembers(
   step(
     ({ status, type }) => type === 1 && status !== PoolStatus.refunded,
     (order, client) => {
-      putBack(order, `${client.nickname}取消了订单“${order.title}”。`)
-      order.status = PoolStatus.refunded
+      putBack(order, `${client.nickname}取消了订单“${order.title}”。`, PoolStatus.refunded)
       receive(client, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
     },
   ),

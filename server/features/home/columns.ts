@@ -2,7 +2,7 @@ import { type Column, columnList, ColumnType } from '@/features/kit/columns/api'
 import type { Route } from '@/platform/pageTable'
 import { isTab, routeText } from '@/platform/routes'
 import { answer } from '@server/frame'
-import { banner, icon, pdf, titledIcon } from '@server/samples/addresses'
+import { banner, icon, pdf } from '@server/samples/addresses'
 import { concernTitle } from '@server/world/counselling/counsellors'
 import { state } from '@server/world/state'
 
@@ -16,7 +16,7 @@ const column = (column_title: string, column_img: string, route: Route, query?: 
 })
 
 const entry = (title: string, picture: string, route: Route, query?: object) =>
-  column(title, titledIcon(picture, title), route, query)
+  column(title, icon(picture), route, query)
 
 const concern = (id: number, picture: string) =>
   column(concernTitle(id), icon(picture), CATALOGUE, { open_name: concernTitle(id), open_type: id })

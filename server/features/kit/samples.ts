@@ -69,6 +69,6 @@ app.get('/sample/effect/:file', ({ req, notFound }) => {
 })
 
 app.get('/sample/icon/:file', ({ req, notFound }) => {
-  const tile = iconTile(req.param('file').replace(/\.svg$/, ''), req.query('title'))
+  const tile = iconTile(req.param('file').replace(/\.svg$/, ''))
   return tile ? picture(tile) : notFound()
 })

@@ -16,7 +16,7 @@ export function enrol(own: Partial<Member>) {
   return member
 }
 
-/** Those who have registered and not signed in since, by their id, with the ids of whoever has brought them. */
+/** Those who have registered in a browser and never opened the app, by their id, with the ids of whoever has brought them. */
 const yetToSignIn = state(() => new Map<number, Numeric[]>([[205, [2]]]))
 export const isYetToSignIn = ({ id }: Member) => yetToSignIn().has(id)
 
@@ -28,12 +28,6 @@ export function signedIn(member: Member) {
   yetToSignIn().get(member.id)?.forEach(refreshScreensOf)
   yetToSignIn().delete(member.id)
   return loginOf(member)
-}
-
-/** The registration gives a login as well, but is no sign-in. */
-export function registered(newcomer: Member, broughtBy: Numeric[]) {
-  yetToSignIn().set(newcomer.id, broughtBy)
-  return loginOf(newcomer)
 }
 
 /** Why a number can't become a member's own, if it can't. */

@@ -7,7 +7,7 @@ import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
 import { type Consultation, paymentOf, placeConsultation } from './consultations'
 import { tellMember } from '../chat/notices'
-import { changed } from '../orders/orders'
+import { changed, MY_ORDERS } from '../orders/orders'
 import { counsellorById, Mode, type Offer, packageById, packagesOf, refreshHalls, serviceById, servicesOf } from './counsellors'
 import { type Member, memberById } from '../account/members'
 import { cycle, DAY, daysAgo, state } from '../state'
@@ -121,13 +121,14 @@ export function take(order: PoolOrder, offer?: { serviceId: number; booking: Boo
   refreshHalls()
 }
 
-export const tellClient = ({ clientId }: PoolOrder, text: string) =>
-  tellMember(clientId, { text }, '/pages/trtcMeeting/chatList?ist=1')
+export const tellClient = ({ clientId, status }: PoolOrder, text: string) =>
+  tellMember(clientId, { text }, status === PoolStatus.taken ? MY_ORDERS : '/pages/trtcMeeting/chatList?ist=1')
 
-/** Whoever had grabbed it loses it, and `why` tells them. */
-export function putBack(order: PoolOrder, why: string) {
-  if (order.counsellorId) tellMember(order.counsellorId, { text: why }, '/pages/min/Order_center/Graborders')
-  Object.assign(order, UNTAKEN)
+/** Whoever had grabbed it loses it, and `why` tells them: to the hall it returns, unless its client wants nobody any more. */
+export function putBack(order: PoolOrder, why: string, status: number = PoolStatus.toDispatch) {
+  const page = status === PoolStatus.toDispatch ? '/pages/min/Order_center/Order_center' : ''
+  if (order.counsellorId) tellMember(order.counsellorId, { text: why }, page)
+  Object.assign(order, UNTAKEN, { status })
   refreshHalls()
 }
 

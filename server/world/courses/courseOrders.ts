@@ -19,6 +19,7 @@ import {
   refund,
   SALES,
   seedOrders,
+  WALLET,
 } from '../orders/orders'
 import { daysAgo, SEEDS_FROM, state } from '../state'
 import { grantCourse, owns, scheduleOf, withdrawCourse } from './studies'
@@ -48,8 +49,8 @@ function payTeacher(order: Order<Sale>) {
   paySeller(order, memberById(course.teacherId)!, { title: '课程收益', kind: 5, description })
 }
 
-const sellerOf = ({ detail: { course, copies } }: Order<Sale>) => [
-  { member: course.teacherId, page: SALES, did: `购买了您的课程《${course.title}》${copies ? '，用于赠送' : ''}` },
+const sellerOf = ({ detail: { course, copies } }: Order<Sale>, page = SALES) => [
+  { member: course.teacherId, page, did: `购买了您的课程《${course.title}》${copies ? '，用于赠送' : ''}` },
 ]
 
 /** What an order for these courses says on the buyer's bill. */
@@ -132,7 +133,8 @@ export const giftOrder: OrderKind<Sale & { friend?: number }> = {
     if (receiver) handOver({ stock, giver: order.member }, receiver.mobile, receiver)
     payTeacher(order)
   },
-  concerns: order => sellerOf(order),
+  // It stands in no list of orders: its teacher sees what they have earned.
+  concerns: order => sellerOf(order, WALLET),
   promoted,
   sellersPercent: TEACHERS_PERCENT,
 }

@@ -159,12 +159,12 @@ export const enrolment: OrderKind<Seat> = {
       ...(left ? runBy(left.detail.course, `改签离开了《${left.detail.course.title}》`) : []),
       {
         member: (student && memberByMobile(student.mobile)?.id) ?? 0,
-        page: '/pages/min/wo-ke/wo-ke',
+        page: routeText('/pages/min/Organizer/item', { id: course.id }),
         did: `为您${left ? '改签到' : '报名了'}《${course.title}》`,
       },
     ]
   },
-  page: () => '/pages/min/wo-ke/wo-ke',
+  page: () => '/pages/min/Organizer/order_m/order_m',
   promoted: ({ detail: { referrer } }) => ({ type: PromotedKind.course, sharer: referrer }),
 }
 

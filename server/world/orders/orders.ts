@@ -104,7 +104,7 @@ type Seed<Detail> = Purchase<Detail> &
   Pick<Order<Detail>, 'kind' | 'member' | 'status'> &
   Partial<Order<Detail>> & { days: number }
 
-const MY_ORDERS = '/pages/min/order/index'
+export const MY_ORDERS = '/pages/min/order/index'
 export const SALES = '/pages/min/order/saleOrder'
 export const WALLET = '/pages/min/my/myWallet'
 const FIRST_SEEDED_ID = 2000

@@ -11,7 +11,8 @@ const elementEvents = {
   error: 'error',
   duration: 'durationchange',
 }
-type AudioEvent = keyof typeof elementEvents
+/** "blocked": the browser holds the sound back for want of a tap. */
+type AudioEvent = keyof typeof elementEvents | 'blocked'
 
 export interface AudioPlayer {
   src: string
@@ -32,9 +33,31 @@ export interface AudioPlayer {
 
 export const EARPIECE = 0.3
 
+/** For the players of a page that opens after a tap. */
+const SPARE = 3
+const spare: HTMLAudioElement[] = []
+const locked = new Set<HTMLAudioElement>()
+const heldBack = new Set<HTMLAudioElement>()
+
+function newElement() {
+  const audio = Object.assign(document.createElement('audio'), { preload: 'metadata' })
+  locked.add(audio)
+  return audio
+}
+
+/** WebKit plays a sound outside a tap only in an element that a tap has loaded before, but then any sound, at any time. */
+function unlock() {
+  while (spare.length < SPARE) spare.push(newElement())
+  for (const audio of locked) if (audio.paused && !audio.currentTime) audio.load()
+  for (const audio of heldBack) audio.play().catch(() => {})
+  locked.clear()
+  heldBack.clear()
+}
+globalThis.document?.addEventListener('click', unlock, true)
+
 /** Made in a page's setup it dies with the page; it plays on while the page is covered. */
 export function createAudio(): AudioPlayer {
-  const audio = Object.assign(document.createElement('audio'), { preload: 'metadata' })
+  const audio = spare.pop() ?? newElement()
   const { on, emit } = emitter<Record<AudioEvent, []>>()
   const given = { src: '', volume: 1, earpiece: false }
   let destroyed = false
@@ -46,11 +69,23 @@ export function createAudio(): AudioPlayer {
     audio.volume = Math.min(1, Math.max(0, volume)) * device.volume() * (earpiece ? EARPIECE : 1)
   }
 
+  function pause() {
+    heldBack.delete(audio)
+    audio.pause()
+  }
+
+  /** A loop goes on until it is stopped, so the next tap still begins it; any other sound would come too late. */
+  function holdBack() {
+    if (audio.loop) heldBack.add(audio)
+    emit('pause')
+    emit('blocked')
+  }
+
   function load(src: string) {
     given.src = src
     if (src) audio.src = src
     else {
-      audio.pause()
+      pause()
       audio.removeAttribute('src')
       audio.load()
     }
@@ -93,11 +128,11 @@ export function createAudio(): AudioPlayer {
       adjust()
       if (audio.error) audio.load()
       // A source that fails raises "error" itself, and a pause before the start is no failure.
-      audio.play().catch(({ name }: Error) => name === 'NotAllowedError' && emit('pause'))
+      audio.play().catch(({ name }: Error) => name === 'NotAllowedError' && holdBack())
     },
-    pause: () => audio.pause(),
+    pause,
     stop() {
-      audio.pause()
+      pause()
       audio.currentTime = 0
     },
     seek: seconds => void (audio.currentTime = Number(seconds) || 0),

@@ -56,6 +56,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   function sendingChanged() {
     links.forEach(link => link.tracksChanged())
     stay?.line.say({ say: 'change', ...presence() })
+    emit('sending')
   }
 
   function connect(own: Seat, { number, userId, onlySends }: Seat) {
@@ -178,6 +179,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     ...sender.controls,
     ...sender.additions,
     on,
+    outgoing: sender.outgoing,
     enter,
     leave: endsWithScope(leave),
     stopSending: () => exit(hasLeft()),

@@ -35,6 +35,8 @@ export interface RtcEvents {
   /** Nobody sends in this room: the service names a video to loop instead. */
   recording: [address: string]
   reconnecting: []
+  /** Another track goes out, or one has gone on or off. */
+  sending: []
   /** With each of these three the room has been left. `kickedOut`: the same member has entered elsewhere. */
   lost: []
   kickedOut: []
@@ -140,6 +142,8 @@ export interface RtcRoom extends Sender {
   shareScreen(element: HTMLVideoElement | null): Promise<void>
   /** Rejects where the file can't be played. */
   music(o: MusicOptions): Promise<Music>
+  /** What is to go out: for a stream that takes another way than this room. */
+  outgoing(kind: 'audio' | 'video'): MediaStreamTrack | null
   /** On this side only; it holds when the member comes again. */
   muteRemote(userId: string, on: boolean): void
   /** A browser can't choose the earpiece: it plays softly instead. */

@@ -1,99 +1,29 @@
-import { emitter, endsWithScope, type PlatformError } from '../basics'
-import { rtc } from '../rtc'
-import { createPicture, place } from '../rtc/playback'
-import { entryAt } from './address'
-import { watchLine } from './line'
+import { emitter, endsWithScope } from '../basics'
+import { isLocal } from './address'
+import { createRoomPlayer } from './roomPlayer'
+import { createServerPlayer } from './serverPlayer'
 import type { PlayerEvent, StreamPlayer } from './types'
-
-/** Both are long enough for the news of a show's regular end to come first. */
-const NO_DATA_AFTER = 3000
-const GIVEN_UP_AFTER = 20_000
-
-function createAwayNotice() {
-  const notice = Object.assign(document.createElement('div'), { textContent: '主播暂时离开，马上回来' })
-  notice.style.cssText = 'display:grid;place-items:center;height:100%;color:#fff;background:#111'
-  return notice
-}
 
 export function createPlayer(): StreamPlayer {
   const { on, emit } = emitter<Record<PlayerEvent, []>>()
-  const room = rtc.room('live')
-  const away = createAwayNotice()
+  const [room, server] = [createRoomPlayer(emit), createServerPlayer(emit)]
   let view: HTMLElement | null | undefined
-  let pusher: { userId: string; sendsPicture: boolean } | undefined
-  let recording: HTMLVideoElement | undefined
-  let waiting: ReturnType<typeof setTimeout>[] = []
-
-  function draw() {
-    if (recording) place(recording, view, () => emit('autoplayBlocked'))
-    if (pusher) room.show(pusher.userId, (pusher.sendsPicture && view) || null)
-    if (pusher && !pusher.sendsPicture) view?.append(away)
-    else away.remove()
-  }
-
-  const stopWaiting = () => waiting.forEach(clearTimeout)
-
-  function awaitPusher() {
-    pusher = undefined
-    waiting = [setTimeout(() => emit('noData'), NO_DATA_AFTER), setTimeout(disconnect, GIVEN_UP_AFTER)]
-    draw()
-  }
-
-  function playing() {
-    stopWaiting()
-    draw()
-    emit('playing')
-  }
-
-  function stop() {
-    stopWaiting()
-    room.leave()
-    recording?.pause()
-    recording?.remove()
-    away.remove()
-    pusher = recording = undefined
-  }
-
-  function disconnect() {
-    stop()
-    emit('disconnected')
-  }
-
-  room.on('entered', ({ userId }) => {
-    pusher = { userId, sendsPicture: false }
-    playing()
-  })
-  room.on('video', ({ userId, on }) => {
-    pusher = { userId, sendsPicture: on }
-    draw()
-  })
-  room.on('left', awaitPusher)
-  room.on('recording', src => {
-    recording ??= Object.assign(createPicture(), { src, loop: true, muted: false })
-    playing()
-  })
-  room.on('autoplayBlocked', () => emit('autoplayBlocked'))
-  watchLine(room, 'down', { poor: () => emit('lag'), gone: disconnect })
+  let current = room
 
   return {
     on,
-    stop: endsWithScope(stop),
+    stop: endsWithScope(() => current.stop()),
 
-    async play(address, into = view) {
-      stop()
+    play(address, into = view) {
+      current.stop()
+      current = isLocal(address) ? room : server
       view = into
-      try {
-        await room.enter(entryAt(address, 'audience'))
-        if (!pusher && !recording) awaitPusher()
-      } catch (error) {
-        // It is no failure to be stopped, or replaced, on the way.
-        if ((error as PlatformError).code !== 'left') throw error
-      }
+      return current.play(address, view)
     },
 
     show(into) {
       view = into
-      draw()
+      current.show(view)
     },
   }
 }

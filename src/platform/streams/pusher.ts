@@ -1,12 +1,14 @@
-import { emitter } from '../basics'
+import { emitter, endsWithScope, PlatformError } from '../basics'
 import { rtc } from '../rtc'
-import { entryAt } from './address'
+import { entryAt, invalidAddress, isLocal } from './address'
 import { watchLine } from './line'
+import { createPublisher } from './publisher'
 import type { PusherEvent, StreamPusher } from './types'
 
 export function createPusher(): StreamPusher {
   const { on, emit } = emitter<Record<PusherEvent, []>>()
   const room = rtc.room('live')
+  const publisher = createPublisher(room.outgoing)
   const { camera, microphone, preview, level, largestZoom, look } = room
   const muted = { camera: false, microphone: false }
   let paused = false
@@ -17,17 +19,29 @@ export function createPusher(): StreamPusher {
     for (const device of ['camera', 'microphone'] as const) room.mute(device, paused || muted[device])
   }
 
+  /** `room.leave` also frees the devices. */
   const ending = (end: () => void) => () => {
     pushing = false
+    publisher.stop()
     end()
   }
-  watchLine(room, 'up', {
-    poor: () => emit('busy'),
-    gone(how) {
-      pushing = false
-      emit(({ lost: 'disconnected', kickedOut: 'replaced', closed: 'closed' } as const)[how])
-    },
-  })
+
+  room.on('sending', publisher.tracksChanged)
+  for (const line of [room, publisher])
+    watchLine(line, 'up', {
+      poor: () => emit('busy'),
+      gone(how) {
+        ending(room.leave)()
+        emit(({ lost: 'disconnected', kickedOut: 'replaced', closed: 'closed' } as const)[how])
+      },
+    })
+
+  async function open(address: string) {
+    if (isLocal(address)) return room.enter(entryAt(address, 'anchor'))
+    if (address.startsWith('rtmp')) throw new PlatformError('unavailable', '浏览器无法推送RTMP直播流')
+    if (!/^https?:/.test(address)) throw invalidAddress()
+    await publisher.push(address)
+  }
 
   return {
     on,
@@ -40,7 +54,7 @@ export function createPusher(): StreamPusher {
     pushing: () => pushing,
 
     async push(address) {
-      await room.enter(entryAt(address, 'anchor'))
+      await open(address)
       pushing = true
       emit('connected')
     },
@@ -50,9 +64,15 @@ export function createPusher(): StreamPusher {
       hold(paused)
     },
 
-    pause: () => hold(true),
-    resume: () => hold(false),
+    pause() {
+      hold(true)
+      publisher.pause(true)
+    },
+    resume() {
+      hold(false)
+      publisher.pause(false)
+    },
     stopSending: ending(room.stopSending),
-    stop: ending(room.leave),
+    stop: endsWithScope(ending(room.leave)),
   }
 }

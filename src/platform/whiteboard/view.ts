@@ -1,4 +1,5 @@
 import { effectScope, watch } from 'vue'
+import { fitHeight, fitWidth } from '../fields'
 import type { Board } from './board'
 import { LINE_HEIGHT, Layer, TYPEFACE } from './canvas'
 import { isInk, type Lettering, PAGE_HEIGHT, PAGE_WIDTH } from './contents'
@@ -116,10 +117,12 @@ export function view(place: HTMLElement, board: Board, closed: () => void): Whit
       'textarea',
       `position: absolute; left: ${start.x * density()}px; top: ${start.y * density()}px; color: ${start.colour};
        font: ${(size / LINE_HEIGHT) * density()}px/${LINE_HEIGHT} ${TYPEFACE}; white-space: pre; overflow: hidden;
-       outline: 1px dashed ${SELECTION}; outline-offset: 4px; field-sizing: content; min-width: 1em; resize: none;`,
+       outline: 1px dashed ${SELECTION}; outline-offset: 4px; min-width: 1em; resize: none;`,
     )
     input.setAttribute('aria-label', '文字')
     input.value = start.text
+    input.rows = 1
+    input.oninput = () => (fitWidth(input), fitHeight(input))
     const others = items.filter(one => one !== old)
     board.sketch = others
     const page = board.page.id
@@ -142,6 +145,8 @@ export function view(place: HTMLElement, board: Board, closed: () => void): Whit
       if (key === 'Escape') input.blur()
     }
     sheet.append(input)
+    fitWidth(input)
+    fitHeight(input)
     // The tap that asked for it would take the keyboard away again.
     setTimeout(() => input.focus())
   }

@@ -128,6 +128,19 @@ test('a member without an identity enters one; leaving that screen ends the logi
   expect([currentMember()?.name, im.userId]).toEqual(['田禾', '6'])
 })
 
+test('who passes the gate is back at the page that asked, which then shows what is theirs', async () => {
+  const app = await startApp(BLOCK_LIST)
+  expect(app.text()).toContain('未登录')
+  await app.wait(500)
+  await signIn(app, NO_IDENTITY)
+  await app.type('请输入姓名', '田禾')
+  await app.type('请输入身份证号码', '11010119950101002X')
+  await app.tap('提交认证')
+  await app.tap('验证通过')
+  await app.wait(500)
+  expect([app.routes(), app.text()]).toEqual([[BLOCK_LIST], expect.stringContaining('暂无屏蔽用户')])
+})
+
 test('the identity on file is shown masked', async () => {
   const app = await startApp('/pages/face/face', { types: 2 }, { as: CLIENT })
   expect(app.all('input').map(input => (input as HTMLInputElement).value)).toEqual(['林**', '110***********0029'])

@@ -75,7 +75,7 @@ export function useCoursePage() {
   page.onShow(catchUp)
   if (hasToken()) void pause(INTERESTED_AFTER).then(() => quietly(backstageNotice()))
 
-  watch(hasToken, signedIn => signedIn && Promise.all([reload(), askForBirthdays()]))
+  watch(hasToken, signedIn => signedIn && askForBirthdays())
   watch(
     () => detail.value,
     () => playback.owned && (tab.value = Tab.chapters),

@@ -1,5 +1,5 @@
 import { startApp } from '@test/app'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { settings } from '@/platform/settings'
 
 const LIST = '/pages/min/audio/index'
@@ -25,4 +25,12 @@ test('without an address the default video plays; one that fails says so', async
   app.all('video')[0]!.dispatchEvent(new Event('error'))
   await app.wait()
   expect(app.text()).toContain('视频加载失败')
+})
+
+test('where the settings name no default video, the page says that there is none', async () => {
+  const { demoVideo } = settings
+  settings.demoVideo = ''
+  onTestFinished(() => void (settings.demoVideo = demoVideo))
+  const app = await startApp(PLAYER)
+  expect(app.text()).toContain('暂无可播放的视频')
 })

@@ -68,9 +68,9 @@ describe("a viewer's cart", () => {
   })
 
   test('that could not be read says so, and an empty one that it is empty', async () => {
-    const app = await inSellingRoom({ replies: { '/getShopCarList': { code: 0, msg: '小店维护中' } } })
+    const app = await inSellingRoom({ replies: { '/getShopCarList': { code: 0, msg: '小店维护中，请稍后' } } })
     await app.tap('商品')
-    expect(app.text()).toContain('小店维护中重试')
+    expect(app.text()).toContain('小店维护中，请稍后重试')
     app.reply('/getShopCarList', { code: 1, data: [] })
     await app.tap('重试')
     expect(app.text()).toContain('暂无商品')

@@ -162,6 +162,14 @@ test('the earlier console goes on air too, and ends for good', async () => {
   expect([show(), (app.find('已结束') as HTMLButtonElement).disabled]).toEqual([undefined, true])
 })
 
+test('the earlier console says that its room was there before', async () => {
+  const app = await atDesk({}, PLAIN_CONSOLE)
+  expect(app.toast()).not.toBe('已使用')
+  pages.relaunch(PLAIN_CONSOLE)
+  await app.wait(1000)
+  expect(app.toast()).toBe('已使用')
+})
+
 test.for([
   [0, 4, 26],
   [67, 14, 48],

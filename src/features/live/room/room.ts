@@ -164,5 +164,4 @@ export const roomKey: InjectionKey<LiveRoom> = Symbol('live room')
 export const useRoom = () => inject(roomKey)!
 
 /** The same, for a component that stands only in rooms which have these parts. */
-export const useRoomWith = <Part extends keyof LiveRoom>() =>
-  useRoom() as LiveRoom & { [P in Part]-?: NonNullable<LiveRoom[P]> }
+export const useRoomWith = <Part extends keyof LiveRoom>() => useRoom() as LiveRoom & { [P in Part]-?: NonNullable<LiveRoom[P]> }

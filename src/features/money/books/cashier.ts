@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { toFen } from '@/core/money'
 import { oneAtATime } from '@/core/taps'
-import { ALIPAY, COINS, isApp, type PayChannel, WECHAT } from '@/features/money/payment/channels'
+import { ALIPAY, COINS, firstUsable, isApp, type PayChannel, WECHAT } from '@/features/money/payment/channels'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { payThroughApp, placeOrder } from '@/features/money/payment/ownChannels'
 import { payTarget } from '@/features/money/payment/payCall'
@@ -20,7 +20,7 @@ export function useCashier(record: PaymentRecord) {
   const page = usePage()
   const payment = usePayment()
   const channels = device.platform === 'ios' ? [] : [WECHAT, ALIPAY, COINS]
-  const channel = ref<PayChannel>(channels[0] ?? COINS)
+  const channel = ref<PayChannel>(firstUsable(channels) ?? COINS)
   const fen = toFen(record.money)
   let ordered = ''
 

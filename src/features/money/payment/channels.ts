@@ -1,7 +1,7 @@
 import type { Numeric } from '@/core/endpoints'
 import type { BankCardRecord } from '@/features/money/bankCards/api'
 import { bankOf } from '@/features/money/bankCards/banks'
-import type { Provider } from '@/platform/pay'
+import { pay, type Provider } from '@/platform/pay'
 import { settings } from '@/platform/settings'
 import { PayType } from './payTypes'
 
@@ -25,6 +25,10 @@ const NEW_CARD: PayChannel = { id: 'bank', pay_type: PayType.newCard, title: 'ä½
 
 export const isApp = (channel: PayChannel): channel is AppChannel =>
   channel.pay_type === PayType.wechat || channel.pay_type === PayType.alipay
+
+/** What is chosen until somebody chooses: no payment app where none can open. */
+export const firstUsable = (channels: readonly PayChannel[]) =>
+  channels.find(channel => (isApp(channel) ? pay.hasApps() : channel.pay_type !== PayType.newCard))
 
 /** One row for each card and the new-card row; none while the cards are unknown. */
 export function cardChannels(cards: BankCardRecord[] | undefined): PayChannel[] {

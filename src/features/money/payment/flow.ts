@@ -3,7 +3,7 @@ import { openRecharge } from '@/features/kit/routes/openers'
 import { device } from '@/platform/device'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
-import { type AppChannel, type PayChannel, WECHAT } from './channels'
+import { type AppChannel, COINS, firstUsable, type PayChannel, WECHAT } from './channels'
 import { doubt, dropDoubt, IF_CHARGED, isInDoubt, isPaid, wasPaidUnheard } from './doubts'
 import { BALANCE_ONLY, type Payment, type Reply } from './hosting'
 import { payCall, payInApp, type PayReply, type PayTarget, payTarget, tellRefusal, type Verdict } from './payCall'
@@ -18,6 +18,8 @@ export interface FlowRules {
   call?: typeof payCall
   /** The sheet goes away before a payment app opens, or when that returns. */
   closes: 'before the app' | 'after the app'
+  /** What the PIN pays from; without it the coins. */
+  balance?(): PayChannel
   /** It never opens straight on the PIN. */
   channelsFirst?(): boolean
 }
@@ -25,9 +27,10 @@ export interface FlowRules {
 /** One order's way from the choice of a channel to its outcome, under the payment box and the live-room chooser. */
 export function usePaymentFlow(payment: Payment, rules: FlowRules) {
   const page = usePage()
+  const usual = () => firstUsable([WECHAT, rules.balance?.() ?? COINS])!
   const state = shallowReactive({
     face: 'channels' as 'channels' | 'pin',
-    channel: WECHAT as PayChannel,
+    channel: usual(),
     /** Of the order that it opened with last: they stay while the sheet slides away. */
     target: payTarget('', '', 'main'),
     fen: 0,
@@ -98,7 +101,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       payment.order?.failed?.()
     })
 
-  return Object.assign(state, { askForPin, payFromBalance, payWithApp, paid })
+  return Object.assign(state, { usual, askForPin, payFromBalance, payWithApp, paid })
 }
 
 export type PaymentFlow = ReturnType<typeof usePaymentFlow>

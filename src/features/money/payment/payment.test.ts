@@ -42,7 +42,13 @@ async function host({ box = PayTypeBox, fen = 1990, mode, props, terms, as = CLI
     const buy = () =>
       payment.buy({
         async order() {
-          made.push(createOrder({ paid: () => ({ integral: 5 }), concerns: nobody }, memberByMobile(as)!, { title: '测试订单', fen, detail: {} }))
+          made.push(
+            createOrder({ paid: () => ({ integral: 5 }), concerns: nobody }, memberByMobile(as)!, {
+              title: '测试订单',
+              fen,
+              detail: {},
+            }),
+          )
           return { code: 1, sn: made.at(-1)!.sn }
         },
         toPay: ({ sn }) => ({ sn, fen, mode }),
@@ -340,6 +346,14 @@ test.for([
   const paying = payWithoutPin('Q1', main<{ sn: string }>(PAY))
   await app.wait()
   expect([!!(await paying), document.body.textContent]).toEqual([isPaid, expect.stringContaining(told)])
+})
+
+test.for([
+  [{}, 'Quarni币支付'],
+  [{ givemoney: 1 }, '收益支付'],
+] as const)('where no payment app can open, the box %j starts with %s', async ([props, balance]) => {
+  const { app } = await host({ props, world: () => vi.stubGlobal('localServer', undefined) })
+  expect(app.all('[aria-pressed=true]').map(row => row.textContent?.trim())).toEqual([balance])
 })
 
 test('a reply without an amount opens no box', async () => {

@@ -5,6 +5,7 @@ import { openRecharge } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { usePage } from '@/platform/pages'
+import { pay } from '@/platform/pay'
 import { coinsCover } from './api'
 import { type AppChannel, COINS, WECHAT } from './channels'
 import type { PaymentFlow } from './flow'
@@ -19,12 +20,13 @@ export function useShortage(payment: Payment, flow: PaymentFlow) {
   const missing = ref(0)
 
   function leave() {
-    if (missing.value) flow.channel = WECHAT
+    if (missing.value) flow.channel = flow.usual()
     missing.value = 0
   }
   watch(price, leave)
 
   async function check() {
+    if (!pay.hasApps()) return
     const asked = price()
     const answer = await quietly(coinsCover({ price: asked }))
     const stillChoosingCoins = payment.shown && flow.face === 'channels' && flow.channel === COINS && asked === price()

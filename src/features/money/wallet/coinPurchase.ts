@@ -5,7 +5,7 @@ import { toFen } from '@/core/money'
 import { oneAtATime } from '@/core/taps'
 import { useSavedCards } from '@/features/money/bankCards/savedCards'
 import type { RechargePackage } from '@/features/money/payment/api'
-import { ALIPAY, cardChannels, isApp, type PayChannel, WECHAT } from '@/features/money/payment/channels'
+import { ALIPAY, cardChannels, firstUsable, isApp, type PayChannel, WECHAT } from '@/features/money/payment/channels'
 import { orderTopUp, payTopUp, type TopUpRoad } from '@/features/money/payment/topUp'
 import { device } from '@/platform/device'
 import { usePage } from '@/platform/pages'
@@ -42,7 +42,8 @@ export function useCoinPurchase(host: Host) {
   const inStore = device.platform === 'ios'
   const cards = host.payByCard && useSavedCards()
   const channels = computed(() => [WECHAT, ALIPAY, ...cardChannels(cards?.value)])
-  const channel = ref<PayChannel>(WECHAT)
+  const chosen = ref<PayChannel>()
+  const channel = computed({ get: () => chosen.value ?? firstUsable(channels.value), set: way => (chosen.value = way) })
   const sn = ref('')
 
   function paid(inApp = false) {
@@ -57,14 +58,15 @@ export function useCoinPurchase(host: Host) {
     const { amount = 0, bonus = 0, product = '' } = tile ?? {}
     const way = channel.value
     const wellFormed = inStore || /^\d{1,8}(\.\d{1,2})?$/.test(String(amount))
-    if (!passes([Number(amount) >= 1, '金额不能小于1元'], [wellFormed, '金额输入错误'])) return
+    if (!passes([Number(amount) >= 1, '金额不能小于1元'], [wellFormed, '金额输入错误'], [inStore || way, '请选择支付方式']))
+      return
 
     const order = await orderTopUp(toFen(amount), toFen(bonus), earlier => earlier === sn.value && paid(), host.road)
     if (!order || !page.isOnTop()) return
     sn.value = order
     if (inStore) return (await buyInStore(product, order)) && paid()
-    if (isApp(way)) return (await payTopUp(order, way, page.isOnTop, host.road)) && paid(true)
-    host.payByCard?.(way.id)
+    if (way && isApp(way)) return (await payTopUp(order, way, page.isOnTop, host.road)) && paid(true)
+    if (way) host.payByCard?.(way.id)
   })
 
   return reactive({ inStore, channels, channel, sn, buy, paidByCard: () => paid() })

@@ -2,7 +2,7 @@ import { memberById } from '@server/world/account/members'
 import { addBill } from '@server/world/money/wallet'
 import { orders, settle } from '@server/world/orders/orders'
 import { ANCHOR, CLIENT, type Start, startApp } from '@test/app'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { storage } from '@/platform/storage'
 import type { BillRecord } from './api'
 import { billRows } from './billRows'
@@ -22,6 +22,11 @@ describe('recharge', () => {
     [100, 15],
   ] as const)('%i CNY at 10 %% and a benefit of 0.05 bring %i coins', ([amount, bonus]) => {
     expect(bonusFor(amount, 10, 0.05)).toBe(bonus)
+  })
+
+  test('where no payment app can open, a saved card is chosen', async () => {
+    const app = await open({ world: () => vi.stubGlobal('localServer', undefined) })
+    expect(app.all('.channel[aria-pressed=true]').map(row => row.textContent)).toEqual([expect.stringContaining('招商银行')])
   })
 
   test('a typed amount is paid with its bonus, and the wallet takes the place of the page', async () => {

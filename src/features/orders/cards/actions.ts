@@ -65,7 +65,8 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
   },
   async 完成(order, orders) {
     if (standingOf(order).underReview) return toast('退款审核中')
-    if (!(await accepts('您确定要完成当前订单吗?'))) return
+    const loss = Number(order.hour_second) ? `还剩${order.hour_seconds}，完成后不能再使用，费用不予退还。` : ''
+    if (!(await accepts(`${loss}您确定要完成当前订单吗?`))) return
     await step(order, orders, api.finishPackage({ order_id: order.id }), { order_status: OrderStatus.finished }, '操作成功')
   },
   async 取消订单(order, orders) {

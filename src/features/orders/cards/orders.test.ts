@@ -194,7 +194,9 @@ describe('a paid order', () => {
 
   test('a package is finished after its own question', async () => {
     const app = await card(Seeded.bundle)
-    await taps(app, '完成', '确定')
+    await app.tap('完成')
+    expect(app.text()).toMatch(/还剩2小时30分钟，完成后不能再使用/)
+    await app.tap('确定')
     expect([app.toast(), stored(Seeded.bundle).status]).toEqual(['操作成功', Status.finished])
   })
 

@@ -4,7 +4,6 @@ import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { register } from '@/features/account/registration/api'
-import { login } from '@/features/account/signIn/api'
 import { type Share, social } from '@/platform/social'
 
 const DRIVE = '/pages/vote/vote-item'
@@ -12,7 +11,7 @@ const DRIVE = '/pages/vote/vote-item'
 const join = (mobile: string, invitation: object) =>
   ask(undefined, register, { mobile, code: '888888', nickname: '小雨', phonecode: '86', ...invitation })
 
-test('a friend who registers by the link of a participant takes a place, and their next sign-in shows', async () => {
+test('a friend who registers by the link of a participant takes a place, and is signed in', async () => {
   const sent: Share[] = []
   const spy = vi.spyOn(social, 'share').mockImplementation(async share => (sent.push(share), true))
   onTestFinished(() => spy.mockRestore())
@@ -28,11 +27,7 @@ test('a friend who registers by the link of a participant takes a place, and the
 
   await join('13911110000', Object.fromEntries(new URLSearchParams(query)))
   await app.wait(1000)
-  expect(app.text()).toMatch(/小雨\s*已注册/)
-  expect(app.text()).not.toContain('已登录')
-  await ask(undefined, login, { mobile: '13911110000', type: 1, code: '888888' })
-  await app.wait(1000)
-  expect(app.text()).toContain('已登录')
+  expect(app.text()).toMatch(/小雨\s*已注册\s*已登录/)
   app.standIn('/pages/min/invitedDetail/index')
   await app.tap('小雨')
   expect(app.query()).toEqual({

@@ -1,0 +1,81 @@
+import type { Off, PlatformError } from '../basics'
+import { type Feed, feedOf } from './feeds'
+import { mayPass } from './session'
+import type { PlayerEvent } from './types'
+
+const CHECKED_EVERY = 1000
+/** Of checks in a row that find nothing new. */
+const NO_DATA_AFTER = 3
+const TRIED_AGAIN_EVERY = 4
+/** By then a connection isn't believed any more, even if it hasn't ended. */
+const OPENED_ANEW_AFTER = 12
+const GIVEN_UP_AFTER = 20
+/** So many short stops make a poor line. */
+const STOPS = 3
+
+/**
+ * Keeps a media server's stream coming into a picture, and tells how it goes by what arrives, whichever way that is.
+ * Nothing follows `disconnected`; it has a reason where trying again can't help.
+ */
+export function follow(
+  address: string,
+  picture: HTMLVideoElement,
+  ready: () => void,
+  tell: (event: PlayerEvent, why?: PlatformError) => void,
+): Off {
+  const openFeed = feedOf(address)
+  let feed: Feed | undefined
+  let failure: PlatformError | undefined
+  let arrived = 0
+  let still = 0
+  let stops = 0
+  let plays = false
+
+  function open() {
+    feed?.close()
+    failure = undefined
+    const own: Feed = openFeed(address, picture, { ready, over: why => feed === own && (failure ??= why) })
+    feed = own
+  }
+
+  function close() {
+    clearInterval(clock)
+    feed?.close()
+    feed = undefined
+  }
+
+  function giveUp() {
+    close()
+    tell('disconnected', failure && !mayPass(failure) ? failure : undefined)
+  }
+
+  function goesOn() {
+    if (!plays) tell('playing')
+    else if (still && ++stops % STOPS === 0) tell('lag')
+    plays = true
+    still = 0
+  }
+
+  function standsStill() {
+    if (++still === GIVEN_UP_AFTER) return giveUp()
+    if (still === OPENED_ANEW_AFTER || (failure && still % TRIED_AGAIN_EVERY === 0)) open()
+    if (still !== NO_DATA_AFTER) return
+    plays = false
+    tell('noData')
+  }
+
+  async function check() {
+    // Then the browser holds the picture back: out of sight, or until a tap.
+    if (document.hidden || (picture.paused && picture.readyState)) return
+    const before = arrived
+    arrived = (await feed?.arrived()) ?? 0
+    if (!feed) return
+    if (failure && !mayPass(failure)) giveUp()
+    else if (arrived && arrived !== before) goesOn()
+    else standsStill()
+  }
+
+  open()
+  const clock = setInterval(check, CHECKED_EVERY)
+  return close
+}
