@@ -1,8 +1,10 @@
-// The rules that find a forgotten `await`. They need types, so they run apart from the others, on one program for all files.
+// The rules that need types: they find a forgotten `await`, and what older browsers lack. They run apart from the others, on
+// one program for all files.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import typescript from 'typescript'
 import ts from 'typescript-eslint'
+import browsers from './browsers.js'
 
 const root = resolve(import.meta.dirname, '..')
 const blank = text => text.replace(/[^\n]/g, ' ')
@@ -43,9 +45,10 @@ export default ts.config(
   { files: ['src/**/*.vue'], languageOptions: { parser: componentParser, parserOptions } },
   {
     files: ['src/**/*.{ts,vue}'],
-    plugins: { '@typescript-eslint': ts.plugin },
+    plugins: { '@typescript-eslint': ts.plugin, app: { rules: { browsers } } },
     linterOptions: { reportUnusedDisableDirectives: false },
     rules: {
+      'app/browsers': 'error',
       '@typescript-eslint/no-floating-promises': 'error',
       // Where a function is handed over, nobody needs to wait: the app itself tells of a promise that fails there.
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],

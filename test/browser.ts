@@ -57,7 +57,8 @@ function phoneOf(page: Page, faults: string[]) {
     const { pathname, searchParams } = new URL(request.url())
     // The requests of a document that is left may never be heard of again.
     if (request.isNavigationRequest() && request.frame() === page.mainFrame()) underWay.clear()
-    if (request.resourceType() !== 'media') underWay.add(request)
+    // A live stream never ends.
+    if (request.resourceType() !== 'media' && !pathname.endsWith('.flv')) underWay.add(request)
     if (request.resourceType() !== 'fetch') return
     sent.push({
       method: request.method(),

@@ -9,7 +9,7 @@ const load = createRequire(import.meta.url)
 const HEADER = 13
 const SCRIPT = 18
 
-async function freePort() {
+export async function freePort() {
   const probe = createServer().listen(0, '127.0.0.1')
   await once(probe, 'listening')
   const { port } = probe.address() as AddressInfo
@@ -21,7 +21,7 @@ async function freePort() {
 /** The parts of an FLV file, each with the time, in ms, at which it is due. */
 function partsOf(file: Buffer) {
   const parts: { at: number; bytes: Buffer; isSetUp: boolean }[] = []
-  for (let start = HEADER; start < file.length; ) {
+  for (let start = HEADER; start < file.length;) {
     const end = start + 11 + file.readUIntBE(start + 1, 3) + 4
     const isSetUp = file[start] === SCRIPT || file[start + 12] === 0
     parts.push({ at: file.readUIntBE(start + 4, 3), bytes: file.subarray(start, end), isSetUp })
@@ -38,9 +38,8 @@ const at = (bytes: Buffer, ms: number) => {
 
 export async function startMediaServer() {
   const port = await freePort()
-  const MediaServer = load('node-media-server')
-  const server = new MediaServer({ bind: '127.0.0.1', http: { port }, webadmin: { enable: false } })
-  load('node-media-server/src/core/logger.js').level = 'error'
+  load('node-media-server/src/core/logger.js').log = () => {}
+  const server = new (load('node-media-server'))({ bind: '127.0.0.1', http: { port }, webadmin: { enable: false } })
   server.httpServer.run()
 
   return {

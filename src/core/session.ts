@@ -2,7 +2,7 @@ import { toast } from '@/platform/feedback'
 import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
 import { LOGIN, type Route } from '@/platform/pageTable'
-import { givenIn, isTab } from '@/platform/routes'
+import { encrypt, givenIn, isTab, routeText } from '@/platform/routes'
 import type { PageEntry } from '@/platform/stack'
 import { hasToken, storage } from '@/platform/storage'
 import type { Numeric } from './endpoints'
@@ -91,6 +91,12 @@ export function unloggedInCallback(callbackUrl: string) {
 export function signedInElsewhere() {
   endLogin({ expired: true })
   askToSignIn({ text: '您的账号在其他设备登录', ms: 600 })
+}
+
+/** A page that only members see. Who has to sign in first is led on to it, and needn't tap again. */
+export function openAsMember(route: Route, query?: object, how: { text?: string; ms?: number } = {}) {
+  if (hasToken()) return void pages.open(route, query)
+  askToSignIn({ ...how, query: { goback: 1, pages: encrypt(routeText(route, query)) } })
 }
 
 /** Before an action that needs a login: true, or the sign-in is on its way. */

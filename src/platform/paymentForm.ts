@@ -4,9 +4,10 @@
  */
 export function followPaymentForm(html: string, name: string) {
   const given = new DOMParser().parseFromString(html, 'text/html').querySelector(`form[name="${name}"]`)
-  const address = given?.getAttribute('action') ?? ''
-  if (!address || !URL.canParse(address, location.href)) return false
-  const { protocol, origin, href } = new URL(address, location.href)
+  const address = given?.getAttribute('action')
+  if (!address) return false
+  // A link bears an address that is none; it has no origin then.
+  const { protocol, origin, href } = Object.assign(document.createElement('a'), { href: address })
   if (protocol !== 'https:' && origin !== location.origin) return false
 
   const form = document.createElement('form')

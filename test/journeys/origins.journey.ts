@@ -23,6 +23,6 @@ test("with the servers at another origin, a booking reaches the counsellor's pho
   // No payment app can open there, so the coins are chosen.
   for (const text of ['立即下单', '立即付款']) await client.tap(text)
   for (const digit of '123456') await client.page.locator('.popup').getByRole('button', { name: digit, exact: true }).tap()
-  await counsellor.sees('林晓购买了您的咨询')
+  await counsellor.page.getByText('林晓购买了您的咨询').waitFor()
   expect(asked).toEqual(new Set([servers, servers.replace('http', 'ws')]))
 })

@@ -4,7 +4,7 @@ import { forMembers, refuse } from '@server/frame'
 import { isLinkMic, isOpen, isRenewableBy, NO_ORDER } from '@server/world/calls/rooms'
 import { linkMicRate } from '@server/world/chat/linkMic'
 import { type Consultation, consultationOf, renew } from '@server/world/counselling/consultations'
-import { serviceById } from '@server/world/counselling/counsellors'
+import { priceToday, serviceById } from '@server/world/counselling/counsellors'
 import { createOrder, type Order, type OrderKind, orderOf, SALES, settle } from '@server/world/orders/orders'
 
 const NOT_RENEWABLE = refuse('该订单不能续费')
@@ -27,8 +27,8 @@ forMembers(api.orderRenewal, ({ sn }, member) => {
   const service = serviceById(order?.serviceId)
   if (!order || !service || !isRenewableBy(member, order)) return NOT_RENEWABLE
   const detail = { of: order, seconds: service.minutes * 60 }
-  const placed = createOrder(renewal, member, { title: '咨询续费', fen: service.price, detail })
-  return { sn: placed.sn, price: service.price, ready_second: service.minutes }
+  const { sn: number, fen } = createOrder(renewal, member, { title: '咨询续费', fen: priceToday(service), detail })
+  return { sn: number, price: fen, ready_second: service.minutes }
 })
 
 forMembers(api.orderMinutes, ({ sn, ready_second }, member) => {

@@ -13,6 +13,7 @@ import {
   PACKAGE_CLASSES,
   type Package,
   packages,
+  priceToday,
   type Service,
   SERVICE_CLASSES,
   services,
@@ -70,15 +71,15 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
     allows(fields.yellowVip, Number(counsellor.yellowV)),
     allows(fields.online, Number(counsellor.online)),
     fields.hover_type !== '2' || mode === 1,
-    !range || (offer.price >= range.least * 100 && offer.price < range.below * 100),
-    offer.price >= toFen(fields.min_price),
+    !range || (priceToday(offer) >= range.least * 100 && priceToday(offer) < range.below * 100),
+    priceToday(offer) >= toFen(fields.min_price),
   ].every(Boolean)
 }
 
 /** The lowest comes first. Going mode by mode keeps one counsellor's services from standing together. */
 const overall = ({ counsellor, mode, free }: Facts) => (free ? 4 : mode) * 10 - scoreOf(counsellor.id)
 const ORDERS = new Map<string, (facts: Facts) => number>([
-  ['2', ({ offer }) => offer.price],
+  ['2', ({ offer }) => priceToday(offer)],
   ['3', ({ offer }) => -offer.sold],
   ['4', ({ counsellor }) => -counsellor.peopleHelped],
   ['5', ({ counsellor }) => -counsellor.hoursServed],

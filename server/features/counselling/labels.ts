@@ -33,7 +33,7 @@ const isOneToTwelve = (value: number) => Number.isInteger(value) && value >= 1 &
 forMembers(orderLabels, ({ month, nums, coupons_id }, member) => {
   const [months, count] = [Number(month), Number(nums)]
   if (![months, count].every(isOneToTwelve)) return refuse('购买数量不正确')
-  const due = withCoupon(member, coupons_id, { kind: Kind.personal, fen: PRODUCT.price * months * count })
+  const due = withCoupon(member, coupons_id, { kind: Kind.general, fen: PRODUCT.price * months * count })
   if (due instanceof Refusal) return due
 
   const { fen, coupon } = due

@@ -31,7 +31,7 @@ const common = ({ id, title, shelf = ShelfState.on, published }: Own) => ({
 
 const priced = (offer: world.Offer) => ({
   price: offer.price,
-  price_now: world.zonePrice(offer) / 100,
+  price_now: world.priceToday(offer) / 100,
   is_coupon: world.isDiscounted(offer) ? offer.discount.kind : DiscountKind.none,
   typech: discountLabel(offer),
   head_img: offer.picture,

@@ -25,7 +25,7 @@ import {
   Status,
 } from '@server/world/counselling/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/counselling/consultationTerms'
-import { Mode, packageById, type Service, serviceById } from '@server/world/counselling/counsellors'
+import { Mode, packageById, priceToday, type Service, serviceById } from '@server/world/counselling/counsellors'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { isListening } from '@server/world/counselling/openSettings'
 import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/live/shelves'
@@ -98,7 +98,7 @@ forMembers(api.orderService, (fields, client) => {
       : instantTerms(service, fields.ready_second, !!entry || isTalkingWith(client, service))
   if (terms instanceof Refusal) return terms
   const units = terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes
-  if (!service.price && units > 1) return refuse(`公益服务每次限${service.minutes}分钟`)
+  if (!priceToday(service) && units > 1) return refuse(`公益服务每次限${service.minutes}分钟`)
   const [sale, pieces] = [runningSale(entry), Math.ceil(units)]
   const tooFew = whyTooFew(sale, pieces)
   const price = tooFew ? refuse(tooFew) : priceOf(service, units, fields, client, { sale, inRoom: !!entry })

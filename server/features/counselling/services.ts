@@ -23,6 +23,7 @@ import {
   type Offer,
   packageById,
   packagesOf,
+  priceToday,
   type Service,
   serviceById,
   services,
@@ -48,7 +49,7 @@ function fits(service: Service, fields: Sent<api.ServiceListFields>) {
     same(serviceTypeOf(service), fields.type),
     [fields.class_id, fields.c_class_id].map(Number).every(id => !id || topics.includes(id)),
     !Number(fields.a_city_id) || same(service.studio?.cityId, fields.a_city_id),
-    service.price >= Number(fields.lower_limit) && service.price < (Number(fields.upper_limit) || Infinity),
+    priceToday(service) >= Number(fields.lower_limit) && priceToday(service) < (Number(fields.upper_limit) || Infinity),
   ].every(Boolean)
 }
 
@@ -59,8 +60,8 @@ answer(api.serviceList, fields => {
   )
   const lists = data.map(service => {
     const { nickname, head_img } = memberById(service.counsellorId)!
-    const { id, title, price } = service
-    return { id, title, price, nickname, head_img, type: advisoryTypeOf(service), tag_arr: tagsOf(service) }
+    const { id, title } = service
+    return { id, title, price: priceToday(service), nickname, head_img, type: advisoryTypeOf(service), tag_arr: tagsOf(service) }
   })
   return { response_data: { count, lists } }
 })
@@ -73,7 +74,7 @@ function factsOf(service: Service, viewer?: Member) {
     ...slotFieldsOf(service, viewer),
     id: service.id,
     title: service.title,
-    price: service.price,
+    price: priceToday(service),
     advisory_type: advisoryTypeOf(service),
     member_id: member.id,
     member_head_img: member.head_img,
@@ -120,8 +121,8 @@ answer(api.onlineService, ({ id, caper_id, is_share }, viewer) => {
       ...offerCard(service),
       ...shared,
       ...introductionOf(counsellor),
-      price: unitPrice(service, { is_share }),
-      price_news: unitPrice(service, { caper_id, is_share, zone: caper_id ? 0 : 1 }, viewer),
+      price: same(is_share, 1) ? unitPrice(service, { is_share }) : service.price,
+      price_news: unitPrice(service, { caper_id, is_share }, viewer),
       hover_txt: unitText(service),
       c_class_title: service.concernIds.map(concernTitle),
       isauto,
@@ -145,7 +146,7 @@ answer(api.packageInfo, ({ id }, viewer) => {
       ...introductionOf(counsellor),
       member_head_img: memberOf(counsellor).head_img,
       class_title,
-      price_now: unitPrice(bundle, { zone: 1 }),
+      price_now: priceToday(bundle),
       validity: `有效期${VALID_DAYS.package}天`,
       tupian: banner(bundle.id, class_title, `${bundle.sessions} 次咨询，同一位咨询师陪你走完`),
       info: bundle.summary,

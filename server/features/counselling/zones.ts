@@ -12,9 +12,9 @@ import {
   Mode,
   type Package,
   packages,
+  priceToday,
   type Service,
   services,
-  zonePrice,
 } from '@server/world/counselling/counsellors'
 import { mentions } from '@server/world/keywords'
 
@@ -36,7 +36,7 @@ function pageOf(offers: Listed[], { keywords, ...paging }: Sent<api.ZoneFields>,
 const discountRow = (offer: Listed) => ({
   ...serviceRow(offer),
   price: formatPrice(offer.price),
-  price_now: formatPrice(zonePrice(offer)),
+  price_now: formatPrice(priceToday(offer)),
   typech: discountLabel(offer),
   is_order: Number(offer.sold > 300),
 })

@@ -77,20 +77,22 @@ forMembers(addCourseComment, ({ project_id, content, comment_pid }, member) => {
   if (!course) return NO_COURSE
   if (!content.trim()) return refuse('评论内容不能为空')
   const said = { id: nextId(), author: member.id, text: content }
-  const tell = (...heard: number[]) => {
+  const tell = (id: number, did: string) => {
     const page = routeText('/pages/course/courseDetail/moreComment', { project_id: course.id })
-    const news = { title: '收到新的评论', text: `${member.nickname}评论了《${course.title}》：${ellipsText(content, 50)}` }
-    for (const id of new Set(heard)) if (id !== member.id) tellMember(id, news, page)
+    const text = `${member.nickname}${did}：${ellipsText(content, 50)}`
+    if (id !== member.id) tellMember(id, { title: '收到新的评论', text }, page)
   }
+  const tellTeacher = () => tell(course.teacherId, `评论了《${course.title}》`)
   if (!Number(comment_pid)) {
-    tell(course.teacherId)
+    tellTeacher()
     return void threads().unshift({ ...said, course: course.id, at: daysAgo(0), replies: [] })
   }
 
   for (const thread of threadsOf(project_id)) {
     const answered = [thread, ...thread.replies].find(({ id }) => same(id, comment_pid))
     if (!answered) continue
-    tell(course.teacherId, answered.author)
+    tell(answered.author, `回复了您在《${course.title}》的评论`)
+    if (answered.author !== course.teacherId) tellTeacher()
     return void thread.replies.push({ ...said, to: answered.author })
   }
   return refuse('该评论已删除')

@@ -71,7 +71,7 @@ const voucherOrder: OrderKind<{ voucher: RoomVoucher; receiver: Member }> = {
   obstacle: ({ detail }) => (detail.voucher.stock ? undefined : NONE_LEFT),
   paid: ({ detail: { voucher, receiver } }, buyer) => void handOut(voucher, receiver, receiver === buyer),
   concerns: ({ detail: { voucher, receiver } }) => [
-    { member: receiver.id, page: '/pages/min/roll_package/index', did: `送给您一张${voucher.definition.label}` },
+    { member: receiver.id, page: '/pages/min/roll_package/index', did: `送给您一张“${voucher.definition.title}”` },
   ],
   promoted: () => ({ type: PromotedKind.liveCoupon }),
 }

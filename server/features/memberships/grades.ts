@@ -6,7 +6,7 @@ import type { Route } from '@/platform/pageTable'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
-import type { Member } from '@server/world/account/members'
+import { type Member, memberById } from '@server/world/account/members'
 import {
   daysUntil,
   type Grade,
@@ -109,11 +109,14 @@ interface Bought extends OnOrder, ThroughShop {
   birthdaySaving?: number
   /** Of an upgrade: the end of the membership that its price was worked out from. */
   upgradedEnd?: number
+  /** Who has shared the link to it. */
+  sharer?: number
 }
 
 const BENEATH = '您已是更高等级的会员'
 
 const vipOrder: OrderKind<Bought> = {
+  promoted: ({ detail: { sharer } }) => ({ sharer }),
   obstacle({ detail }, buyer) {
     if (isBeneath(detail.plan.grade, buyer.id)) return BENEATH
     if (quoteFor(detail.plan, buyer).upgradedEnd !== detail.upgradedEnd) return '会员状态已变化，请重新下单'
@@ -129,7 +132,7 @@ const vipOrder: OrderKind<Bought> = {
 }
 
 // Whether it is an upgrade follows from what the buyer holds, whatever `is_up` says: a live room always sends 0.
-forMembers(api.orderVip, ({ id, coupons_id, small_shop_id }, buyer) => {
+forMembers(api.orderVip, ({ id, coupons_id, small_shop_id, from_user_id }, buyer) => {
   const plan = planById(id)
   if (!plan) return refuse('请选择会员套餐')
   if (isBeneath(plan.grade, buyer.id)) return refuse(BENEATH)
@@ -140,7 +143,14 @@ forMembers(api.orderVip, ({ id, coupons_id, small_shop_id }, buyer) => {
     title: `开通${plan.grade.title}`,
     listFen: fen,
     fen: due.fen,
-    detail: { plan, ...terms, couponId: due.coupon?.id, couponSaving: fen - due.fen, shopId: shopIdOf(small_shop_id) },
+    detail: {
+      plan,
+      ...terms,
+      couponId: due.coupon?.id,
+      couponSaving: fen - due.fen,
+      shopId: shopIdOf(small_shop_id),
+      sharer: memberById(from_user_id)?.id,
+    },
   })
   return { response_data: { sn: order.sn, price: order.fen } }
 })

@@ -7,12 +7,12 @@ import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
 import { articleById, cases, works } from '@server/world/content/articles'
 import { articleRow, caseRow } from '@server/world/content/rows'
-import { type Offer, packageById, serviceById } from '@server/world/counselling/counsellors'
+import { type Offer, packageById, priceToday, serviceById } from '@server/world/counselling/counsellors'
 import { courseById } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
 
-const offerFields = (offer: Pick<Offer, 'title' | 'price' | 'counsellorId'> | undefined) =>
-  offer && { title: offer.title, price: offer.price, nickname: memberById(offer.counsellorId)?.nickname }
+const offerFields = (offer: Offer | undefined) =>
+  offer && { title: offer.title, price: priceToday(offer), nickname: memberById(offer.counsellorId)?.nickname }
 
 /** Each gives nothing for what has been withdrawn. */
 const fieldsByKind: Record<number, (id: number, viewer: Member) => object | undefined> = {

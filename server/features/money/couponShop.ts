@@ -57,7 +57,7 @@ answer(api.invitationGreeting, ({ from_id }, member) => {
 const couponOrder: OrderKind<{ definition: Definition; receiver: Member }> = {
   paid: ({ detail: { definition, receiver } }, buyer) => void grantCoupon(receiver, definition, receiver === buyer),
   concerns: ({ detail: { definition, receiver } }) => [
-    { member: receiver.id, page: '/pages/min/roll_package/index', did: `送给您一张${definition.label}` },
+    { member: receiver.id, page: '/pages/min/roll_package/index', did: `送给您一张“${definition.title}”` },
   ],
   promoted: () => ({ type: PromotedKind.coupon }),
 }

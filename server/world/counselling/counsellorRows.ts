@@ -12,6 +12,7 @@ import {
   memberOf,
   type Offer,
   type Package,
+  priceToday,
   type Service,
   serviceTypeOf,
 } from './counsellors'
@@ -44,8 +45,8 @@ export function serviceRow(offer: Service | Package): CounsellorServiceRow {
       sale_time: `${counsellor.hoursServed}小时`,
     },
     title: offer.title,
-    price: offer.price,
-    price_new: offer.price,
+    price: priceToday(offer),
+    price_new: priceToday(offer),
     is_type: 'sessions' in offer ? 2 : 1,
     tag_arr: tagsOf(counsellor),
     help_count: counsellor.peopleHelped,
@@ -64,12 +65,12 @@ export function discountLabel(offer: Offer) {
 
 /** A service or a package as the order cards and the checkout popup read it. */
 export function offerCard(offer: Service | Package) {
-  const { id, counsellorId, title, price, minutes, discount } = offer
+  const { id, counsellorId, title, minutes, discount } = offer
   const card = {
     id,
     member_id: counsellorId,
     title,
-    price,
+    price: priceToday(offer),
     typech: discountLabel(offer),
     hover_type: hoverTypeOf(offer),
     is_coupon: isDiscounted(offer) ? discount.kind : DiscountKind.none,

@@ -314,7 +314,8 @@ export function isDiscounted({ discount: { kind, from, until } }: Offer) {
   return kind !== DiscountKind.none && from <= today && (!until || today <= until)
 }
 
-export function zonePrice(offer: Offer) {
+/** What one session, or the package, costs today: a discount holds for whoever buys, wherever they have found the offer. */
+export function priceToday(offer: Offer) {
   const { price, discount } = offer
   if (!isDiscounted(offer)) return price
   if (discount.kind === DiscountKind.amount) return Math.max(0, price - discount.scale)
@@ -327,11 +328,11 @@ const MOST_FOR_RELATIVES = 20_000
 export const isForRelatives = (offer: Service | Package) =>
   'mode' in offer && offer.mode !== Mode.inPerson && !!memberById(offer.counsellorId)?.is_belvaneren
 
-type Origin = Partial<Record<'zone' | 'caper_id' | 'is_share', unknown>>
+type Origin = Partial<Record<'caper_id' | 'is_share', unknown>>
 
 /** What one session, or the package, costs this buyer. The fields ask for a price; whether it applies is decided here. */
-export function unitPrice(offer: Service | Package, { zone, caper_id, is_share }: Origin, buyer?: Member) {
+export function unitPrice(offer: Service | Package, { caper_id, is_share }: Origin, buyer?: Member) {
   if (same(is_share, 1) && 'sharePrice' in offer && offer.sharePrice) return offer.sharePrice
-  if (same(caper_id, 2) && isForRelatives(offer) && isInProgramme(buyer)) return Math.min(offer.price, MOST_FOR_RELATIVES)
-  return same(zone, 1) ? zonePrice(offer) : offer.price
+  const price = priceToday(offer)
+  return same(caper_id, 2) && isForRelatives(offer) && isInProgramme(buyer) ? Math.min(price, MOST_FOR_RELATIVES) : price
 }

@@ -156,11 +156,11 @@ export const enrolment: OrderKind<Seat> = {
     const did = `${left ? '改签到了' : student ? `为${student.name}报名了` : '报名了'}《${course.title}》`
     return [
       ...runBy(course, did),
-      ...(left ? runBy(left.detail.course, `改签离开了《${left.detail.course.title}》`) : []),
+      ...(left ? runBy(left.detail.course, `从《${left.detail.course.title}》改签到了其他课程`) : []),
       {
         member: (student && memberByMobile(student.mobile)?.id) ?? 0,
         page: routeText('/pages/min/Organizer/item', { id: course.id }),
-        did: `为您${left ? '改签到' : '报名了'}《${course.title}》`,
+        did: `为您${left ? '改签到了' : '报名了'}《${course.title}》`,
       },
     ]
   },

@@ -158,7 +158,7 @@ interface Due {
 export function fits({ definition, issuer }: HeldCoupon, order: Due) {
   if (definition === Def.readingPass) return !!order.isReading
   if (definition.kind === Kind.trial) return order.kind === Kind.personal && issuer === order.seller
-  const general: number[] = [Kind.personal, Kind.course, Kind.setMeal]
+  const general: number[] = [Kind.personal, Kind.course, Kind.setMeal, Kind.general]
   const takes =
     definition.kind === Kind.general
       ? general.includes(order.kind)

@@ -99,7 +99,7 @@ const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
 
 /** What the receiver reads, and where a tap leads. */
 function newsOf({ id, stock, coupon, passedOn, copies }: Handover): [what: string, page: string] {
-  if (coupon) return [`一张${coupon.definition.label}`, routeText(GIFTS, { istype: 3, liwe: 1 })]
+  if (coupon) return [`一张“${coupon.definition.title}”`, routeText(GIFTS, { istype: 3, liwe: 1 })]
   if (stock?.course) return [`课程《${stock.course.title}》`, routeText(GIFTS, { isliwu: 1 })]
   const { id: grade_id, title } = stock!.grade!
   if (passedOn) return [`${copies}份${title}，可继续赠送`, routeText(GIFTS, { istype: 2 })]
@@ -123,7 +123,7 @@ export function fetchCoupon(coupon: HeldCoupon, giver: number, receiver: Member)
   const { id, mobile } = receiver
   handovers().unshift({ id: nextId(), coupon, giver, receiver: id, mobile, copies: 1, at: daysAgo(0) })
   Object.assign(coupon, { owner: id, given: false })
-  tellMember(giver, { text: `${receiver.nickname}领取了您赠送的${coupon.definition.label}。` }, GIFTS)
+  tellMember(giver, { text: `${receiver.nickname}领取了您赠送的“${coupon.definition.title}”。` }, GIFTS)
 }
 
 /** It leaves the giver at once. A number that nobody has registered keeps it until somebody does. */

@@ -13,7 +13,7 @@ const TAKEN_AGAIN_WITHIN = 30_000
 function preferH264(way: RTCRtpTransceiver) {
   const codecs = RTCRtpSender.getCapabilities('video')?.codecs ?? []
   const [others, h264] = [false, true].map(is => codecs.filter(({ mimeType }) => /h264/i.test(mimeType) === is))
-  way.setCodecPreferences([...h264!, ...others!])
+  way.setCodecPreferences?.([...h264!, ...others!])
 }
 
 /** Sends to a media server, and tells of its line as a room does. */

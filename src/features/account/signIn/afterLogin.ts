@@ -38,8 +38,9 @@ export function landByGuide(status: Answer<{ data: GuideStatus }>, whenGuided: (
 }
 
 /**
- * The way back to the page that asked for the sign-in, past all that the sign-in has opened over it. It gives false where
- * none has asked, and where that page waits for another member than the one whose record arrives.
+ * The way back to the page that asked for the sign-in, past all that the sign-in has opened over it, and on to what was
+ * to be opened there. It gives false where none has asked, and where that page waits for another member than the one whose
+ * record arrives.
  */
 export function useWayBack() {
   const open = [...pages.stack()]
@@ -47,13 +48,15 @@ export function useWayBack() {
   while (open[first - 1]?.spansLogins) first--
   const asker = open[first - 1]
   const keptFor = asker?.keptFor
-  const asked = same(open[first]?.query.goback, 1)
+  const { goback, pages: onward } = open[first]?.query ?? {}
+  const asked = same(goback, 1)
 
   return async (record: Promise<Pick<UserInfo, 'id'> | undefined>) => {
     // With the record, a page that was kept for this member wakes up, and for any other it starts anew.
     const awaited = keptFor && same(keptFor, (await record)?.id)
     if (!asker || !(asked || awaited)) return false
     pages.back(pages.stack().length - first)
+    if (onward) pages.go(prase(onward), { quiet: true })
     return true
   }
 }

@@ -141,6 +141,17 @@ test('who passes the gate is back at the page that asked, which then shows what 
   expect([app.routes(), app.text()]).toEqual([[BLOCK_LIST], expect.stringContaining('暂无屏蔽用户')])
 })
 
+test.for([
+  ['/pages/Populardetails/index', '我的测评', '/pages/Myevaluation/index'],
+  ['/pages/min/index', '我的订单', '/pages/min/order/index'],
+] as const)('a tap on %s that only opens a page needn’t be repeated', async ([route, tap, opened]) => {
+  const app = await startApp(route, { id: 8 })
+  await app.tap(tap)
+  await app.wait(1000)
+  await signIn(app, CLIENT)
+  expect(app.routes()).toEqual([route, opened])
+})
+
 test('the identity on file is shown masked', async () => {
   const app = await startApp('/pages/face/face', { types: 2 }, { as: CLIENT })
   expect(app.all('input').map(input => (input as HTMLInputElement).value)).toEqual(['林**', '110***********0029'])

@@ -1,5 +1,5 @@
 import type { Numeric } from '@/core/endpoints'
-import { signedIn } from '@/core/session'
+import { openAsMember } from '@/core/session'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import type { EvaluationRecord } from './api'
@@ -23,7 +23,7 @@ export const openPreview = (id: Numeric, more: { submit_id?: Numeric } = {}) => 
 export const openReport = (which: { id: Numeric; submit_id?: Numeric; member_id?: Numeric; istype?: Numeric }) =>
   pages.open(REPORT, which)
 
-export const openMyTests = () => signedIn() && pages.open('/pages/Myevaluation/index')
+export const openMyTests = () => openAsMember('/pages/Myevaluation/index')
 
 export const costs = ({ is_charge }: { is_charge?: Numeric }) => same(is_charge, 2)
 

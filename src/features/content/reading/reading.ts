@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { quietly, SILENT } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { noticeLater } from '@/core/reports'
 import { currentMember, signedIn } from '@/core/session'
@@ -75,7 +76,8 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
 
   const refresh = () => Promise.all([article.again(), editing || comments.list.refresh()])
   page.onLoad(vote.again)
-  page.onShow(() => Promise.all([article.again(), editing || comments.list.again()]))
+  page.onShow(article.again)
+  if (!editing) keepCurrent(comments.list.again)
   noticeLater()
   watch(
     () => article.value,

@@ -1,4 +1,4 @@
-import { counsellorById, memberOf, serviceById } from '@server/world/counselling/counsellors'
+import { counsellorById, memberOf, priceToday, serviceById } from '@server/world/counselling/counsellors'
 import { startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { Listed, type SearchFields, searchServices } from './api'
@@ -16,8 +16,8 @@ type Found = Awaited<ReturnType<typeof found>>[number]
 test.for<[SearchFields, (one: Found) => boolean]>([
   [{ level_id: 8 }, one => one.grade > 21],
   [{ c_class_id: [2, 13] }, one => one.classId === 2 || one.concernIds.includes(13)],
-  [{ price_qj: 4 }, one => one.price >= 50_000 && one.price < 100_000],
-  [{ min_price: 600 }, one => one.price >= 60_000],
+  [{ price_qj: 4 }, one => priceToday(one) >= 50_000 && priceToday(one) < 100_000],
+  [{ min_price: 600 }, one => priceToday(one) >= 60_000],
   [{ more_where: 1, online: 1 }, one => one.sex === 1 && one.online],
   [{ verif_type: 6, c_class_id: 66 }, one => one.price === 0],
   [{ type: 0, verif_type: 12 }, () => true],

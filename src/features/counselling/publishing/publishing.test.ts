@@ -1,5 +1,5 @@
 import { memberById } from '@server/world/account/members'
-import { packagesOf, readingOffers, serviceById, servicesOf, zonePrice } from '@server/world/counselling/counsellors'
+import { packagesOf, priceToday, readingOffers, serviceById, servicesOf } from '@server/world/counselling/counsellors'
 import { Def, grantCoupon } from '@server/world/money/coupons'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { fillAsTold, pick } from '@test/forms'
@@ -49,7 +49,7 @@ test('a service is checked in order, published once, and enters the discount zon
     { price: '1999', c_class_id: '3', hover_type: '2', is_coupon: '2', coupon_scale: '5', coupon_etime: '2026-03-07' },
   ])
   const service = servicesOf(2).at(-1)!
-  expect([app.toast(), service.title, service.minutes, zonePrice(service)]).toEqual(['发布成功', '夜里聊聊', 35, 1499])
+  expect([app.toast(), service.title, service.minutes, priceToday(service)]).toEqual(['发布成功', '夜里聊聊', 35, 1499])
   await app.wait(1900)
   expect(app.route()).toBe(FORM)
   await app.wait(200)

@@ -57,7 +57,7 @@ export interface OnlineServiceDetail extends Offered, Omit<OfferCard, keyof Offe
     course?: string | null
   }
   member_verify_types?: Numeric[]
-  /** The relatives' or the discount zone's price, in fen. */
+  /** The relatives' or the discounted price, in fen. */
   price_news?: Numeric
   /** The unit that the price is for. */
   hover_txt?: string

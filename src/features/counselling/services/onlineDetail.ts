@@ -18,20 +18,9 @@ import { modal, toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { givenIn, type Query } from '@/platform/routes'
 import { hasToken } from '@/platform/storage'
-import { onlineService, type OnlineServiceDetail, otherOffers, serviceBanners, ServiceMode } from './api'
+import { onlineService, otherOffers, serviceBanners, ServiceMode } from './api'
+import { priced } from './price'
 import { switchesOf } from './switches'
-
-/** Up to this many fen, relatives aren't shown the standard price. */
-const MODEST_PRICE = 20_000
-
-/** In a programme, its price takes the place of the standard one, which may be shown struck out. */
-function priced(record: OnlineServiceDetail, relatives?: string): OnlineServiceDetail & { formerPrice?: Numeric } {
-  if (relatives !== '1' && relatives !== '2') return record
-  const standard = Number(record.price)
-  const price = record.price_news ?? record.price
-  const shown = standard > (relatives === '1' ? MODEST_PRICE : 0) && !same(standard, price)
-  return { ...record, price, formerPrice: shown ? standard : undefined }
-}
 
 function greet({ call_ready, is_now_call, subscribe_id }: Query) {
   noticeLater()
@@ -42,7 +31,7 @@ function greet({ call_ready, is_now_call, subscribe_id }: Query) {
 export function useOnlineDetail() {
   const page = usePage()
   const query = givenIn(page.query)
-  const { id = '', relatives, zone = 0, is_share, listener_id = 0, article_details_id = 0 } = query
+  const { id = '', relatives, is_share, listener_id = 0, article_details_id = 0 } = query
 
   const detail: Loading<ReturnType<typeof priced>> = useLoading(
     () =>
@@ -57,9 +46,11 @@ export function useOnlineDetail() {
     // The reason stands where the service would.
     { refused: reason => detail.value && toast(reason) },
   )
+  /** Its discount is had wherever the service was found. */
+  const zone = computed(() => (detail.value?.typech ? 1 : (query.zone ?? 0)))
   const banners = useLoading(serviceBanners, answer => listOf(answer.data), SILENT)
   const recommended = useLoading(
-    () => otherOffers({ type: 1, id, is_coupon: detail.value?.is_coupon, zone }),
+    () => otherOffers({ type: 1, id, is_coupon: detail.value?.is_coupon, zone: zone.value }),
     answer => listOf(answer.data),
     SILENT,
   )
@@ -89,7 +80,18 @@ export function useOnlineDetail() {
     const { small_shop_id, from_member_id: from_id, qingan_id, type_y } = query
     const usual = same(detail.value?.type, ServiceMode.offline) ? stores.value?.[0]?.id : 0
     const store_id = chosenStore.value ?? (Number(query.store_id) || usual)
-    return { store_id, small_shop_id, from_id, zone, is_share, qingan_id, listener_id, article_details_id, relatives, type_y }
+    return {
+      store_id,
+      small_shop_id,
+      from_id,
+      zone: zone.value,
+      is_share,
+      qingan_id,
+      listener_id,
+      article_details_id,
+      relatives,
+      type_y,
+    }
   })
 
   const free = computed(() => same(query.type_y, FREE_SERVICE) || !!Number((detail.value?.order_info || {}).medical))
@@ -107,7 +109,7 @@ export function useOnlineDetail() {
         from_member_id: currentMember()?.id,
         open_type: 2,
         relatives: relatives ?? 0,
-        zone,
+        zone: zone.value,
         is_share: is_share ?? 0,
         price_new: (Number(relatives) ? price_news : query.price_new) ?? '',
         listener_id,

@@ -24,7 +24,8 @@ const costing = (price: number, percent?: number) => () =>
   void Object.assign(serviceById(1002)!, { price, discount: percent ? { ...NO_DISCOUNT, kind: 3, scale: percent } : NO_DISCOUNT })
 
 test.for<[object, () => void, string]>([
-  [{}, costing(25_000, 80), '¥250.00/1小时'],
+  [{}, costing(25_000), '¥250.00/1小时'],
+  [{}, costing(25_000, 80), '¥200.00/1小时原价¥250.00'],
   [{ type_y: 999 }, costing(25_000), '免费'],
   [{ relatives: 1 }, costing(25_000), '¥250.00/1小时'],
   [{ relatives: 2, price_new: 1 }, costing(15_000, 80), '¥120.00/1小时原价¥150.00'],

@@ -1,6 +1,7 @@
 import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { isOk, listOf, quietly, SILENT } from '@/core/answers'
 import { backstageNotice } from '@/core/api'
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
 import { currentMember } from '@/core/session'
@@ -71,7 +72,8 @@ export function useCoursePage() {
   }
 
   const offers = Promise.all([groups.load(), askForBirthdays()])
-  page.onLoad(() => Promise.all([reload(), recommended.again(), comments.again()]))
+  page.onLoad(() => Promise.all([reload(), recommended.again()]))
+  keepCurrent(comments.again)
   page.onShow(catchUp)
   if (hasToken()) void pause(INTERESTED_AFTER).then(() => quietly(backstageNotice()))
 

@@ -1,15 +1,10 @@
 import { succeeded } from '@/core/answers'
-import { signedIn } from '@/core/session'
 import { download } from '@/features/help/update/download'
 import { Collectable, favouriteSwitch } from '@/features/kit/favourites/api'
 import { openComplaint } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
-import { pages } from '@/platform/pages'
-import type { Route } from '@/platform/pageTable'
 import type { CourseDetail } from './api'
-
-export const openAsMember = (route: Route, query?: object) => signedIn() && pages.open(route, query)
 
 export const reportCourse = ({ id, member_id }: CourseDetail) => openComplaint('course', id, member_id)
 

@@ -124,7 +124,7 @@ const KINDS: Record<string, GoodsKind> = {
   }),
 
   [GoodsType.membership]: kind({
-    coupon: Kind.course,
+    coupon: Kind.membership,
     withoutShop: true,
     order: ({ item, bargain_id }) =>
       viaLive(orderVip)({ id: item.item_id, small_shop_id: 0, is_up: 0, from_user_id: 0, coupons_id: bargain_id }),

@@ -3,6 +3,7 @@ import { gradeById, grantGrade, heldGrade, planById } from '@server/world/member
 import { couponOf } from '@server/world/money/coupons'
 import { orders, settle } from '@server/world/orders/orders'
 import { giftStocks } from '@server/world/promotion/gifts'
+import { promotions } from '@server/world/promotion/promotionOrders'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
@@ -33,6 +34,7 @@ describe('the grades page', () => {
     await app.wait(1000)
     expect([app.route(), memberById(1)!.coins]).toEqual(['/pages/min/index', 50_000 - 18_800])
     expect(couponOf(memberById(1)!, COUPON.id)).toBeUndefined()
+    expect(promotions()[0]).toMatchObject({ promoter: { id: 2 }, fen: 1880 })
     expect(app.text()).toMatch(/Quarni黄金会员\s*有效期至 2027-03-07/)
 
     await app.open(GRADES)

@@ -1,6 +1,6 @@
 import { listOf } from '@/core/answers'
 import { knownMember } from '@/core/memberRecord'
-import { askToSignIn } from '@/core/session'
+import { askToSignIn, openAsMember } from '@/core/session'
 import { throttle } from '@/core/taps'
 import { mayRunShop, PERSONAL_SHOP } from '@/features/stores/personalShop/personalShop'
 import { same } from '@/platform/basics'
@@ -29,8 +29,9 @@ export function useLoginGate() {
   }
 
   return throttle(async (route: Route, query?: object) => {
-    if (!hasToken()) return askToSignIn({ text: '请登录后再进行查看！', ms: 1000 })
     const condition = conditions[route]
+    const first = { text: '请登录后再进行查看！', ms: 1000 }
+    if (!hasToken()) return condition ? askToSignIn(first) : openAsMember(route, query, first)
     if (!condition || ((await condition()) && page.isOnTop())) pages.open(route, query)
   })
 }

@@ -25,6 +25,7 @@ const ordered: Field[] = ['num', 'zixun_type', 'coupon_num', 'discount', 'first_
 const live: Omit<KindRule, 'type'> = {
   fields: ['coupon_num', 'tj_phone'],
   forgets: ['tj_phone'],
+  coupon: 4,
   note: '直播购买后仅供个人使用，感谢您的理解与配合～',
 }
 const supervision: Omit<KindRule, 'type'> = {
@@ -61,7 +62,7 @@ const kinds: Record<CheckoutKind, KindRule> = {
     fields: ['coupon_num', 'tj_phone', 'seek_mobile', 'zixun_222'],
     forgets: ['tj_phone', 'seek_mobile'],
   },
-  [CheckoutKind.labelSlots]: { type: 45, fields: ['coupon_num', 'month', 'nums'], steppers: ['month', 'nums'] },
+  [CheckoutKind.labelSlots]: { type: 45, fields: ['coupon_num', 'month', 'nums'], coupon: 8, steppers: ['month', 'nums'] },
   [CheckoutKind.supervisionGift]: { type: 47, ...supervision },
   [CheckoutKind.supervision]: { type: 49, ...supervision },
   [CheckoutKind.healingCamp]: {
