@@ -45,7 +45,7 @@ export async function startWebKit() {
   async function ask<T>(method: string, path: string, fields?: object) {
     const answer = await fetch(`http://127.0.0.1:${port}${path}`, { method, body: fields && JSON.stringify(fields) })
     const { value } = (await answer.json()) as { value: T }
-    if (!answer.ok) throw Error(`WebKit: ${(value as { message: string }).message}`)
+    if (!answer.ok) throw Error(`WebKit: ${Object.values(value as object).join(' ')}`)
     return value
   }
 
@@ -69,7 +69,9 @@ export async function startWebKit() {
       const found = await run<object[]>(FIND, text, within)
       return found.length ? found : undefined
     }).then(all => all.map(element => Object.values(element)[0] as string))
-  const press = (element: string) => session('POST', `/element/${element}/click`, {})
+  /** Again where it still slides in, or lies under something that goes. */
+  const press = (element: string) =>
+    until('a tap', () => session('POST', `/element/${element}/click`, {}).then(() => true, () => false))
 
   return {
     run,

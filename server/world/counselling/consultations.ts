@@ -7,6 +7,7 @@ import {
   OrderStatus as Status,
   OrderUseState as Use,
 } from '@/features/orders/records/codes'
+import { StoreOrderType } from '@/features/orders/storeOrders/api'
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import type { PushNotice } from '@/platform/push'
@@ -193,11 +194,18 @@ export const counselling: OrderKind<Consultation> = {
   refunded: ({ detail: order }) => countSale(order, -1),
   concerns({ detail: order }, client) {
     const { id, ownerId, name } = storeById(order.storeId) ?? {}
+    const due = order.status === Status.waiting ? '，请及时接单' : ''
+    const type = order.mode === ServiceMode.offline ? StoreOrderType.inStore : StoreOrderType.online
     return [
-      { member: order.counsellorId, page: SALES, did: `${ORDERED(order)}“${order.title}”`, push: questionTo(order, client) },
+      {
+        member: order.counsellorId,
+        page: SALES,
+        did: `${ORDERED(order)}“${order.title}”${due}`,
+        push: questionTo(order, client),
+      },
       {
         member: ownerId ?? 0,
-        page: routeText('/pages/min/order/index', { store_id: id }),
+        page: routeText('/pages/min/order/index', { store_id: id, type }),
         did: `在您的门店“${name}”购买了“${order.title}”`,
         moneyOnly: true,
       },

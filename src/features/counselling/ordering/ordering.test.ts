@@ -137,7 +137,7 @@ test.for<[RoadName, number, Origin, string[], string, object, string]>([
     { zone: 1 },
     ['预约倾诉'],
     SLOT_PAGE,
-    { type: '1', zixun_type: '2', zone: '1', fromUserID: '1' },
+    { type: '1', zone: '1' },
     'type_type',
   ],
   ['detail', HOURLY_SERVICE, { type_y: 999 }, [], SLOT_PAGE, { type_type: '999' }, 'numss'],

@@ -33,7 +33,7 @@ interface Road {
   /** Milliseconds to read "支付成功"; without them the road ends with the payment. */
   endingAfter?: number
   provenance(origin: Origin): Provenance
-  booking(pass: Pass, clientId?: Numeric): [route: typeof SLOT_PAGE | typeof BOOKING_FORM, query: object]
+  booking(pass: Pass): [route: typeof SLOT_PAGE | typeof BOOKING_FORM, query: object]
 }
 
 export const ownUnit = (item: OfferCard) => Number(item.ready_second) || 60
@@ -46,17 +46,9 @@ export const unitsOf = ({ item, choice }: Pass, unit: Road['unit']) => Math.floo
 export const needsTime = ({ choice, origin }: Pass) =>
   choice.type === BY_SLOT || choice.zixun_type !== 1 || same(origin.type_y, FREE_SERVICE)
 
-function termsOf({ item, choice: { coupon_num, discount, first_order }, store_id, bargain_id }: Pass) {
-  return {
-    member_id: item.member_id,
-    subscribe_id: item.id,
-    price: item.price,
-    store_id,
-    bargain_id,
-    coupon_num,
-    discount,
-    first_order,
-  }
+/** With the way the member came: the order that the booking page places tells it as an immediate one does. */
+function termsOf({ item, origin: { type_y, ...way }, store_id, bargain_id }: Pass) {
+  return { ...way, member_id: item.member_id, subscribe_id: item.id, store_id, bargain_id }
 }
 
 const onTheForm: Road['booking'] = pass => [
@@ -64,22 +56,9 @@ const onTheForm: Road['booking'] = pass => [
   { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: pass.choice.type === BY_SLOT ? null : unitsOf(pass, ownUnit) },
 ]
 
-const onTheGrid: Road['booking'] = (pass, fromUserID) => {
-  const {
-    small_shop_id = 0,
-    relatives = 0,
-    is_share = 0,
-    zone = 0,
-    listener_id = 0,
-    article_details_id = 0,
-    type_y,
-  } = pass.origin
-  const online = pass.choice.type !== BY_SLOT && {
-    zixun_type: pass.choice.zixun_type,
-    type_type: same(type_y, FREE_SERVICE) ? FREE_SERVICE : null,
-  }
-  const through = { small_shop_id, relatives, is_share, zone, listener_id, article_details_id }
-  return [SLOT_PAGE, { ...termsOf(pass), fromUserID, type: modeOf(pass.item), ...online, ...through }]
+const onTheGrid: Road['booking'] = pass => {
+  const free = pass.choice.type !== BY_SLOT && same(pass.origin.type_y, FREE_SERVICE)
+  return [SLOT_PAGE, { ...termsOf(pass), type: modeOf(pass.item), type_type: free ? FREE_SERVICE : null }]
 }
 
 const sharer: Road['provenance'] = ({ from_id }) => ({ from_id })

@@ -7,6 +7,7 @@ import { relatives } from '@server/world/courses/relatives'
 import { daysAgo } from '@server/world/state'
 import { type App, CLIENT, NEWCOMER, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { payInCoins, priceAt99 } from '@test/booking'
 import { expect, test, vi } from 'vitest'
 import { orderService } from '@/features/counselling/ordering/api'
 import { comingDates } from '@/features/counselling/slots/grid'
@@ -61,6 +62,17 @@ test('an order from a zone link goes out with its provenance, at the zone price'
     { subscribe_id: '1002', zone: '1', from_id: '3', small_shop_id: '0', article_id: '7', qingan_id: '9', store_id: '0' },
   ])
   expect(app.all('.popup').at(0)!.textContent).toContain('120.00')
+})
+
+test.for([
+  ['at once', ['即刻倾诉', '立即下单']],
+  ['for a time', ['预约倾诉', '预约时间', '03-11', '20:00-21:00', '去支付']],
+] as const)('an order %s credits the sharer, and its counsellor may read the report it came from', async ([, taps]) => {
+  const link = { id: 1002, from_member_id: 3, listener_id: 101, qingan_id: 501 }
+  const app = await startApp(SERVICE, link, { as: CLIENT, world: priceAt99 })
+  for (const text of ['发起订单', '已阅', ...taps]) await app.tap(text)
+  await payInCoins(app)
+  expect(consultations()[0]).toMatchObject({ status: Status.paid, referrerId: 3, listenerId: 101, reportId: 501 })
 })
 
 test('the share link names the sharer and keeps the programme', async () => {
