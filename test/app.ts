@@ -216,7 +216,8 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
     }),
     back: step(backKey),
     tapMask: step(() => layers()[0]?.querySelector<HTMLElement>('.shade')?.click()),
-    open: step(pages.open),
+    /** With any arguments: links from outside have any. */
+    open: step((...given: [route: Route, query?: object, opening?: object]) => pages.open(...given)),
     scrollToEnd: step(() => nearTheEnd().forEach(({ target, tell }) => tell([{ target, isIntersecting: true }]))),
     pullDown: step(() => {
       const scroller = within(layers()[0]!, '[data-scroller]').at(-1)!

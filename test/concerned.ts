@@ -23,8 +23,21 @@ const isRow = (value: unknown): value is Row => typeof value === 'object' && val
 const isPlain = (value: unknown) => typeof value !== 'object' && typeof value !== 'function'
 const wholeOf = (row: Row) => (isRow(row.detail) ? { ...row.detail, ...row } : row)
 
-const partiesOf = (row: Row) =>
-  Object.entries(wholeOf(row)).flatMap(([key, value]) => (PARTY.test(key) && typeof value === 'number' && value ? [value] : []))
+const known = new Map<string, boolean>()
+function namesParty(field: string) {
+  if (!known.has(field)) known.set(field, PARTY.test(field))
+  return known.get(field)
+}
+
+/** It goes through every field of the world twice for each request, so it copies nothing. */
+function partiesOf(row: Row) {
+  const parties = new Set<number>()
+  const consider = (field: string, value: unknown) =>
+    typeof value === 'number' && value && namesParty(field) && parties.add(value)
+  for (const field in row) consider(field, row[field])
+  if (isRow(row.detail)) for (const field in row.detail) if (!(field in row)) consider(field, row.detail[field])
+  return [...parties]
+}
 const marksOf = (row: Row) => Object.values(wholeOf(row)).filter(isPlain).join('\u0000')
 
 function rowsOf(piece: unknown): unknown[] {
@@ -41,7 +54,7 @@ const isSettled = ({ status, paidAt }: Row) => status !== 'unpaid' && status !==
 function recordsOfTwo(pieces: unknown[]) {
   const seen = new Map<Row, string>()
   for (const row of pieces.flatMap(rowsOf))
-    if (isRow(row) && isSettled(row) && new Set(partiesOf(row)).size > 1) seen.set(row, marksOf(row))
+    if (isRow(row) && isSettled(row) && partiesOf(row).length > 1) seen.set(row, marksOf(row))
   return seen
 }
 

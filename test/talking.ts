@@ -20,24 +20,38 @@ export function participant(userId: string, scene: Scene = 'meeting') {
   return Object.assign(room, { heard, join })
 }
 
-/** An anchor's pusher on air, with camera and microphone. */
-export async function pushing(roomNumber: string, anchorId: number | string) {
+/** An anchor's pusher with camera and microphone on, and all that it has heard. */
+export async function pusherWithDevices() {
   const pusher = streams.pusher()
   const heard: string[] = []
-  for (const event of ['connected', 'busy', 'disconnected'] as const) pusher.on(event, () => heard.push(event))
+  for (const event of ['connected', 'busy', 'disconnected', 'replaced', 'closed'] as const)
+    pusher.on(event, () => heard.push(event))
   onTestFinished(pusher.stop)
   await Promise.all([pusher.camera({}), pusher.microphone({})])
-  await pusher.push(streamAddresses(roomNumber, anchorId, 'push').rtmp)
   return Object.assign(pusher, { heard })
 }
 
-/** The player of a viewer who has been let in, and the element that it draws into. */
-export async function watching(roomNumber: string, memberId: number | string) {
+/** The same, on air in that room. */
+export async function pushing(roomNumber: string, anchorId: number | string) {
+  const pusher = await pusherWithDevices()
+  await pusher.push(streamAddresses(roomNumber, anchorId, 'push').rtmp)
+  return pusher
+}
+
+/** A player, all that it has heard, and the element that it draws into. */
+export function playerWithView() {
   const player = streams.player()
   const view = document.createElement('div')
   const heard: string[] = []
   for (const event of ['playing', 'lag', 'noData', 'disconnected'] as const) player.on(event, () => heard.push(event))
   onTestFinished(player.stop)
-  await player.play(streamAddresses(roomNumber, memberId, 'play').flv, view)
+  player.show(view)
   return Object.assign(player, { heard, view })
+}
+
+/** The player of a viewer who has been let in. */
+export async function watching(roomNumber: string, memberId: number | string) {
+  const player = playerWithView()
+  await player.play(streamAddresses(roomNumber, memberId, 'play').flv)
+  return player
 }

@@ -22,10 +22,10 @@ async function freePort() {
 
 /** By exact text, label or placeholder: the last one is in the topmost layer. */
 const FIND = `{
-  const [text, within] = arguments
+  const [text, selector] = arguments
   const named = element => [element.getAttribute('aria-label'), element.getAttribute('placeholder'), element.textContent.trim()]
   const seen = element => !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
-  const all = [...document.querySelectorAll(within + ' *')].filter(element => named(element).includes(text) && seen(element))
+  const all = [...document.querySelectorAll(selector)].filter(element => named(element).includes(text) && seen(element))
   return all.filter(element => !all.some(other => other !== element && element.contains(other)))
 }`
 
@@ -64,22 +64,28 @@ export async function startWebKit() {
   await session('POST', '/window/rect', { width: 400, height: 850 })
 
   const run = <T>(script: string, ...args: unknown[]) => session<T>('POST', '/execute/sync', { script, args })
-  const find = (text: string, within = 'body') =>
+  const find = (text: string, selector = '*') =>
     until(text, async () => {
-      const found = await run<object[]>(FIND, text, within)
+      const found = await run<object[]>(FIND, text, selector)
       return found.length ? found : undefined
     }).then(all => all.map(element => Object.values(element)[0] as string))
   /** Again where it still slides in, or lies under something that goes. */
   const press = (element: string) =>
-    until('a tap', () => session('POST', `/element/${element}/click`, {}).then(() => true, () => false))
+    until('a tap', () =>
+      session('POST', `/element/${element}/click`, {}).then(
+        () => true,
+        () => false,
+      ),
+    )
 
   return {
     run,
     find,
     until,
     open: (url: string) => session('POST', '/url', { url }),
-    tap: async (text: string, within?: string) => press((await find(text, within)).at(-1)!),
-    type: async (field: string, text: string) => session('POST', `/element/${(await find(field)).at(-1)}/value`, { text }),
+    tap: async (text: string, selector?: string) => press((await find(text, selector)).at(-1)!),
+    type: async (field: string, text: string) =>
+      session('POST', `/element/${(await find(field, 'input, textarea')).at(-1)}/value`, { text }),
     sees: (text: string) =>
       until(text, () => run<boolean>('return document.querySelector("#app").innerText.includes(arguments[0])', text)),
     async picture(name: string) {

@@ -41,14 +41,21 @@ function AudioContext() {
   return new Proxy({}, { get: (_, name) => (name === 'sampleRate' ? 100 : audioNode) })
 }
 
-function transceiver(kind: string) {
-  const sender = { track: null as Track | null, replaceTrack: async (track: Track | null) => void (sender.track = track) }
-  return { sender, receiver: { track: new Track(kind) } }
+function transceiver(kind: string, connection: Connection) {
+  const sender = {
+    track: null as Track | null,
+    replaceTrack: async (track: Track | null) => void (sender.track = track),
+    get transport() {
+      return { state: connection.other?.connectionState }
+    },
+  }
+  return { sender, receiver: { track: new Track(kind) }, setCodecPreferences() {} }
 }
 
 /** A description names the connection that made it. */
 class Connection {
   connectionState = 'new'
+  iceGatheringState = 'complete'
   localDescription?: { type: string; sdp: string }
   other?: Connection
   private transceivers: ReturnType<typeof transceiver>[] = []
@@ -57,19 +64,27 @@ class Connection {
     connections.push(this)
   }
   getTransceivers = () => this.transceivers
-  addTransceiver = (kind: string) => this.transceivers.push(transceiver(kind))
+  addTransceiver(kind: string) {
+    const added = transceiver(kind, this)
+    this.transceivers.push(added)
+    return added
+  }
   getReceivers = () => []
-  getStats = async () => []
+  /** Something has always just arrived, while the other end is there. */
+  getStats = async () =>
+    this.other?.connectionState === 'connected' ? [{ type: 'inbound-rtp', packetsReceived: Date.now() }] : []
   restartIce() {}
   close = () => (this.connectionState = 'closed')
 
   async setLocalDescription() {
-    this.localDescription = { type: this.other ? 'answer' : 'offer', sdp: String(connections.indexOf(this)) }
+    this.localDescription = { type: this.other ? 'answer' : 'offer', sdp: `connection=${connections.indexOf(this)}` }
   }
   async setRemoteDescription({ type, sdp }: { type: string; sdp: string }) {
-    this.other = connections[Number(sdp)]!
-    if (type === 'offer') this.transceivers = this.other.transceivers.map(({ receiver }) => transceiver(receiver.track.kind))
-    else this.connectionState = this.other.connectionState = 'connected'
+    const other = connections[Number(sdp.split('=')[1])]
+    if (!other) throw Error('This describes no connection')
+    this.other = other
+    if (type === 'offer') this.transceivers = other.transceivers.map(({ receiver }) => transceiver(receiver.track.kind, this))
+    else this.connectionState = other.connectionState = 'connected'
   }
 }
 

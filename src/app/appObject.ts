@@ -8,6 +8,7 @@ import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { hideToast } from '@/platform/feedback'
 import { im } from '@/platform/im'
+import { stayAboveKeyboard } from '@/platform/keyboard'
 import { launch } from '@/platform/launch'
 import { push } from '@/platform/push'
 import { storage } from '@/platform/storage'
@@ -54,6 +55,7 @@ function onHide() {
 /** What the app does at launch, on coming to the front and on going to the back. Its listeners end with the calling scope. */
 export function runAppObject() {
   followFocus()
+  stayAboveKeyboard()
   followImEvents()
   followRecommendations()
   setCallingListener()

@@ -1,7 +1,7 @@
 import { toast } from '@/platform/feedback'
 import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
-import { LOGIN, type Route } from '@/platform/pageTable'
+import { type Arguments, LOGIN, type Route } from '@/platform/pageTable'
 import { encrypt, givenIn, isTab, routeText } from '@/platform/routes'
 import type { PageEntry } from '@/platform/stack'
 import { hasToken, storage } from '@/platform/storage'
@@ -94,8 +94,8 @@ export function signedInElsewhere() {
 }
 
 /** A page that only members see. Who has to sign in first is led on to it, and needn't tap again. */
-export function openAsMember(route: Route, query?: object, how: { text?: string; ms?: number } = {}) {
-  if (hasToken()) return void pages.open(route, query)
+export function openAsMember<R extends Route>(route: R, query?: Arguments<R>, how: { text?: string; ms?: number } = {}) {
+  if (hasToken()) return void pages.open(route as Route, query)
   askToSignIn({ ...how, query: { goback: 1, pages: encrypt(routeText(route, query)) } })
 }
 

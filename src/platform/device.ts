@@ -84,6 +84,8 @@ export const device = {
 
   /** 0 to 1. A browser can't reach the phone's own volume: this is that of the app's audio players. */
   volume: (next = volume) => (volume = Math.min(1, Math.max(0, next))),
+  /** Whether a page can play more softly. On an iPhone only its keys can, so nothing there stands in for the earpiece. */
+  playsSofter: () => Object.assign(document.createElement('audio'), { volume: 0.5 }).volume !== 1,
   vibrate: () => void (navigator.userActivation?.hasBeenActive && navigator.vibrate?.(200)),
 
   network(): 'wifi' | 'other' | 'none' {

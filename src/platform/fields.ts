@@ -4,14 +4,18 @@ import type { Directive } from 'vue'
 /** Whether the key belongs to an input method, which ends a word with Enter. Safari ends the composition before it tells the key. */
 export const composes = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
-/** As high as the text, and no lower than its `rows`: Safari knows `field-sizing` only from 26.2 on. */
+/**
+ * As high as the text, and no lower than its `rows`: Safari knows `field-sizing` only from 26.2 on. A copy is measured, since
+ * a field that is low for a moment moves what scrolls beside it.
+ */
 export function fitHeight(field: HTMLTextAreaElement) {
-  // For a moment the page gets shorter, and would lose its place.
-  const scroller = field.closest('[data-scroller]')
-  const place = scroller?.scrollTop
-  field.style.height = 'auto'
-  if (field.scrollHeight) field.style.height = `${field.scrollHeight}px`
-  if (place) scroller!.scrollTop = place
+  const copy = field.cloneNode() as HTMLTextAreaElement
+  copy.value = field.value
+  Object.assign(copy.style, { position: 'absolute', visibility: 'hidden', height: 'auto', width: getComputedStyle(field).width })
+  field.after(copy)
+  const height = copy.scrollHeight
+  copy.remove()
+  if (height) field.style.height = `${height}px`
 }
 
 /** As wide as its longest line, where lines don't wrap. */

@@ -3,13 +3,16 @@ import { followStack, SPARE } from './address'
 import { endsWithScope, type Off } from './basics'
 import { launch } from './launch'
 import { overlays } from './overlays'
-import { HOME, LAUNCH, pageTable, type Route } from './pageTable'
+import { type ArgumentName, type Arguments, HOME, LAUNCH, pageTable, type Route } from './pageTable'
 import { isRoute, isTab, readJson, readRoute } from './routes'
 import { agrees } from './feedback'
 import { type Hooks, type Motion, Page, type PageEntry, openPages, pageKey, type Screens, shell, stack, tabPages } from './stack'
 import { toast } from './toast'
 
 type Opening = Motion & { note?: object }
+/** The query may be left out where the route shows something without. */
+type Given<R extends Route> =
+  Record<never, never> extends Arguments<R> ? [query?: Arguments<R>, o?: Opening] : [query: Arguments<R>, o?: Opening]
 const AT_ONCE: Motion = { anim: 'none' }
 
 let address: ReturnType<typeof followStack> | undefined
@@ -81,14 +84,14 @@ const push = (route: Route, query: object, o: Opening) =>
 /** Each gives false, and does nothing, for a route that the table lacks or that is of the wrong kind. */
 export const pages = {
   /** Says so where it opens nothing: somebody has tapped. */
-  open(route: Route, query: object = {}, o: Opening = {}) {
-    const opened = push(route, query, o)
+  open<R extends Route>(route: R, ...[query, o = {}]: Given<R>) {
+    const opened = push(route, query ?? {}, o)
     if (!opened) void toast(LEADS_NOWHERE)
     return opened
   },
 
-  replace: (route: Route, query: object = {}, o: Opening = {}) =>
-    !isTab(route) && isRoute(route) && change([...stack.slice(0, -1), make(route, query, { ...AT_ONCE, ...o })]),
+  replace: <R extends Route>(route: R, ...[query, o = {}]: Given<R>) =>
+    !isTab(route) && isRoute(route) && change([...stack.slice(0, -1), make(route, query ?? {}, { ...AT_ONCE, ...o })]),
 
   /** Closes every page, the tabs too. */
   relaunch(route: Route, query: object = {}) {
@@ -210,7 +213,7 @@ export function startPages() {
 }
 
 /** The page that a component stands in. Hooks and timers end with the component. */
-export function usePage() {
+export function usePage<R extends Route = Route>() {
   const page = inject(pageKey)!
   const cleanups = new Set<Off>()
   let ended = false
@@ -237,7 +240,7 @@ export function usePage() {
 
   return {
     route: page.route,
-    query: page.query,
+    query: page.query as { readonly [Name in ArgumentName<R>]?: string },
     note: page.note,
     /** A record or list that the opener handed over: in the note, else as JSON in the address. */
     handed: <T extends object>(name: string) => (page.note[name] as T | undefined) ?? readJson<T>(page.query[name]),

@@ -11,7 +11,8 @@ export interface Share {
   kind: 'link' | 'picture' | 'text'
   title?: string
   summary?: string
-  image?: string
+  /** It may still be on its way: a phone shares or copies only within the tap. */
+  image?: string | Promise<string | undefined>
   link?: string
 }
 
@@ -29,8 +30,8 @@ async function shareByPhone(data: ShareData) {
   }
 }
 
-async function sharePicture(address: string) {
-  const file = await fileAt(address)
+async function sharePicture(picture: Share['image']) {
+  const file = await fileAt((await picture) ?? '')
   const shared = await shareByPhone({ files: [new File([file.blob], file.name, { type: file.type })] })
   if (shared !== undefined) return shared
   await saveToAlbum(file)

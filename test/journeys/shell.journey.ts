@@ -24,7 +24,8 @@ test("the browser's back, forward and reload follow the pages", async () => {
 })
 
 test('after a login has switched to a tab, the back key does not return to the login page', async () => {
-  const phone = await site.open(BLOCK_LIST)
+  const phone = await site.open('/pages/min/index')
+  await typeAddress(phone, LOGIN)
   await phone.reaches(LOGIN)
   await phone.type('请输入手机号', CLIENT)
   await phone.type('请输入密码', 'quarni123')

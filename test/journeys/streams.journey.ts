@@ -33,6 +33,8 @@ test('an FLV stream of a media server moves, and the viewer hears when it stops'
   await viewer.sees('主播当前网络不佳')
 })
 
+declare function answer(offer: string, takes: boolean): Promise<string>
+
 /** A media server that is a page: it takes the anchor's stream over WHIP, and passes it on over WHEP. */
 async function startRelay() {
   const { page } = await site.open('/pages/home/index_new')
@@ -64,10 +66,7 @@ async function startRelay() {
       const headers = { 'access-control-allow-origin': '*', 'access-control-expose-headers': 'location' }
       if (request.method() === 'DELETE') return route.fulfill({ status: 200, headers })
       const takes = pathname.startsWith('/whip/')
-      const sdp = await page.evaluate(([offer, way]) => (globalThis as any).answer(offer, way), [
-        request.postData(),
-        takes,
-      ] as const)
+      const sdp = await page.evaluate(([offer, takes]) => answer(offer, takes), [request.postData()!, takes] as const)
       await route.fulfill({
         status: 201,
         headers: { ...headers, location: `/session${pathname}` },
@@ -98,9 +97,10 @@ test('an anchor pushes to a media server, a viewer gets picture and sound from i
   await anchor.tap('退出')
   await Promise.all([viewer.reaches('/pages/live_broadcast/End-of-live/End-of-live'), anchor.tap('结束直播')])
   for (const one of [anchor, viewer]) expect([await openDevices(one), await openConnections(one)]).toEqual([[], 0])
-  expect(relay.asked).toEqual([
-    'POST /whip/3?token=a',
+  expect(relay.asked.toSorted()).toEqual([
+    'DELETE /session/whep/3',
+    'DELETE /session/whip/3',
     'POST /whep/3?token=v',
-    ...['DELETE /session/whip/3', 'DELETE /session/whep/3'].sort(),
+    'POST /whip/3?token=a',
   ])
 })

@@ -39,7 +39,7 @@ test.runIf(turnServer)('where the direct way is barred, a call has its sound ove
       const Connection = RTCPeerConnection
       globalThis.RTCPeerConnection = function (o) { return new Connection({ ...o, iceTransportPolicy: 'relay' }) }
     }`)
-    await page.route('**/settings.js', async route => {
+    await page.route(/\/settings\.js/, async route => {
       const response = await route.fetch()
       await route.fulfill({ response, body: `${await response.text()}\n${settings}` })
     })

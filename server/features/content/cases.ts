@@ -74,7 +74,7 @@ forMembers(unlockCase, ({ case_id, pay_password }, member) => {
   movePoints(memberById(one.authorId)!, one.points, `案例《${one.title}》被查看`)
   bought().add(`${member.id}:${one.id}`)
   const text = `${member.nickname}查看了您的案例《${one.title}》，您获得${one.points}Davoder。`
-  tellMember(one.authorId, { text }, routeText('/pages/home/article/case-item', { ids: one.id }))
+  tellMember(one.authorId, { title: '案例被查看', text }, routeText('/pages/home/article/case-item', { ids: one.id }))
 })
 
 const MOST_POINTS = 9999

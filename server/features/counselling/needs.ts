@@ -143,7 +143,11 @@ function tellOfMissedCall(caller: Member, id: string): Refusal | void {
   const need = needOf(caller, needById(id)?.sn ?? '')
   if (!need || !isInService(need)) return refuse(GONE)
   const text = `${caller.nickname}想与您通话，请尽快联系对方。`
-  tellMember(otherPartyOf(need, caller), { text }, `${TASK_CENTRE}?is_type=${Number(caller.id === need.member)}`)
+  tellMember(
+    otherPartyOf(need, caller),
+    { title: '未接来电', text },
+    `${TASK_CENTRE}?is_type=${Number(caller.id === need.member)}`,
+  )
 }
 
 forMembers(api.actOnNeed, ({ id, status }, member) => {

@@ -67,7 +67,7 @@ forMembers(api.mayWatchDemonstrations, (_, { verify_types }) =>
 forMembers(api.boughtProjects, (_, member) => ({
   list: enrolmentsOf(member)
     .filter(one => one.detail.course.kind === 'project')
-    .map(one => ({ ...enrolmentRow(one), sn: one.sn, price: one.fen })),
+    .map(one => ({ ...enrolmentRow(one), sn: one.sn })),
 }))
 
 forMembers(api.cancelEnrolment, ({ order_id }, member) => {

@@ -306,8 +306,13 @@ function classCard(course: OfflineCourse): ClassCard {
 /** Of `rebook`: it hasn't been rebooked, and can't be. */
 const NEITHER = 2
 
+/** What the seat has cost. A rebooking pays only its fee, and the seat keeps its price. */
+const costOf = ({ fen, detail: { course, movedFrom } }: Enrolment) =>
+  movedFrom || fen === course.price ? {} : { price: fen, price_old: course.price }
+
 export const enrolmentRow = (one: Enrolment): SignUpRow => ({
   ...courseRow(one.detail.course),
+  ...costOf(one),
   id: one.id,
   order_id: one.id,
   type: 1,

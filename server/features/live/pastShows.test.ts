@@ -4,7 +4,7 @@ import * as records from '@/features/live/records/api'
 import * as api from '@/features/live/roomNews/api'
 import { getRoomInfo } from '@/features/live/portal/api'
 import * as show from '@/features/live/show/api'
-import { beginShow, type Access, closeShow, endedShows, letIn, roomOf } from '@server/world/live/lives'
+import { beginShow, type Access, closeShow, endedShows, isLetIn, letIn, roomOf } from '@server/world/live/lives'
 import { resetWorld } from '@server/world/state'
 import { ask } from '@test/asking'
 
@@ -64,4 +64,17 @@ test('a show that nobody sends any more is resumed: its viewers have paid', asyn
   expect((await ask(ANCHOR, getRoomInfo, { is_type: 1 })).data?.flowNumber).toBe('flow10000003')
   expect((await ask(CLIENT, entry.inRoom, { GroupId: room.number })).ErrorCode).toBe(0)
   expect(await ask(102, getRoomInfo, { is_type: 1 })).toMatchObject({ code: 20, record_id: 102 })
+})
+
+test.for([
+  ['', 10, true],
+  ['20', 20, false],
+])('a show that goes on with the price "%s" costs %i', async ([price, costs, letsIn]) => {
+  const room = roomOf(ANCHOR)!
+  const begin = (price: string) =>
+    ask(ANCHOR, show.setRoomBeginToShow, { state: 1, GroupId: room.number, title: '今晚聊聊', cipher: '', identify: '', price })
+  await begin('10')
+  letIn(room, CLIENT)
+  await begin(price)
+  expect([room.access.price, isLetIn(room, CLIENT)]).toEqual([costs, letsIn])
 })

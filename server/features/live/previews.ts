@@ -51,5 +51,9 @@ for (const endpoint of [api.appointmentOff, api.deleteAppointment])
     refundTickets(dropped)
     for (const { memberId } of dropped.bookedBy ?? [])
       if (!paid.includes(memberId))
-        tellMember(memberId, { text: `您预约的直播“${dropped.title}”已取消。` }, '/pages/live_broadcast/index/index')
+        tellMember(
+          memberId,
+          { title: '直播取消', text: `您预约的直播“${dropped.title}”已取消。` },
+          '/pages/live_broadcast/index/index',
+        )
   })

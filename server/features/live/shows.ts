@@ -53,19 +53,24 @@ forAnchor(api.getMyAppointment, 'roomnumber', ({ livetype }, room) => ({
 type Settings = Pick<Room, 'title' | 'cover' | 'introduction'>
 
 /** Gives the refusal where a value won't do. */
-function configure(room: Room, settings: Settings, price: string, { password, groups }: Omit<Access, 'price'>) {
+function configure(room: Room, kind: ShowKind, settings: Settings, price: string, { password, groups }: Omit<Access, 'price'>) {
   if (!settings.title.trim()) return refuse('请输入直播标题')
   if (!/^\d{0,5}$/.test(price)) return refuse('收费金额不正确')
   if (!/^(\d{6})?$/.test(password)) return refuse('密码必须为6位数字')
   Object.assign(room, settings)
+  // A page that has loaded anew no longer knows the terms under which its show goes on.
+  const goesOn = room.show?.kind === kind && !Number(price) && !password && !groups.length
   // A password takes the place of a price.
-  setAccess(room, { price: password ? 0 : Number(price), password, groups })
+  if (!goesOn) setAccess(room, { price: password ? 0 : Number(price), password, groups })
   dismissStrangers(room)
 }
 
 forAnchor(api.roomEdit, 'roomnumber', (sent, room) => {
   const settings = { title: sent.roomtitle, cover: sent.roombg, introduction: sent.roomnotice, topic: sent.roomnotice1 }
-  return configure(room, settings, sent.is_charge === '2' ? sent.roomprice : '', { password: sent.password, groups: [] })
+  return configure(room, 'pushed', settings, sent.is_charge === '2' ? sent.roomprice : '', {
+    password: sent.password,
+    groups: [],
+  })
 })
 
 /** Whoever has reserved or bought it hears that it begins. */
@@ -138,7 +143,7 @@ forAnchor(api.setRoomBeginToShow, 'GroupId', (sent, room) => {
     })
   }
   // Not by `type`, which can't name groups and a fee together.
-  const refusal = configure(room, { title, cover, introduction }, sent.price, { password, groups })
+  const refusal = configure(room, 'interactive', { title, cover, introduction }, sent.price, { password, groups })
   if (refusal) return refusal
   if (room.show?.kind === 'interactive') return runsAlready(room)
   return { record_id: begin(room, 'interactive', sent).id }

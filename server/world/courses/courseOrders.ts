@@ -176,7 +176,7 @@ const OWN_GROUPS = '/pages/min/poster/DiscountZone/it-hd'
 /** Its members' open pages change with it. */
 function tellGroup({ course, members }: CourseGroup, news: string, besides?: number) {
   for (const id of members.filter(one => one !== besides))
-    tellMember(id, { text: `《${course.title}》${news}` }, OWN_GROUPS)
+    tellMember(id, { title: '拼团进度', text: `《${course.title}》${news}` }, OWN_GROUPS)
 }
 const missing = ({ size, members }: CourseGroup) => `还差${size - members.length}人拼成。`
 

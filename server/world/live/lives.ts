@@ -4,6 +4,7 @@
  */
 import { toFen } from '@/core/money'
 import { same } from '@/platform/basics'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { video } from '../../samples/addresses'
 import { seededPast } from './pastSeeds'
 import { seededProducts } from './productSeeds'
@@ -196,11 +197,16 @@ const newRecording = ({ anchorId, access }: Room): Recording => ({
 })
 
 export function closeShow(room: Room) {
-  if (!room.show) return
+  const { show, appointments } = room
+  if (!show) return
   const endedAt = daysAgo(0)
-  for (const visit of room.show.visits.values()) visit.leftAt ??= endedAt
-  endedShows().unshift(Object.assign(room.show, { endedAt, recording: newRecording(room) }))
+  for (const visit of show.visits.values()) visit.leftAt ??= endedAt
+  endedShows().unshift(Object.assign(show, { endedAt, recording: newRecording(room) }))
   room.show = undefined
+  // Its own page must not offer it any more.
+  const booked = appointments.find(one => one.show === show)?.bookedBy ?? []
+  const awaited = [...show.visits.keys(), ...show.ticketHolders, ...booked.map(({ memberId }) => memberId)]
+  new Set(awaited).forEach(refreshScreensOf)
 }
 
 export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {

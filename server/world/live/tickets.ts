@@ -89,7 +89,7 @@ export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: 
   if (typeof order === 'string') return order
   markPaid(order)
   const text = `${member.nickname}领取了“${appointment.title}”的门票。`
-  tellMember(owner.id, { text }, routeText('/pages/min/chenh/item', { vote_id: pack.id }))
+  tellMember(owner.id, { title: '直播门票', text }, routeText('/pages/min/chenh/item', { vote_id: pack.id }))
 }
 
 /** The live of a ticket that was used, or of one that its holder let pass. */

@@ -170,9 +170,15 @@ export function markPaid(order: Order, payType: number | undefined = PayType.coi
   return said
 }
 
+/** A title says what its buyer has done, and the bill mostly with what: 购买课程“催眠入门十二讲”. */
+function summaryOf({ title, bill }: Order) {
+  const { project_title, subscribe_title = project_title } = bill?.description ?? {}
+  return subscribe_title ? `${title}“${subscribe_title}”` : title
+}
+
 function partiesOf(order: Order) {
   const { shopId } = (order.detail ?? {}) as ThroughShop
-  const did = `在您的商城购买了“${order.title}”`
+  const did = `在您的商城下单：${summaryOf(order)}`
   const parties = [
     ...order.kind.concerns(order, buyerOf(order)),
     ...(shopId ? [{ member: shopId, page: '/pages/min/make/order', did, moneyOnly: true } satisfies Party] : []),
@@ -237,5 +243,5 @@ function tellOfRefund(order: Order, lost: Pick<Share, 'member' | 'fen'>[], why: 
   for (const { member, page, did } of parties) tell(member, `${buyerOf(order).nickname}${did}，${why}${lossOf(member)}。`, page)
   for (const { member } of lost)
     if (!parties.some(party => party.member === member))
-      tellMember(member, { title: '退款通知', text: `订单“${order.title}”已退款${lossOf(member)}。` })
+      tellMember(member, { title: '退款通知', text: `订单已退款：${summaryOf(order)}${lossOf(member)}。` }, WALLET)
 }

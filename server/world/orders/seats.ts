@@ -28,9 +28,9 @@ export const liveTicket: OrderKind<LiveTicket> = {
     if ('show' in live) live.show?.ticketHolders.add(buyer.id)
   },
   refunded: ({ detail }) => returnCoupon(detail),
-  concerns: ({ detail: { live, anchorId, pass } }) => [
-    { member: anchorId, page: WALLET, did: `${pass ? '领取' : '购买'}了直播“${live.title}”的门票` },
-  ],
+  // Of a claimed one `claim` tells whoever gives the pack away.
+  concerns: ({ detail: { live, anchorId, pass } }) =>
+    pass ? [] : [{ member: anchorId, page: WALLET, did: `购买了直播“${live.title}”的门票` }],
   page: ({ detail }) => (detail.pass ? '/pages/min/chenh/chenh' : '/pages/min/Organizer/order_m/order_m?istype=5'),
 }
 

@@ -56,7 +56,7 @@ export function cut(bargain: Bargain, helper: Member) {
     : `${helper.nickname}帮您砍了一刀：《${course.title}》。`
   tellMember(
     memberById(owner)!.id,
-    { text: news },
+    { title: '砍价进度', text: news },
     routeText('/pages/min/poster/Bargain-price/Bargain-price', { open_id: course.id }),
   )
 }

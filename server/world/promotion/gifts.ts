@@ -123,7 +123,7 @@ export function fetchCoupon(coupon: HeldCoupon, giver: number, receiver: Member)
   const { id, mobile } = receiver
   handovers().unshift({ id: nextId(), coupon, giver, receiver: id, mobile, copies: 1, at: daysAgo(0) })
   Object.assign(coupon, { owner: id, given: false })
-  tellMember(giver, { text: `${receiver.nickname}领取了您赠送的“${coupon.definition.title}”。` }, GIFTS)
+  tellMember(giver, { title: '礼物已领取', text: `${receiver.nickname}领取了您赠送的“${coupon.definition.title}”。` }, GIFTS)
 }
 
 /** It leaves the giver at once. A number that nobody has registered keeps it until somebody does. */

@@ -79,11 +79,12 @@ export function obstacleToJoining(member: Member, store: Store | undefined) {
   if (store.ownerId === member.id) return refuse('不能挂靠自己的门店')
 }
 
+const TITLE = '门店挂靠'
 /** Each side hears of what the other has done. */
 function tellOwner(store: Store, counsellorId: number, done: string) {
   const page = costsFee(store) ? '/pages/min/Store-management/attached' : '/pages/min/studio/guakao/guakao'
   const text = `${memberById(counsellorId)!.nickname}${done}您的门店“${store.name}”。`
-  tellMember(store.ownerId, { text }, routeText(page, { id: store.id }))
+  tellMember(store.ownerId, { title: TITLE, text }, routeText(page, { id: store.id }))
 }
 
 const DECISIONS: Record<string, string> = {
@@ -132,7 +133,7 @@ export function decideOn({ aff_id, status }: { aff_id: string; status: string },
     if (one.decided) return refuse('该申请已处理')
     Object.assign(one, { status: +status, decided: daysAgo(0) })
   }
-  tellMember(one.counsellorId, { text: `“${store.name}”${DECISIONS[status]}。` }, STANDINGS[store.kind])
+  tellMember(one.counsellorId, { title: TITLE, text: `“${store.name}”${DECISIONS[status]}。` }, STANDINGS[store.kind])
 }
 
 /** The store through which an order for this counsellor may come: one in which they really work. */

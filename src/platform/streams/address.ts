@@ -13,6 +13,3 @@ export function entryAt(address: string, role: Role): Entry {
   if (!name || !user || !key) throw invalidAddress()
   return { roomId: streamRoom(name), userId: user, signature: key, role }
 }
-
-/** By its path, whatever its query says. */
-export const endsIn = (address: string, ending: string) => /^[^?#]*/.exec(address)![0].toLowerCase().endsWith(ending)

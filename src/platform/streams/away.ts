@@ -1,5 +1,5 @@
 /** What viewers read while the anchor's phone shows something else. */
-const AWAY = '主播暂时离开，马上回来'
+export const AWAY = '主播暂时离开，马上回来'
 
 export function createAwayNotice() {
   const notice = Object.assign(document.createElement('div'), { textContent: AWAY })

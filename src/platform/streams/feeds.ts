@@ -1,7 +1,8 @@
 /** The ways from a media server into a picture. Each player's code loads with the first stream that needs it. */
 import { type Off, PlatformError } from '../basics'
 import { noAnswer } from '../http'
-import { endsIn, invalidAddress } from './address'
+import { invalidAddress } from './address'
+import { endsIn, playsHls } from './kinds'
 import { openSession, refusal, type Session } from './session'
 
 export interface Feed {
@@ -18,8 +19,6 @@ export interface Tells {
 }
 
 export type OpenFeed = (address: string, picture: HTMLVideoElement, tells: Tells, recorded?: boolean) => Feed
-
-const HLS_TYPE = 'application/vnd.apple.mpegurl'
 
 const unplayable = () => new PlatformError('unavailable', '当前浏览器无法播放该视频')
 
@@ -39,7 +38,7 @@ const NEAR_THE_EDGE = {
 /** `open` gives the way to end the player. */
 function through(picture: HTMLVideoElement, { ready, over }: Tells, open: () => Promise<Off>): Feed {
   // Without its code there is no player; the line may come back.
-  const opened = open().catch(error => over(error instanceof PlatformError ? error : noAnswer()))
+  const opened = open().catch(error => void over(error instanceof PlatformError ? error : noAnswer()))
   void opened.then(close => close && ready())
   return { arrived: () => picture.currentTime, close: () => void opened.then(close => close?.()) }
 }
@@ -62,8 +61,6 @@ export const openFlv: OpenFeed = (url, picture, tells, recorded) =>
     player.load()
     return () => player.destroy()
   })
-
-export const playsHls = (picture: HTMLVideoElement) => !!picture.canPlayType(HLS_TYPE)
 
 export const openHls: OpenFeed = (address, picture, tells) =>
   through(picture, tells, async () => {

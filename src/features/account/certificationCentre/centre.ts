@@ -61,8 +61,7 @@ export function useCentre() {
     [State.passed]: tellPassed,
     [State.refused]: apply,
     [State.editable]: () => editTexts(isCounsellor),
-    [State.feeDue]: ({ margin_type: type, margin_title }) =>
-      pages.open('/pages/min/setting/securityManage', { type, margin_title }),
+    [State.feeDue]: ({ margin_type: type }) => pages.open('/pages/min/setting/securityManage', { type }),
   }
   const choose = throttle((item: CertificationItem) =>
     isProfileTexts(item) ? editTexts(stateOf(item) === State.underReview) : STEPS[stateOf(item)]?.(item),

@@ -109,7 +109,7 @@ test('each state of a row has its own way on', async () => {
   expect(outcomes).toEqual({
     二级咨询师认证: '已完成当前等级认证',
     Belvane催眠高级认证: `${TEXTS}?`,
-    倾听者认证: '/pages/min/setting/securityManage?type=9&margin_title=%E4%BA%A4%E7%BA%B3%E8%AE%A4%E8%AF%81%E8%B4%B9',
+    倾听者认证: '/pages/min/setting/securityManage?type=9',
     大咖认证: '当前认证审核中,请审核完毕再操作',
     笔迹分析师认证: `${FORM}?id=12`,
     Belvane亲属咨询师认证: '/pages/min/authentication/my_relatives?',

@@ -67,6 +67,8 @@ test.for([
   expect(app.requests('coupons_list_add').map(one => one.fields.mode)).toEqual(modes)
   expect(app.requests('/invite').map(one => one.fields)).toMatchObject(reports)
   expect([app.routes(), currentMember()?.mobile]).toEqual([['/pages/home/index'], NUMBER])
+  // Else this phone would hear of no sign-in on another.
+  expect(storage.get('ishasLogin')).toBe('1')
 })
 
 const ACTIVITY = { id: RUNNING_DRIVE, from_member_id: 2, integral_tj_id: 2, integral_id: RUNNING_DRIVE }

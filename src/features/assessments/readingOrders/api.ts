@@ -28,4 +28,4 @@ export const readingDetail = main<{ order_id: Numeric }, { data: ReadingOrder }>
 export const refundReading = main<{ order_id: Numeric; group_id: Numeric }>('/Tarot/tarotRefund', { once: true })
 
 /** Of a card reading, or of a link-mic consultation. */
-export const completeReading = main<{ group_id: Numeric; order_id: Numeric }>('/Tarot/agreeTarotOrder')
+export const completeReading = main<{ group_id: Numeric; order_id: Numeric }>('/Tarot/agreeTarotOrder', { once: true })

@@ -27,13 +27,13 @@ test('buttons and figures keep their taps', async () => {
   expect([removed, app.routes().length, app.query()]).toEqual([1, 2, { type: '2', article_id: '9' }])
 })
 
-test('a video under review stays shut; one of a public list leads on to everybody’s', async () => {
+test('a video under review stays shut, any other opens', async () => {
   const cover = (title: string, props: object) => h(VideoCover, { row: { id: 3, member_id: 2, title }, ...props })
-  const app = await showPart(() => [cover('待审', { underReview: true }), cover('公开', { everybody: true })])
+  const app = await showPart(() => [cover('待审', { underReview: true }), cover('公开', {})])
   app.standIn('/pages/newstyle/newstyle')
   await app.tap('待审')
   expect(app.text()).toContain('该视频正在审核，暂不支持操作')
   await app.tap('确定')
   await app.tap('公开')
-  expect([app.routes().length, app.query()]).toEqual([2, { video_id: '3', member_id: '0', type: '1', ismain: '2' }])
+  expect([app.routes().length, app.query()]).toEqual([2, { video_id: '3' }])
 })

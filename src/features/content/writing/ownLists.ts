@@ -44,11 +44,11 @@ const lists: Partial<Record<string, OwnList>> = {
     kind: 'video',
     title: '我的作品',
     action: '发布作品',
-    publish: () => pages.open(WORK_FORM, { type: 2 }),
+    publish: () => pages.open(WORK_FORM),
     status: ArticleStatus,
     limit: 15,
     ask: fields => myArticles({ ...fields, type: OwnPieces.videos }),
-    edit: info => pages.open(WORK_FORM, { type: 2 }, { note: { info } }),
+    edit: info => pages.open(WORK_FORM, {}, { note: { info } }),
   },
   3: {
     kind: 'case',

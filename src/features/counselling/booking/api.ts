@@ -24,4 +24,5 @@ export const verifyMedicalWorker = sister<MedicalWorker>('/Medical/medical_use_r
 /** An appointment names its day, and that day's slots joined by commas. */
 export const confirmPending = main<{ id: Numeric; order_id?: Numeric; str_date?: string; detail?: string }>(
   '/Receiving/memberAgree',
+  { once: true },
 )

@@ -131,15 +131,7 @@ test('a trial coupon opens the box at the PIN; inside a chat the road ends with 
 })
 
 test.for<[RoadName, number, Origin, string[], string, object, string]>([
-  [
-    'detail',
-    HOURLY_SERVICE,
-    { zone: 1 },
-    ['预约倾诉'],
-    SLOT_PAGE,
-    { type: '1', zone: '1' },
-    'type_type',
-  ],
+  ['detail', HOURLY_SERVICE, { zone: 1 }, ['预约倾诉'], SLOT_PAGE, { type: '1', zone: '1' }, 'type_type'],
   ['detail', HOURLY_SERVICE, { type_y: 999 }, [], SLOT_PAGE, { type_type: '999' }, 'numss'],
   ['detail', 1003, { type_y: 999, store_id: 4 }, [], SLOT_PAGE, { type: '2', store_id: '4' }, 'type_type'],
   ['profile', HOURLY_SERVICE, {}, ['预约倾诉', '增加时长', '增加时长'], BOOKING_FORM, { numge: '3', zixun_type: '1' }, 'type'],

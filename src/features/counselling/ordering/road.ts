@@ -3,6 +3,7 @@ import type { Numeric } from '@/core/endpoints'
 import { BY_SLOT } from '@/features/money/checkout/kinds'
 import type { CheckoutChoice } from '@/features/money/checkout/purchase'
 import { same } from '@/platform/basics'
+import type { Arguments, Route } from '@/platform/pageTable'
 import type { OfferCard, Provenance } from './api'
 
 /** How the member came to the page that orders, as its query tells it. */
@@ -27,13 +28,15 @@ export interface Pass {
   bargain_id: Numeric
 }
 
+type To<R extends Route> = [route: R, query: Arguments<R>]
+
 interface Road {
   /** The minutes that count as one in an order's `num`. */
   unit(item: OfferCard): number
   /** Milliseconds to read "支付成功"; without them the road ends with the payment. */
   endingAfter?: number
   provenance(origin: Origin): Provenance
-  booking(pass: Pass): [route: typeof SLOT_PAGE | typeof BOOKING_FORM, query: object]
+  booking(pass: Pass): To<typeof SLOT_PAGE> | To<typeof BOOKING_FORM>
 }
 
 export const ownUnit = (item: OfferCard) => Number(item.ready_second) || 60

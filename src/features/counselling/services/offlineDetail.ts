@@ -46,7 +46,7 @@ export function useOfflineDetail() {
   function chooseTime() {
     // Another service's page, opened and left meanwhile, may have stored its own.
     storeDetail('offline', detail.value!)
-    pages.open('/pages/counsel/offlineCounsel/selectCounselTime', { set_range_time: 60, price: detail.value!.price })
+    pages.open('/pages/counsel/offlineCounsel/selectCounselTime', { set_range_time: 60 })
   }
 
   const collect = oneAtATime(async () => {

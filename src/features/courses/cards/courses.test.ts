@@ -18,7 +18,7 @@ const opened = { open_id: '5', project_type: '2' }
 test.for([
   [{ row: course }, DETAIL, opened],
   [{ row: { ...course, tuiguang: 8 } }, DETAIL, { ...opened, tuiguang: '8' }],
-  [{ row: { ...course, tuiguang: 8 }, isbirthday: true }, DETAIL, { ...opened, isbirthday: '1' }],
+  [{ row: { ...course, tuiguang: 8 }, isbirthday: true }, DETAIL, opened],
   [{ row: course, offline: true }, OFFLINE, { id: '5' }],
 ] as const)('the row %o opens %s', async ([props, route, query]) => {
   const app = await showPart(() => h(CourseRow, props))

@@ -51,7 +51,7 @@ test('a search holds for the shown category and those loaded later, until a pull
   await app.pullDown()
   expect(asked(app)).toEqual(['1/1', '2/1', '2/1睡眠', '3/1睡眠', '3/1'])
   await app.tap('催眠入门十二讲')
-  expect(app.query()).toMatchObject({ open_id: '2', isbirthday: '1' })
+  expect(app.query()).toMatchObject({ open_id: '2' })
 })
 
 test.for([

@@ -190,12 +190,13 @@ test('a course is claimed once enough friends have registered', async () => {
   expect([app.toast(), owns(1, Sample.invited), app.text()]).toEqual(['领取成功', true, expect.stringContaining('已领取')])
 })
 
-test('or it is bought from the invitation page', async () => {
+test('or it is bought from the invitation page, which credits whoever shared the course', async () => {
   const MINE = '/pages/min/Organizer/order_m/order_m2'
-  const app = await startApp('/pages/course/courseDetail/yxpd', { open_id: Sample.invited }, { as: CLIENT })
+  const app = await open(Sample.invited, { from_member_id: 3 })
   app.standIn(MINE)
+  await app.tap('0元学课')
   await app.tap('立即购买')
-  expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '0', is_project_invite: '1' })
+  expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '3', is_project_invite: '1' })
   await payInCoins(app)
   await app.wait(800)
   expect([owns(1, Sample.invited), app.route(), app.query()]).toEqual([true, MINE, { istype: '2' }])

@@ -183,7 +183,7 @@ describe('the scanner', () => {
     await scan(app)
     await app.back()
     await scan(app)
-    expect(app.query()).toEqual({ evalName: 'hs-scancode', msg: '扫码', fil: '0,1,2', onlyFromCamera: 'true' })
+    expect(app.query()).toEqual({ evalName: 'hs-scancode', msg: '扫码', fil: '0,1,2' })
     events.emit('hs-scancode', [error, scanned])
     expect([app.routes(), app.toast()]).toEqual([routes, told])
   })

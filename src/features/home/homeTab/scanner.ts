@@ -27,6 +27,6 @@ export function useScanner() {
         ? followCode(scanned.result, UNREADABLE)
         : toast(error?.errMsg === 'scanCode:fail cancel' ? '扫码取消' : UNREADABLE),
     )
-    pages.open(SCANNER, { evalName: EVENT, msg: '扫码', fil: '0,1,2', onlyFromCamera: true }, { anim: 'fade-in' })
+    pages.open(SCANNER, { evalName: EVENT, msg: '扫码', fil: '0,1,2' }, { anim: 'fade-in' })
   }
 }

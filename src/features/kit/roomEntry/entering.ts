@@ -1,6 +1,5 @@
 import { succeeded } from '@/core/answers'
 import { type Numeric, UNREADABLE } from '@/core/endpoints'
-import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
@@ -26,6 +25,6 @@ export const enterRoom = oneAtATime(async (order: { sn: string; roomId?: Numeric
   const roomId = Number(order.roomId) > 0 ? order.roomId : await newRoom(sn)
   // A room opens the microphone: never for somebody who has left meanwhile.
   if (!roomId || opener !== pages.stack().at(-1)) return
-  const query = { type: 1, camera: false, sound: false, roomId, UserId: currentMember()?.id, sn, mic: mic ? 1 : null }
+  const query = { camera: false, sound: false, roomId, sn, mic: mic ? 1 : null }
   pages.open(ROOM_PAGE, query, { note: BY_TAP })
 })

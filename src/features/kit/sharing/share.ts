@@ -50,7 +50,7 @@ async function thumbnailOf(address: string | undefined) {
 }
 
 /** To WeChat, QQ or Weibo; true when it went out. */
-export async function shareOutside(target: ShareTarget, { type, label, title = '', img_src, href }: ShareData) {
+export function shareOutside(target: ShareTarget, { type, label, title = '', img_src, href }: ShareData) {
   const common = {
     to: target.id,
     scene: target.type === 'WXSenceTimeline' ? 'moments' : 'chat',
@@ -59,7 +59,7 @@ export async function shareOutside(target: ShareTarget, { type, label, title = '
   } as const
   if (type === PICTURE) return social.share({ ...common, kind: 'picture', summary: title, image: img_src })
   const summary = [...title].slice(0, SUMMARY_LENGTH).join('')
-  return social.share({ ...common, kind: 'link', summary, image: target.id === 'sinaweibo' ? '' : await thumbnailOf(img_src) })
+  return social.share({ ...common, kind: 'link', summary, image: target.id === 'sinaweibo' ? '' : thumbnailOf(img_src) })
 }
 
 const PICKER = '/TUIKit/TUI-Conversation/search/search'

@@ -45,9 +45,6 @@ export class ConsoleRoom extends AnchorRoom {
       const { profile, existed } = await withLoading('加载中', group.create(show.title, more))
       this.isUsed = existed
       group.moveIn(profile)
-      // Of a live that the anchor comes back to.
-      this.likes.count = Number(profile.fields.LiveRoomLikes) || 1
-      this.audience.visits = Number(profile.fields.personTime) || 1
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
       if (group.isOver) return

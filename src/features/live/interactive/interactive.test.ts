@@ -1,6 +1,6 @@
 import { dismiss, groupById } from '@server/messaging/groups'
 import { memberById, PIN } from '@server/world/account/members'
-import { type Access, roomOf } from '@server/world/live/lives'
+import { type Access, closeShow, roomOf } from '@server/world/live/lives'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { webRtc } from '@test/webRtc'
@@ -167,6 +167,7 @@ test('when the anchor leaves, the end page takes the place of the room, and no l
   const { app, anchor } = await viewer()
   const told = vi.fn()
   onTestFinished(events.on('room_update', told))
+  closeShow(roomOf(2)!)
   anchor.group.leave({ dismiss: true })
   await app.wait()
   expect([app.routes(), app.requests('exitRoomUserRecord')]).toEqual([[BELOW, ENDED], []])
@@ -174,13 +175,24 @@ test('when the anchor leaves, the end page takes the place of the room, and no l
   expect(app.text()).toContain(memberById(2)!.nickname)
 })
 
-test('a viewer who comes back to a room that is gone is told, and goes back', async () => {
+test.for(['normal', 'offline'] as const)('who misses the anchor for a moment stays, also while the server is %s', async reply => {
+  const { app, anchor } = await viewer()
+  app.reply('getMemberLiveInfo', reply)
+  anchor.stage.stepDown()
+  await app.wait(7000)
+  expect([app.route(), app.text().includes('主播暂时离开，马上回来')]).toEqual([ROOM, true])
+  await anchor.stage.enter('anchor')
+  await app.wait()
+  expect([pictures(app), app.text().includes('主播暂时离开')]).toEqual([1, false])
+})
+
+test('a viewer who comes back to a room that is gone reads that it is over', async () => {
   const { app, anchor } = await viewer()
   await app.hide()
   dismiss('2', anchor.group.id)
   await app.hide(false)
   await app.wait(800)
-  expect([app.toast(), app.routes(), app.requests('goHoure').length]).toEqual(['直播已结束', [BELOW], 2])
+  expect([app.toast(), app.routes(), app.requests('goHoure').length]).toEqual(['直播已结束', [BELOW, ENDED], 2])
 })
 
 test('an anchor who follows a link to their own show does not put it off the air', async () => {

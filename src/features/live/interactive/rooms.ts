@@ -1,5 +1,7 @@
 /** The interactive room's two sides: a live room with a stage, and the popups that follow its linking. */
+import { isOk, quietly } from '@/core/answers'
 import { useCamera } from '@/features/live/camera/camera'
+import { getMemberLiveInfo, MemberLiveState } from '@/features/live/entry/api'
 import { useAnchorRoom } from '@/features/live/room/anchorRoom'
 import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
@@ -8,6 +10,7 @@ import { WatchedCoHosts } from '@/features/live/stage/coHosts'
 import { PUT_OUT, useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
 import { Stage } from '@/features/live/stage/stage'
+import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { readJson } from '@/platform/routes'
@@ -22,8 +25,17 @@ export function useInteractiveViewer() {
   const page = usePage()
   const { roomId, member_id } = page.query
   const room = useViewerRoom(INTERACTIVE_VIEWER, { roomId, anchorId: member_id })
-  const viewing = useViewerStage(room, useMedia(), { cameraAtFirst: true, ended: () => room.showEnded() })
+  const viewing = useViewerStage(room, useMedia(), {
+    cameraAtFirst: true,
+    async isOver() {
+      const answer = await quietly(getMemberLiveInfo({ member_id: room.ownerId }))
+      return !!answer && isOk(answer) && !same(answer.data?.is_live, MemberLiveState.onAir)
+    },
+    ended: () => room.showEnded(),
+  })
   room.entry.on('granted', viewing.watchShow)
+  // Whoever was watching reads that it is over, whichever service says so first.
+  room.group.when('gone', () => viewing.stage.state === 'inside' && room.showEnded())
   room.anchor.on('introduced', () => page.later(AUDIENCE_AFTER_CARD, () => room.audience.refresh()))
   return { room, ...viewing, coHosts: new WatchedCoHosts(room.group, viewing.stage) }
 }

@@ -16,8 +16,14 @@ const LEFT = 'left'
 export const showWhile = ({ popups }: LiveRoom, name: PopupName, holds: WatchSource<boolean>) =>
   watch(holds, open => popups.toggle(name, open))
 
+interface StageRules extends GuestRules {
+  /** The server says so; a lost reply says nothing. */
+  isOver(): Promise<boolean>
+  ended(): unknown
+}
+
 /** A viewer before a room's stage: the pictures that they get, and the way to a seat of their own. */
-export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: GuestRules & { ended: () => unknown }) {
+export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: StageRules) {
   const stage = (room.stage = new Stage(room.group, media))
   const guest = (room.micGuest = new MicGuest(room.group, stage, rules))
   /** Why there is no picture. */
@@ -35,7 +41,13 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: GuestRul
     }
   }
 
-  stage.on('went', ({ userId }) => userId === room.ownerId && rules.ended())
+  const lacksAnchor = () => stage.state === 'inside' && !stage.seatOf(room.ownerId)
+  /** An anchor whose page loads anew, or whose line breaks, is awaited for a while. */
+  async function missAnchor() {
+    if (lacksAnchor() && (await rules.isOver()) && lacksAnchor()) rules.ended()
+  }
+  stage.on('went', missAnchor)
+  room.group.when('poll', missAnchor)
   stage.on('putOut', how =>
     how === 'closed' ? rules.ended() : (failure.value = how === 'lost' ? NO_CONNECTION : PUT_OUT.kickedOut),
   )

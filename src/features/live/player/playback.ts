@@ -10,6 +10,7 @@ import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { type StreamPlayer, streams } from '@/platform/streams'
 
+export const CUT_OFF = '直播画面已中断'
 const RESTART_EVERY = 3000
 const RESTART_AFTER = 1000
 
@@ -19,15 +20,12 @@ interface Playback {
   player?: StreamPlayer
   /** Which of a stream's addresses the player takes. */
   plays?: 'flv' | 'webrtc'
-  /** The stream has gone for good. */
+  /** The stream has gone for good. Without it, that leads out of the room. */
   lost?: () => unknown
 }
 
 /** Plays the room's stream for as long as the entry lets the viewer watch. */
-export function usePlayback(
-  room: ViewerRoom,
-  { waits, player = streams.player(), plays = 'flv', lost = () => room.leave() }: Playback = {},
-) {
+export function usePlayback(room: ViewerRoom, { waits, player = streams.player(), plays = 'flv', lost }: Playback = {}) {
   const page = usePage()
   const playback = reactive({
     connected: false,
@@ -46,8 +44,13 @@ export function usePlayback(
     if (!answer) return void (playback.failure = NO_CONNECTION)
     const address = succeeded(answer) && answer.data?.[plays]
     if (!address) return void (playback.failure = reasonOf(answer))
+    const { webrtc = '' } = answer.data ?? {}
     try {
-      await player.play(address)
+      // An older iPhone plays no FLV.
+      await player.play(address).catch(error => {
+        if (error.code !== 'unavailable' || !webrtc || webrtc === address) throw error
+        return player.play(webrtc)
+      })
       playback.connected = true
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
@@ -75,6 +78,6 @@ export function usePlayback(
   player.on('lag', () => toast('请检查网络连接是否正常'))
   player.on('noData', () => toast('主播当前网络不佳'))
   player.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
-  player.on('disconnected', lost)
+  player.on('disconnected', lost ?? (() => (void toast(CUT_OFF), room.leave())))
   return playback
 }

@@ -47,6 +47,16 @@ describe('coming in', () => {
     expect(app.text()).toContain('林晓: 进入直播间')
   })
 
+  test('a phone that plays no FLV takes the other address; a stream that stays away leads out of the room', async () => {
+    const data = { flv: 'https://media.test/live/1.flv', webrtc: 'https://media.test/whep/1' }
+    const replies = { '/getLiveAddress': { code: 1, data }, '/whep/1': () => new Response('', { status: 404 }) }
+    const app = await watch(102, { replies })
+    await app.wait(3500)
+    expect([app.requests('/whep/1').length, app.toast()]).toEqual([1, '主播当前网络不佳'])
+    await app.wait(17_000)
+    expect([app.route(), app.toast()]).toEqual([BEFORE, '直播画面已中断'])
+  })
+
   test('the stream is asked for only after the right password', async () => {
     const app = await watch(103)
     const give = async (digits: string) => (await app.type('密码', digits), app.tap('确定'))

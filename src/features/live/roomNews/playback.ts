@@ -8,8 +8,8 @@ import { pages } from '@/platform/pages'
 import { type LiveHistoryRecord, orderPlayback, PlaybackAccess } from './api'
 
 /** The password travels beside the address, which is shown, shared and kept in the browser's history. */
-export function openPlayback({ item_id, type, member_id, roomtype }: LiveRecordingRow, password?: string) {
-  const query = { id: item_id, type, member_id, roomtype }
+export function openPlayback({ item_id, type, roomtype }: LiveRecordingRow, password?: string) {
+  const query = { id: item_id, type, roomtype }
   pages.open('/pages/live_broadcast/LiveNews/playback', query, password ? { note: { password } } : {})
 }
 

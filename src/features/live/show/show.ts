@@ -198,8 +198,10 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.group.isOver) return
     if (!begun) return this.backToSetup()
     this.group.broadcast.recordId = begun.recordId ?? this.group.broadcast.recordId
-    likes.count = Number(begun.likes ?? likes.count) || 0
-    audience.visits = Number(begun.visits ?? audience.visits) || 0
+    // Of a show that its anchor comes back to, the group knows them.
+    const kept: Fields = begun.resumed ? (this.group.profile?.fields ?? {}) : {}
+    likes.count = Number(begun.likes ?? kept.LiveRoomLikes ?? likes.count) || 0
+    audience.visits = Number(begun.visits ?? kept.personTime ?? audience.visits) || 0
     this.timers.later('audience', AUDIENCE_READ_AFTER, () => audience.refresh())
     this.emit('begun', begun)
   }

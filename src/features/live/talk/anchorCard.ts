@@ -13,10 +13,8 @@ import type { Chat } from './chat'
 
 const Change = { done: 1, needless: 3 }
 const NUDGE_AFTER = 700
-const FROM_A_ROOM = 9
 
-export const openHomepage = (member_id: Numeric) =>
-  pages.open('/pages/new_counsel/consult/consult_details', { member_id, is_live: FROM_A_ROOM })
+export const openHomepage = (member_id: Numeric) => pages.open('/pages/new_counsel/consult/consult_details', { member_id })
 
 /** A member's card as the room knows them, for what is loaded on the side. A refusal is told. */
 export async function cardOf(group: RoomGroup, id: Numeric) {

@@ -25,18 +25,20 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   media.on('reconnecting', () => toast('当前网络状态不佳'))
   media.on('autoplayBlocked', () => (soundBlocked.value = true))
 
+  /** Nothing where the server hasn't said. */
   async function isOnAir() {
     const state = await quietly(browserLiveState({ type: 2, group_id: group.id }))
-    return !!state && isOk(state) && same(state.data, BrowserLiveState.onAir)
+    return state && isOk(state) ? same(state.data, BrowserLiveState.onAir) : undefined
   }
 
-  async function ended() {
-    // An anchor whose page loads anew is back in a moment.
-    if (viewing.stage.state === 'inside' && (await isOnAir())) return
-    void toast('直播已关闭')
-    page.later(leavesAfterEnd, () => room.showEnded())
-  }
-  const viewing = useViewerStage(room, media, { cameraAtFirst, ended })
+  const viewing = useViewerStage(room, media, {
+    cameraAtFirst,
+    isOver: async () => (await isOnAir()) === false,
+    ended() {
+      void toast('直播已关闭')
+      page.later(leavesAfterEnd, () => room.showEnded())
+    },
+  })
   entry.on('granted', () => group.state !== 'away' && viewing.watchShow())
   group.when('away', () => viewing.stage.stepDown())
   // Hardly any live begins at the second for which it was announced.

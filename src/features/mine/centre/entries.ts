@@ -134,7 +134,7 @@ export const MyQxs: Entry[] = [
 ]
 
 export const developerEntries: Entry[] = [
-  { text: '下载页', image: IconDownload, page: '/pages/appDownload/index', query: { id: 1 } },
+  { text: '下载页', image: IconDownload, page: '/pages/appDownload/index' },
   { text: '脑波图', image: IconHeartbeat, page: '/website/BrainWave/BrainWave' },
   { text: '二维码', image: IconQrcode, page: '/pages/min/uniqrcode/index' },
   { text: 'wx登录', image: IconWechat, page: '/pages/login/login' },

@@ -20,10 +20,10 @@ export function openFootprint({ type, objid: id, new: format }: Footprint) {
   }
 }
 
-export function openRecord(kind: number, { object_id: id, project_type, subscribe_type, order_status }: HistoryRecord) {
+export function openRecord(kind: number, { object_id: id, project_type, subscribe_type }: HistoryRecord) {
   if (kind === HistoryKind.course) return openCourse({ id, project_type })
-  if (kind === HistoryKind.live) return pages.open('/pages/live/liveDetail/index', { open_id: id, project_type })
+  if (kind === HistoryKind.live) return pages.open('/pages/live/liveDetail/index', { open_id: id })
   return same(subscribe_type, 1)
-    ? pages.open(SERVICE, { id, order_status })
-    : pages.open('/pages/counsel/offlineCounsel/offlineCounselDetail', { id, order_status })
+    ? pages.open(SERVICE, { id })
+    : pages.open('/pages/counsel/offlineCounsel/offlineCounselDetail', { id })
 }

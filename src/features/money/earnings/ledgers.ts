@@ -26,7 +26,7 @@ export function useHandedAmount() {
 
 /** Without an account: out of the deposit. */
 export const openTransfer = (amount: Numeric | undefined, istype?: typeof Account.commission) =>
-  pages.open('/pages/min/my/consultationcurrencyconversion', { title: '转出到余额', istype }, { note: { amount } })
+  pages.open('/pages/min/my/consultationcurrencyconversion', { istype }, { note: { amount } })
 
-export const openWithdrawal = () => pages.open('/pages/min/my/cashWidthdraw', { title: '提现' })
+export const openWithdrawal = () => pages.open('/pages/min/my/cashWidthdraw')
 export const openBill = (info: BillDetailRecord) => pages.open('/pages/min/my/yj', {}, { note: { info } })

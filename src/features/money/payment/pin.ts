@@ -22,12 +22,12 @@ export const pinFor = ({ path }: { path: string }, pin: string) => (AS_TYPED.inc
 
 export async function offerToSetPin() {
   const answer = await modal({ title: '提示', text: '您未设置密码请先设置后支付', cancel: false })
-  if (answer === 'ok') pages.open('/pages/min/set/payPassword', { bind_type: 2 })
+  if (answer === 'ok') pages.open('/pages/min/set/payPassword')
 }
 
 export const tellTyped = () => void toast('输入完成', { ms: 500 })
 
-export const resetPin = () => pages.open('/pages/min/set/forgetPassword', { bind_type: 2 })
+export const resetPin = () => pages.open('/pages/min/set/forgetPassword')
 
 /** True, or the member has been shown the way to a PIN. */
 export async function hasPin() {

@@ -23,6 +23,8 @@ export const buyers = rest<
   { response_data: { lists: SaleBuyerRecord[]; count: Numeric } }
 >('/saleorder/saleorder/sale_detail_list')
 export const refundBooking = rest<{ sn: string }>('/suborder/suborder/refund_suborder', { once: true })
-export const completeOrder = rest<{ order_id: Numeric; member_id: Numeric }>('/suborder/suborder/suborder_order_status')
+export const completeOrder = rest<{ order_id: Numeric; member_id: Numeric }>('/suborder/suborder/suborder_order_status', {
+  once: true,
+})
 /** Code 0 is a failure. */
 export const reportCompletion = sister<{ rand_code: string }>('/Medical/order_ove')

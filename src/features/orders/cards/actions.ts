@@ -86,7 +86,7 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
   去评价: order => openDetail(order, 'buyer'),
   请及时填写个案记录: order => openCaseEditor(evaluationKindOf(order), order.id),
   查看测评报告: ({ appraisal_id, qingan_id, member_id }) =>
-    pages.open('/pages/Personalreport/index', { id: appraisal_id, submit_id: qingan_id, appraisal_id, member_id, istype: 9 }),
+    pages.open('/pages/Personalreport/index', { id: appraisal_id, submit_id: qingan_id, member_id, istype: 9 }),
   去改签: ({ num, to_member_id, id, on_type }) =>
     pages.open('/pages/counsel/onlineCounsel/selectCounselTime-new', {
       numss: num,

@@ -141,8 +141,8 @@ export const DELETE_TYPES = { counselling: 1, package: 3, course: 4 } as const
 export const deleteOrder = main<{ type: number; ids: Numeric }>('/Myorder/del_order')
 /** `data` is what the buyer is asked before finishing or cancelling. */
 export const closingQuestion = main<{ order_id: Numeric }, { data: string }>('/Subscribe/getSuborderOrderfy')
-export const finishConsultation = main<{ id: Numeric }>('/Subscribe/closure_order')
-export const finishPackage = main<{ order_id: Numeric }>('/Myorder/closure_package_order')
+export const finishConsultation = main<{ id: Numeric }>('/Subscribe/closure_order', { once: true })
+export const finishPackage = main<{ order_id: Numeric }>('/Myorder/closure_package_order', { once: true })
 export const cancelOrder = main<{ order_id: Numeric }>('/Subscribe/CancelOrder', { once: true })
 
 export const Decision = { accept: 1, reject: 2 } as const

@@ -5,8 +5,8 @@ import { pages } from '@/platform/pages'
 import type { OrderRecord } from './api'
 import { kindOf, ORDER_TYPES, type OrderType, type Side } from './codes'
 
-export const openOrderedCourse = ({ project_id, project_type, sn }: Pick<OrderRecord, 'project_id' | 'project_type' | 'sn'>) =>
-  openCourse({ id: project_id, project_type }, { order_number: sn })
+export const openOrderedCourse = ({ project_id, project_type }: Pick<OrderRecord, 'project_id' | 'project_type'>) =>
+  openCourse({ id: project_id, project_type })
 
 /** The service, package or course that was bought. */
 export function openProduct(order: OrderRecord) {

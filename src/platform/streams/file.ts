@@ -1,0 +1,39 @@
+import { ref, type Ref, watch } from 'vue'
+import type { Off } from '../basics'
+import { endsIn, playsHls } from './kinds'
+
+function play(address: string, video: HTMLVideoElement): Off {
+  const way = endsIn(address, '.flv') ? 'openFlv' : endsIn(address, '.m3u8') && !playsHls(video) ? 'openHls' : undefined
+  if (!way) {
+    video.src = address
+    return () => video.removeAttribute('src')
+  }
+  const failed = () => void video.dispatchEvent(new Event('error'))
+  // The source comes later than a start that was asked for at once, and would undo it.
+  let started = false
+  const hasStarted = () => (started = true)
+  video.addEventListener('play', hasStarted)
+  function ready() {
+    video.removeEventListener('play', hasStarted)
+    if (started) video.play().catch(() => {})
+  }
+  const opened = import('./feeds').then(feeds => feeds[way](address, video, { ready, over: failed }, true))
+  opened.catch(failed)
+  return () => void opened.then(feed => feed.close())
+}
+
+/**
+ * Gives an element of the page its video, which may be the recording of a live: what the browser can't play by itself goes
+ * through a player, whose failure is the element's own "error". Gives what loads it anew.
+ */
+export function useVideoFile(video: Readonly<Ref<HTMLVideoElement | null>>, address: () => string | undefined) {
+  const turn = ref(0)
+  watch(
+    [video, address, turn],
+    ([element, source], _, onCleanup) => {
+      if (element && source) onCleanup(play(source, element))
+    },
+    { flush: 'post' },
+  )
+  return () => void turn.value++
+}
