@@ -9,12 +9,19 @@ export function installPackages() {
   run('npm ci --include=dev --no-audit --no-fund --loglevel=error')
 }
 
-/** Only as root on Debian; anywhere else the journeys use the Chromium on PATH, or the one that CHROMIUM names. */
-export function installBrowser() {
-  if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return
+/** What installs those that are missing; empty where nothing is, and anywhere but as root on Debian. */
+function installing(...packages) {
+  if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return ''
   const status = name => spawnSync('dpkg-query', ['-W', '-f=${Status}', name], { encoding: 'utf8' }).stdout
-  const missing = ['chromium', 'chromium-headless-shell', 'fonts-noto-cjk'].filter(
-    name => status(name) !== 'install ok installed',
-  )
-  if (missing.length) run(`apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing.join(' ')}`)
+  const missing = packages.filter(name => status(name) !== 'install ok installed')
+  return missing.length ? `apt-get update -qq && apt-get install -y -qq --no-install-recommends ${missing.join(' ')}` : ''
 }
+
+/** Elsewhere the journeys use the Chromium on PATH, or the one that CHROMIUM names. */
+export function installBrowser() {
+  const command = installing('chromium', 'chromium-headless-shell', 'fonts-noto-cjk')
+  if (command) run(command)
+}
+
+/** The engine of iPhones. Without it its journey is left out. */
+export const installingWebKit = () => installing('webkit2gtk-driver', 'xvfb')

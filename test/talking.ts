@@ -43,7 +43,7 @@ export function playerWithView() {
   const player = streams.player()
   const view = document.createElement('div')
   const heard: string[] = []
-  for (const event of ['playing', 'lag', 'noData', 'disconnected'] as const) player.on(event, () => heard.push(event))
+  for (const event of ['playing', 'lag', 'noData', 'disconnected', 'closed'] as const) player.on(event, () => heard.push(event))
   onTestFinished(player.stop)
   player.show(view)
   return Object.assign(player, { heard, view })

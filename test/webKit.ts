@@ -20,9 +20,10 @@ async function freePort() {
   return port
 }
 
-/** By exact text, label or placeholder: the last one is in the topmost layer. */
+/** By exact text, label or placeholder, once the short animations are over: a tap on what still moves would miss it. */
 const FIND = `{
   const [text, selector] = arguments
+  if (document.getAnimations().some(one => one.playState === 'running' && one.effect.getComputedTiming().endTime < 1000)) return []
   const named = element => [element.getAttribute('aria-label'), element.getAttribute('placeholder'), element.textContent.trim()]
   const seen = element => !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true })
   const all = [...document.querySelectorAll(selector)].filter(element => named(element).includes(text) && seen(element))
@@ -64,28 +65,18 @@ export async function startWebKit() {
   await session('POST', '/window/rect', { width: 400, height: 850 })
 
   const run = <T>(script: string, ...args: unknown[]) => session<T>('POST', '/execute/sync', { script, args })
+  /** Of several the last, which is in the topmost layer. */
   const find = (text: string, selector = '*') =>
     until(text, async () => {
-      const found = await run<object[]>(FIND, text, selector)
-      return found.length ? found : undefined
-    }).then(all => all.map(element => Object.values(element)[0] as string))
-  /** Again where it still slides in, or lies under something that goes. */
-  const press = (element: string) =>
-    until('a tap', () =>
-      session('POST', `/element/${element}/click`, {}).then(
-        () => true,
-        () => false,
-      ),
-    )
+      const element = (await run<object[]>(FIND, text, selector)).at(-1)
+      return element && `/element/${Object.values(element)[0]}`
+    })
 
   return {
     run,
-    find,
-    until,
     open: (url: string) => session('POST', '/url', { url }),
-    tap: async (text: string, selector?: string) => press((await find(text, selector)).at(-1)!),
-    type: async (field: string, text: string) =>
-      session('POST', `/element/${(await find(field, 'input, textarea')).at(-1)}/value`, { text }),
+    tap: async (text: string, selector?: string) => session('POST', `${await find(text, selector)}/click`, {}),
+    type: async (field: string, text: string) => session('POST', `${await find(field, 'input, textarea')}/value`, { text }),
     sees: (text: string) =>
       until(text, () => run<boolean>('return document.querySelector("#app").innerText.includes(arguments[0])', text)),
     async picture(name: string) {

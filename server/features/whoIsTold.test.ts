@@ -1,5 +1,7 @@
 /** Who hears of a step, in which words, and where their notice leads. That nobody is forgotten, every page test checks by itself. */
 import { beforeEach, expect, test } from 'vitest'
+import { cancelPending, grabOrder, refusePending } from '@/features/calls/pendingOrders/api'
+import { waitingOrders } from '@/features/chat/noticeCounts/api'
 import { acceptInstantOrder } from '@/features/counselling/immediateCall/api'
 import { orderRemind } from '@/features/counselling/ordering/api'
 import { addCourseComment } from '@/features/courses/comments/api'
@@ -9,13 +11,15 @@ import { cancelOrder } from '@/features/orders/records/api'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { inboxOf } from '@server/world/chat/notices'
-import { paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { consultations, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
 import { habitsOf } from '@server/world/counselling/openSettings'
+import { pool } from '@server/world/counselling/pool'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { SampleClass } from '@server/world/courses/offlineCourses'
 import { orders, settle } from '@server/world/orders/orders'
+import { Seeded } from '@server/world/orders/seeds'
 import { payShare, paySeller, shareOf } from '@server/world/orders/shares'
-import { cycle, resetWorld } from '@server/world/state'
+import { cycle, daysAgo, resetWorld } from '@server/world/state'
 import { ask } from '@test/asking'
 
 const [CLIENT, COUNSELLOR, ANCHOR, NEIGHBOUR] = [1, 2, 3, 201]
@@ -52,6 +56,25 @@ test('each side hears what the other does with it, and not what they do themselv
   inboxOf(CLIENT).notices = []
   await ask(CLIENT, cancelOrder, { order_id: cancelled.id })
   expect([newsOf(COUNSELLOR), newsOf(CLIENT)]).toEqual([[[expect.stringContaining('已取消并退款'), expect.anything()]], []])
+})
+
+test('an order that its client gives back leads to the hall, one that they give up nowhere', async () => {
+  await ask(COUNSELLOR, grabOrder, { id: 3 })
+  await ask(CLIENT, refusePending, { id: 1 })
+  await ask(CLIENT, cancelPending, { id: 3 })
+  expect(newsOf(COUNSELLOR)).toEqual([
+    [expect.stringMatching('^林晓取消了订单“'), ''],
+    [expect.stringMatching('^林晓没有接受'), '/pages/min/Order_center/Order_center'],
+  ])
+})
+
+test('both hear of what time alone has ended', async () => {
+  pool().find(({ id }) => id === 1)!.takenAt = daysAgo(2)
+  consultations().find(({ id }) => id === Seeded.linkMic)!.validUntil = 1
+  await ask(NEIGHBOUR, waitingOrders, {})
+  const [unconfirmed, unused] = [expect.stringContaining('未在24小时内'), expect.stringContaining('未使用')]
+  expect(newsOf(CLIENT).map(([text]) => text)).toEqual(expect.arrayContaining([unconfirmed, unused]))
+  expect(newsOf(COUNSELLOR).map(([text]) => text)).toEqual(expect.arrayContaining([unconfirmed, unused]))
 })
 
 test('who enrols somebody else is not the only one to know', async () => {

@@ -1,4 +1,4 @@
-import { getCurrentScope, ref, shallowReactive, watch } from 'vue'
+import { getCurrentScope, ref, shallowReactive, toRaw, watch } from 'vue'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { hasToken } from '@/platform/storage'
@@ -26,6 +26,12 @@ export function renewAtLogin(again: () => unknown) {
     )
   return () => void (visitors = !hasToken())
 }
+
+const shownInPlace = new WeakSet<object>()
+/** For a widget that draws it: with nothing else to show, a refusal stands there, and no toast says it again. */
+export const showsRefusals = (loading: object) => void shownInPlace.add(toRaw(loading))
+export const judgingFor = (loading: object, isEmpty: boolean, judging: Judging = {}): Judging =>
+  isEmpty && shownInPlace.has(toRaw(loading)) ? { refused() {}, ...judging } : judging
 
 export interface Loading<T> {
   /** Stays while it is asked for again, and when that fails. */
@@ -64,7 +70,7 @@ export function useLoading<A extends Outcome, T>(
       loading.state = 'loading'
       const answer = await quietly(ask())
       if (mine !== question) return
-      if (answer && succeeded(answer, judging)) {
+      if (answer && succeeded(answer, judgingFor(loading, value.value === undefined, judging))) {
         value.value = pick(answer) ?? undefined
         loading.state = 'ready'
       } else {

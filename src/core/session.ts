@@ -33,16 +33,20 @@ export const logout = () => endLogin()
 
 /** Who has shared the page that asks, and what they invite to: a registration that begins there reports both. */
 function invitationOf({ query, invitation }: PageEntry) {
-  const { from_member_id, share_id, from_id, integral_tj_id, integral_id } = givenIn(query)
-  const sharer = [from_member_id, share_id, from_id].find(id => Number(id) > 0)
+  const { from_member_id, share_id, from_id, from_user_id, uid, integral_tj_id, integral_id } = givenIn(query)
+  const sharer = [from_member_id, share_id, from_id, from_user_id, uid].find(id => Number(id) > 0)
   return { from_member_id: sharer, integral_tj_id, integral_id, ...invitation }
 }
 
-/** It leads back to the page on top, unless that is a tab, or waits for a member whose login has run out. */
+/**
+ * It leads back to the page on top, unless that is a tab, or waits for a member whose login has run out. By the page's
+ * address it is found again after a reload.
+ */
 function openLeadingBack(route: Route, query?: object) {
   const asker = pages.stack().at(-1)
   const leadsBack = asker && !isTab(asker.route) && !asker.keptFor
-  return pages.open(route, { ...(leadsBack && { goback: 1, ...invitationOf(asker) }), ...query })
+  const goback = leadsBack && routeText(asker.route, asker.query)
+  return pages.open(route, { ...(leadsBack && { goback, ...invitationOf(asker) }), ...query })
 }
 
 const REGISTRATION = '/pages/login/register'

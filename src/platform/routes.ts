@@ -36,8 +36,8 @@ function decode(text: string) {
 }
 
 /** The arguments that have a value: links that were put together from missing ones spell them out. */
-export const givenIn = (query: Query): Query =>
-  Object.fromEntries(Object.entries(query).filter(([, value = '']) => !['', 'null', 'undefined'].includes(value)))
+export const givenIn = <Q extends Query>(query: Q) =>
+  Object.fromEntries(Object.entries(query).filter(([, value = '']) => !['', 'null', 'undefined'].includes(value))) as Partial<Q>
 
 /** A record or list that travelled as an argument; `undefined` for anything else. */
 export function readJson<T extends object>(text: string | undefined): T | undefined {

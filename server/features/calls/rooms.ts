@@ -141,15 +141,13 @@ answerSocket('/socket/rtc', acceptSignallingLine)
 
 examples({
   '/pages/trtcMeeting/trtcMeeting': {
-    query: { type: 1, camera: false, sound: false, roomId: roomIdFor(WITH_SELLER), UserId: 1, sn: seededSn(WITH_SELLER) },
+    query: { camera: false, sound: false, roomId: roomIdFor(WITH_SELLER), sn: seededSn(WITH_SELLER) },
   },
   '/pages/rtc/trtcCalling/trtcCalling': {
     query: {
       type: 1,
       userId: 2,
       callType: 2,
-      nickName: '苏静宜',
-      faceUrl: '/sample/face/2.svg',
       sn: seededSn(WITH_SELLER),
       isType: 2,
       is_bell: 1,

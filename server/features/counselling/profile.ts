@@ -19,6 +19,7 @@ import { GoodsType } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { answer, forMembers, notLoggedIn, paged, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { favouritesOf } from '@server/world/account/favourites'
 import { fansOf, followedBy, isFollowing } from '@server/world/account/follows'
@@ -178,6 +179,7 @@ forMembers(switchReview, ({ id, type, operate }, member) => {
   if (!rating) return refuse('评价不存在')
   if (type === ReviewSwitch.hide) rating.hidden = operate === '2'
   else rating.pinned = operate === '1'
+  refreshScreensOf(rating.memberId)
   return { avgscore: scoreOf(member.id).toFixed(2) }
 })
 

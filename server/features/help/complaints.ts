@@ -4,12 +4,12 @@ import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
-import { dismissStrangers } from '@server/world/calls/meetings'
+import { endShow } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
 import { articleById, articles, caseById, cases } from '@server/world/content/articles'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { courseById } from '@server/world/courses/courses'
-import { closeShow, liveProducts, roomByNumber, roomOfRecord } from '@server/world/live/lives'
+import { liveProducts, roomByNumber, roomOfRecord } from '@server/world/live/lives'
 import { pastShow } from '@server/world/live/recordings'
 import { drop, nextId, state } from '@server/world/state'
 
@@ -46,10 +46,7 @@ function showOf(id: string): Content | undefined {
   const room = show && roomByNumber(show.roomNumber)
   if (!room) return
   function takeDown() {
-    if (room!.show === show) {
-      closeShow(room!)
-      dismissStrangers(room!)
-    }
+    if (room!.show === show) endShow(room!)
     show!.recording!.hidden = true
   }
   return { title: show.title, authorId: room.anchorId, takeDown }

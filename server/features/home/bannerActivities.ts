@@ -28,9 +28,8 @@ forMembers(createActivityOrder, (fields, member) => {
   return { response_data: { lists: sn } }
 })
 
-const { title, bm_price } = ACTIVITIES.get('1')!
 examples({
   '/pages/home/bannerDetail/bannerActive/high_course': { query: { id: 1 }, visitors: true },
   '/pages/home/bannerDetail/bannerActive/courseRegis': { query: { id: 2 }, visitors: true },
-  '/pages/home/bannerDetail/bannerActive/submitPay': { query: { id: 1, bm_price, title } },
+  '/pages/home/bannerDetail/bannerActive/submitPay': { query: { id: 1 } },
 })

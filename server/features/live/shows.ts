@@ -7,7 +7,7 @@ import { routeText } from '@/platform/routes'
 import { refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
-import { dismissHost, dismissStrangers, expectAnchor } from '@server/world/calls/meetings'
+import { dismissHost, dismissStrangers, endShow, expectAnchor } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
 import { coursewareOf, dueAppointments, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
 import {
@@ -162,17 +162,15 @@ function report({ show }: Room, likes: string, visitors: string, online = '') {
 forAnchor(api.endToShow, 'GroupId', ({ praisenum, visitors, looknum }, room) => report(room, praisenum, visitors, looknum))
 forAnchor(api.updateRoomData, 'groupid', ({ praisenum, visitors, look }, room) => report(room, praisenum, visitors, look))
 
-function end(room: Room) {
+// Its viewers hear of the end by the group's.
+forAnchor(api.normalCloseLive, 'GroupId', (_, room) => {
   closeShow(room)
   dismissHost(room)
-}
-
-forAnchor(api.normalCloseLive, 'GroupId', (_, room) => end(room))
+})
 
 forAnchor(api.setRoomCloseToShow, 'roomnumber', ({ praise, visitors }, room) => {
   report(room, praise, visitors)
-  end(room)
-  dismissStrangers(room)
+  endShow(room)
 })
 
 forAnchor(api.pageTurning, 'roomnumber', (_, room) => {

@@ -31,7 +31,7 @@ const as = '13800000101'
 examples({
   '/pages/min/an/an': { query: { member_id: REGULAR }, as },
   '/pages/min/an/add': { query: { isType: 1, order_id: 442 }, as },
-  '/pages/min/an/item': { query: { isType: 1, order_id: 1, xiugai: 9 }, as },
+  '/pages/min/an/item': { query: { order_id: 1 }, as },
   '/pages/min/an/et': { query: { type: 2, isType: 1, order_id: 440 }, as },
 })
 

@@ -4,6 +4,7 @@ import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/orders/records/api'
 import { EvaluationKind, ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
@@ -100,10 +101,11 @@ function rate(order: Order, rated: Rated, fields: Sent<api.Scores & { evaluate: 
   const text = fields.evaluate.trim()
   if (text.length > MOST_LETTERS) return refuse(`评价不能超过${MOST_LETTERS}字`)
   const earlier = ratingOfOrder(order.id)
+  const page = routeText('/pages/new_counsel/consult/consult_details', { member_id: rated.counsellorId, tab_index: 8 })
   if (earlier) {
     if (!text) return refuse('请输入内容')
     earlier.texts.push(text)
-    return changed(order, { others: '来访者补充了对您的评价，可在个人主页查看。' })
+    return changed(order, { others: '来访者补充了对您的评价。', page })
   }
   if (![fields.attitude, fields.ability, fields.degree].every(stars => /^[1-5]$/.test(stars))) return refuse('请完成星级评价')
   addRating({
@@ -115,7 +117,7 @@ function rate(order: Order, rated: Rated, fields: Sent<api.Scores & { evaluate: 
     degree: Number(fields.degree),
     texts: text ? [text] : [],
   })
-  changed(order, { others: '来访者为您的咨询留下了评价，可在个人主页查看。' })
+  changed(order, { others: '来访者为您的咨询留下了评价。', page })
 }
 
 forMembers(api.evaluateOrder, (fields, member) => {

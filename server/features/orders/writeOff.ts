@@ -145,8 +145,9 @@ forMembers(decideWriteOff, ({ case_id, type, remark }, member) => {
     if (of.order.refund === Refund.underReview) return refuse('退款审核中')
     request.outcome = 'agreed'
     useUp(of.order, times * SESSION_SECONDS)
+    // Finishing it is told by itself.
+    if (!of.left) return finish(of.order)
     tellOther(of, `“${of.order.title}”已核销${times}次，还剩${of.left}次。`)
-    if (!of.left) finish(of.order)
   } else if (remark.trim()) {
     Object.assign(request, { outcome: 'refused', remark })
     tellOther(request.of, `“${request.of.order.title}”的核销申请被拒绝：${remark}`)

@@ -24,7 +24,7 @@ const NO_ITEM = refuse('商品不存在或已下架')
 
 const as = '13800000002'
 examples({
-  '/pages/min/make/make': { query: { small_shop_id: 2, from_member_id: 2, make: 'make' }, visitors: true },
+  '/pages/min/make/make': { query: { small_shop_id: 2, from_member_id: 2 }, visitors: true },
   '/pages/min/make/item': { query: { type: 6 }, as },
   '/pages/min/make/add_set_meal': { as },
   '/pages/min/make/add_souse_item': { query: { type: 2 }, as },

@@ -109,6 +109,13 @@ export function dismissHost(room: Room) {
   for (const host of [hostOf(room.number), hostOf(streamRoom(room.number))]) if (host) dismiss(host, 'closed')
 }
 
+/** For everybody at once. */
+export function endShow(room: Room) {
+  closeShow(room)
+  dismissHost(room)
+  dismissStrangers(room)
+}
+
 /** A closed tab ends no show: where the place that has gone was its anchor's, the service does. */
 function awaitAnchor(gone: Place) {
   const room = roomSentInto(gone)
@@ -121,9 +128,7 @@ export function expectAnchor(room: Room) {
   if (!show) return
   clearTimeout(show.deserted)
   show.deserted = setTimeout(() => {
-    if (room.show !== show) return
-    closeShow(room)
-    dismissStrangers(room)
+    if (room.show === show) endShow(room)
   }, ANCHOR_AWAITED)
 }
 

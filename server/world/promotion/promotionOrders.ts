@@ -5,7 +5,7 @@
 import { formatPrice } from '@/core/money'
 import { CommissionIssueState, PromotedBy } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
-import { type Member, memberById } from '../account/members'
+import type { Member } from '../account/members'
 import { tellMember } from '../chat/notices'
 import { type Order, orders, payShare, shareIn } from '../orders/orders'
 import { promoterOf, shareOf } from '../orders/shares'

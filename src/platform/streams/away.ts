@@ -16,7 +16,7 @@ export function createAwayPicture() {
   function paint() {
     brush.fillStyle = '#111'
     brush.fillRect(0, 0, canvas.width, canvas.height)
-    Object.assign(brush, { fillStyle: '#fff', font: '28px sans-serif', textAlign: 'center' })
+    Object.assign(brush, { fillStyle: '#fff', font: '20px sans-serif', textAlign: 'center' })
     brush.fillText(AWAY, canvas.width / 2, canvas.height / 2)
   }
 

@@ -68,7 +68,7 @@ export const openHls: OpenFeed = (address, picture, tells) =>
       Object.assign(picture, { src: address, onerror: () => tells.over(noAnswer()), onended: () => tells.over(noAnswer()) })
       return () => Object.assign(picture, { onerror: null, onended: null }).removeAttribute('src')
     }
-    const { default: Hls } = await import('hls.js')
+    const { default: Hls } = await import('hls.js/light')
     if (!Hls.isSupported()) throw unplayable()
     const player = new Hls()
     player.on(Hls.Events.ERROR, (_, { fatal, type, response }) => {

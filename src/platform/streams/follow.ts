@@ -10,8 +10,9 @@ const TRIED_AGAIN_EVERY = 4
 /** By then a connection isn't believed any more, even if it hasn't ended. */
 const OPENED_ANEW_AFTER = 12
 const GIVEN_UP_AFTER = 20
-/** So many short stops make a poor line. */
-const STOPS = 3
+/** Three short stops in some ten seconds make a poor line: each counts a little less with every check. */
+const POOR_FROM = 2
+const FADES_TO = 0.9
 
 /**
  * Keeps a media server's stream coming into a picture, and tells how it goes by what arrives, whichever way that is.
@@ -50,8 +51,12 @@ export function follow(
   }
 
   function goesOn() {
+    stops = stops * FADES_TO + Number(plays && still > 0)
     if (!plays) tell('playing')
-    else if (still && ++stops % STOPS === 0) tell('lag')
+    else if (stops > POOR_FROM) {
+      stops = 0
+      tell('lag')
+    }
     plays = true
     still = 0
   }
@@ -77,5 +82,6 @@ export function follow(
 
   open()
   const clock = setInterval(check, CHECKED_EVERY)
+  picture.onplaying = check
   return close
 }

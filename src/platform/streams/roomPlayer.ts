@@ -6,9 +6,10 @@ import { createAwayNotice } from './away'
 import { watchLine } from './line'
 import type { PlayerEvent, StreamPlayer } from './types'
 
-/** Both are long enough for the news of a show's regular end to come first. */
+/** Long enough for the news of a show's regular end to come first. */
 const NO_DATA_AFTER = 3000
-const GIVEN_UP_AFTER = 20_000
+/** The server waits two minutes for whoever pushes, and then closes the show. */
+const GIVEN_UP_AFTER = 130_000
 
 /** Plays a stream of the local server. */
 export function createRoomPlayer(emit: (event: PlayerEvent) => void): Omit<StreamPlayer, 'on'> {
@@ -28,9 +29,14 @@ export function createRoomPlayer(emit: (event: PlayerEvent) => void): Omit<Strea
 
   const stopWaiting = () => waiting.forEach(clearTimeout)
 
+  function missPusher() {
+    view?.append(away)
+    emit('noData')
+  }
+
   function awaitPusher() {
     pusher = undefined
-    waiting = [setTimeout(() => emit('noData'), NO_DATA_AFTER), setTimeout(disconnect, GIVEN_UP_AFTER)]
+    waiting = [setTimeout(missPusher, NO_DATA_AFTER), setTimeout(end, GIVEN_UP_AFTER, 'disconnected')]
     draw()
   }
 
@@ -49,9 +55,9 @@ export function createRoomPlayer(emit: (event: PlayerEvent) => void): Omit<Strea
     pusher = recording = undefined
   }
 
-  function disconnect() {
+  function end(how: 'disconnected' | 'closed') {
     stop()
-    emit('disconnected')
+    emit(how)
   }
 
   room.on('entered', ({ userId }) => {
@@ -68,7 +74,7 @@ export function createRoomPlayer(emit: (event: PlayerEvent) => void): Omit<Strea
     playing()
   })
   room.on('autoplayBlocked', () => emit('autoplayBlocked'))
-  watchLine(room, 'down', { poor: () => emit('lag'), gone: disconnect })
+  watchLine(room, 'down', { poor: () => emit('lag'), gone: how => end(how === 'closed' ? how : 'disconnected') })
 
   return {
     stop,

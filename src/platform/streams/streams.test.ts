@@ -32,8 +32,10 @@ test('a stream is active while it is pushed, and its viewers wait a while before
   pusher.stop()
   await app.wait(2000)
   expect([isStreamActive(ROOM), viewer.heard, webRtc.devices()]).toEqual([false, ['playing'], []])
-  await app.wait(20_000)
-  expect([viewer.heard, viewer.view.children.length]).toEqual([['playing', 'noData', 'disconnected'], 0])
+  await app.wait(2000)
+  expect(viewer.view.textContent).toBe('主播暂时离开，马上回来')
+  await app.wait(130_000)
+  expect([viewer.heard, viewer.view.children.length]).toEqual([['playing', 'noData', 'closed'], 0])
 })
 
 test('a pause sends nothing and says so; it does not lift a mute', async () => {
@@ -194,5 +196,20 @@ describe('a media server', () => {
     taken[0]!.close()
     await app.wait(25_000)
     expect([viewer.heard.slice(2), viewer.view.children.length, webRtc.pairs()]).toEqual([['noData', 'disconnected'], 0, 0])
+  })
+
+  test('a picture that keeps stopping tells the viewer of their line', async () => {
+    const app = await answering(accept)
+    const viewer = playerWithView()
+    void viewer.play(WHEP)
+    await app.wait(3000)
+    for (let stop = 1; stop <= 3; stop++) {
+      expect(viewer.heard).toEqual(['playing'])
+      Object.assign(taken[0]!, { connectionState: 'disconnected' })
+      await app.wait(2000)
+      Object.assign(taken[0]!, { connectionState: 'connected' })
+      await app.wait(2000)
+    }
+    expect(viewer.heard).toEqual(['playing', 'lag'])
   })
 })

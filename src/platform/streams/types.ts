@@ -29,9 +29,10 @@ export interface StreamPusher extends Sender {
 
 /**
  * `lag`: the own line is poor, or being mended. `noData`: nothing has been pushed for some seconds. `disconnected`: for good.
- * `autoplayBlocked`: the picture runs without its sound until the next tap.
+ * `closed`: the service shows it to this viewer no longer. `autoplayBlocked`: the picture runs without its sound until the
+ * next tap.
  */
-export type PlayerEvent = 'playing' | 'lag' | 'noData' | 'disconnected' | 'autoplayBlocked'
+export type PlayerEvent = 'playing' | 'lag' | 'noData' | 'disconnected' | 'closed' | 'autoplayBlocked'
 
 export interface StreamPlayer {
   on(event: PlayerEvent, fn: () => unknown): Off

@@ -16,7 +16,7 @@ import { kindOf, SHORTEST_INTRODUCTION } from './kinds'
 
 /** The application for one kind. It starts from the member's latest, whatever that was for. */
 export function useCounsellorForm() {
-  const page = usePage()
+  const page = usePage<'/pages/min/authentication/verify_info'>()
   const verif_type = page.query.id ?? ''
   const kind = kindOf(verif_type)
   const earlier = page.handed<CertificationApplication>('data') ?? {}

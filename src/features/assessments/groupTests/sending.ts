@@ -27,7 +27,7 @@ export function useTestCards() {
 
 /** Invites to a test, in the chat that the page's address names. */
 export function useTestSending() {
-  const { member_id: chat = '', grType, from_member_id } = givenIn(usePage().query)
+  const { member_id: chat = '', grType, from_member_id } = givenIn(usePage<'/pages/NewEvaluation/tab-it/tab-it'>().query)
   const cards = useTestCards()
   /** By test: a card that is tried again belongs to the same share. */
   const shares = new Map<Numeric, Numeric | undefined>()

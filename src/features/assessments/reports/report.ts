@@ -15,7 +15,7 @@ const WITH_REMARK = 2
 const FROM_ORDER = 9
 
 export function useReport() {
-  const page = usePage()
+  const page = usePage<'/pages/Personalreport/index'>()
   const query = givenIn(page.query)
   const { id = '', member_id = 0, submit_id = 0, from_member_id = 0, istype } = query
 

@@ -25,7 +25,7 @@ export const isSoldFirst = ({ buy_type }: { buy_type?: unknown }) => same(buy_ty
 
 /** A test's page: what it shows, and the way from "start" through a purchase to the questions. */
 export function useTestDetail(checkout: () => { onShowBox(): unknown; onHideBox(): unknown } | null) {
-  const page = usePage()
+  const page = usePage<'/pages/Populardetails/index'>()
   const query = givenIn(page.query)
   const { id = '', isType: istype = 0, from_member_id: inviter = 0 } = query
   const origin = chatOrigin(query)

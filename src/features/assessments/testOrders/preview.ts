@@ -12,7 +12,7 @@ import { agreesToFee, testOrder } from './ordering'
 
 /** What stands between an answered test and its report. */
 export function usePreview() {
-  const page = usePage()
+  const page = usePage<'/pages/result/index'>()
   const { id = '', istype = 0 } = givenIn(page.query)
   const which = { appraisal_id: id, istype }
 

@@ -32,7 +32,7 @@ function endCode(how: CallEnding, before: CallStage, outgoing: boolean) {
 
 /** The seller's call to a buyer, at both ends. Only the answering end keeps to the order's time; only the calling end logs. */
 export function useOlderCall() {
-  const page = usePage()
+  const page = usePage<'/pages/live/rtc'>()
   const { userID = '', fromUserID = '', order_number = '', userType = 0, zixun_type } = page.query
   const talkingPage = useTalkingPage()
   const initdata = useInitdata()

@@ -41,7 +41,7 @@ const RETURNS_AFTER = 800
 
 /** A call that is billed to an order, at the caller's end or the callee's. `warn` shows a text, and without one closes it. */
 export function useOrderCall(warn: (text?: string) => void) {
-  const page = usePage()
+  const page = usePage<'/pages/rtc/trtcCalling/trtcCalling'>()
   const { userId = '', sn = '', callType = '', isType = '' } = page.query
   /** Never from the address, which could pair the id with anybody's name and face. */
   const peer = shallowRef(page.note as { nickName?: string; faceUrl?: string })

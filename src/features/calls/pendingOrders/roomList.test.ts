@@ -12,7 +12,7 @@ test('a link-mic order gets its room at the first tap, and keeps it', async () =
   app.standIn(ROOM_PAGE)
   await app.tap('连麦解读')
   const query = app.query()
-  expect(query).toMatchObject({ roomId: expect.stringMatching(/^\d+$/), UserId: '1', mic: '1', camera: 'false' })
+  expect(query).toMatchObject({ roomId: expect.stringMatching(/^\d+$/), mic: '1', camera: 'false' })
   await app.back()
   await app.tap('连麦解读')
   expect([app.query(), app.requests('addGroupListDataNew').length]).toEqual([query, 1])

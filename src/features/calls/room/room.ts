@@ -30,7 +30,7 @@ const QUIT_AWAITED = 2000
 
 /** The consultation room, from joining its group to leaving the page. */
 export function useConsultationRoom() {
-  const page = usePage()
+  const page = usePage<'/pages/trtcMeeting/trtcMeeting'>()
   const { roomId = '', sn = '' } = page.query
   const voiceOnly = same(page.query.mic, 1)
   const talkingPage = useTalkingPage()

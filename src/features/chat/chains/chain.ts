@@ -22,7 +22,7 @@ const newEntry = (content: string): Entry => ({ nickname: ownNick(), member_id: 
 
 /** A word chain as its page shows it: a new one, or the one of the route's `id`, to join or to read. */
 export function useChain() {
-  const page = usePage()
+  const page = usePage<'/TUIKit/solitaire-chain/solitaire-chain'>()
   const { group_id = '', id: relay_id, type } = page.query
   const card = page.handed<ImMessage>('info')
 

@@ -26,7 +26,7 @@ function cardOf(kind: 'share' | 'coupon', { title = '', label = '', img_src = ''
 
 /** Sends what the page was opened with, as a card, a picture or a gift, to a row of the picker; then the page closes. */
 export function useHandingOver() {
-  const page = usePage()
+  const page = usePage<'/TUIKit/TUI-Conversation/search/search'>()
   const shared = readJson<ShareData>(page.query.share_data)
   const picture = page.note.picture as string | undefined
   let file: LocalFile | undefined

@@ -28,7 +28,7 @@ const ENDINGS: Partial<Record<number, keyof typeof BARRED>> = {
 export type Chat = ReturnType<typeof useChat>
 
 export function useChat() {
-  const page = usePage()
+  const page = usePage<'/TUIKit/TUI-Chat/chat'>()
   const { conversationID = '', isTarot, type = 0 } = page.query
   const to = targetOf(conversationID)
   const isSystem = conversationID === SYSTEM_CONVERSATION

@@ -44,7 +44,7 @@ test('without a PIN the way leads to setting one', async () => {
   await enter(app, '123456')
   expect(app.text()).toContain('您未设置密码请先设置后支付')
   await app.tap('确定')
-  expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }])
+  expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', {}])
 })
 
 test.each([

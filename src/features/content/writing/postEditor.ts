@@ -21,7 +21,7 @@ const modeOf = (istype?: string) => (same(istype, 3) ? 'comment' : same(istype, 
 
 /** A post, or a comment on an article: text with pictures, and a post also with a video or a recording. */
 export function usePostEditor(news: () => InstanceType<typeof PublishedNotice> | null) {
-  const page = usePage()
+  const page = usePage<'/pages/min/yisuse/Twitter/Twitter'>()
   const { istype, art_id = 0, to_id = 0 } = page.query
   const mode = modeOf(istype)
   const isComment = mode === 'comment'

@@ -15,7 +15,7 @@ const listsOf = (type: number, tabs: typeof STATE_TABS) =>
 
 /** The first two sections are lists, in the order of `Viewer`; the third is the message board. */
 export function useTaskCentre() {
-  const page = usePage()
+  const page = usePage<'/pages/Questionnaire/TaskCenter/TaskCenter'>()
   const sides = [
     listsOf(DemandListType.published, STATE_TABS),
     listsOf(

@@ -26,7 +26,7 @@ async function refreshAppointment(person: CounsellorProfile) {
 
 /** The member whom the page shows, read anew whenever it comes to the front. */
 export function useProfile() {
-  const page = usePage()
+  const page = usePage<'/pages/new_counsel/consult/consult_details'>()
   const member_id = Number(page.query.member_id) || (currentMember()?.id ?? '')
   const record = useLoading(
     () => counsellorProfile({ member_id }),

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { listOf } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import type { Numeric, Outcome, PageFields } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
@@ -16,6 +17,7 @@ export const TAB_NAMES = ['专栏', '个人介绍', '评价']
 
 /** By the route's `tab_index`. */
 const FIRST_MENUS: Partial<Record<string, number>> = { 3: WorksMenu.offers, 4: WorksMenu.courses }
+const REVIEWS = 8
 
 /** Hands each request the `adverts` of the reply before. */
 function withAdverts<A extends Outcome & { adverts?: string }>(ask: (fields: PageFields & { adverts: string }) => Promise<A>) {
@@ -29,13 +31,13 @@ function withAdverts<A extends Outcome & { adverts?: string }>(ask: (fields: Pag
 
 /** What stands under a profile's head: its tabs, the works menu, and the two lists. */
 export function useWorks(profile: Profile) {
-  const page = usePage()
+  const page = usePage<'/pages/new_counsel/consult/consult_details'>()
   const { member_id } = profile
-  const tab = ref<number>(Tab.works)
+  const tab = ref<number>(same(page.query.tab_index, REVIEWS) ? Tab.reviews : Tab.works)
   const menu = ref(FIRST_MENUS[page.query.tab_index ?? ''] ?? WorksMenu.posts)
 
   const list = usePaging(withAdverts(paging => memberWorks({ member_id, type_id: menu.value, ...paging })))
-  const reviews = usePaging(withAdverts(paging => reviewList({ member_id, type_id: 8, ...paging })))
+  const reviews = usePaging(withAdverts(paging => reviewList({ member_id, type_id: REVIEWS, ...paging })))
   const stores = useLoading(
     () => affiliatedStores({ status: 2, member_id }),
     answer =>
@@ -64,6 +66,9 @@ export function useWorks(profile: Profile) {
   }
 
   page.onLoad(() => chooseMenu(menu.value))
+  keepCurrent(async () => {
+    if (tab.value === Tab.reviews) await reviews.again()
+  })
   // Most lists ask for the services of whomever they open, but an ordinary member has only posts.
   watch(
     () => profile.record.value && !profile.isCounsellor,

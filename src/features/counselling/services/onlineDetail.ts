@@ -29,7 +29,7 @@ function greet({ call_ready, is_now_call, subscribe_id }: Query) {
 }
 
 export function useOnlineDetail() {
-  const page = usePage()
+  const page = usePage<'/pages/counsel/onlineCounsel/onlineCounselDetail'>()
   const query = givenIn(page.query)
   const { id = '', relatives, is_share, listener_id = 0, article_details_id = 0 } = query
 
@@ -43,8 +43,6 @@ export function useOnlineDetail() {
         is_share,
       }),
     ({ response_data }) => response_data && priced(response_data, relatives),
-    // The reason stands where the service would.
-    { refused: reason => detail.value && toast(reason) },
   )
   /** Its discount is had wherever the service was found. */
   const zone = computed(() => (detail.value?.typech ? 1 : (query.zone ?? 0)))

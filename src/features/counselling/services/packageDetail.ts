@@ -15,7 +15,7 @@ import { otherOffers, packageInfo } from './api'
 import { switchesOf } from './switches'
 
 export function usePackageDetail() {
-  const page = usePage()
+  const page = usePage<'/pages/set-meal/set-meal'>()
   const query = givenIn(page.query)
   const { id = 0, zone = 0, listener_id = 0, article_details_id = 0, small_shop_id, from_member_id = 0 } = query
 
@@ -23,8 +23,6 @@ export function usePackageDetail() {
     () => packageInfo({ id, zone }),
     ({ response_data: record }) =>
       record && { ...record, type_id: OfferKind.package, price: same(zone, 1) ? record.price_now : record.price },
-    // The reason stands where the package would.
-    { refused() {} },
   )
   const recommended = useLoading(
     () => otherOffers({ type: 2, id }),

@@ -132,7 +132,7 @@ test("a studio's telephone and address are told only once a slot is paid", async
   expect(app.text()).toContain(`${mobile}课程地址北京 北京市 东城区 ${address}`)
 
   await app.tap('选择预约时间')
-  expect(app.query()).toEqual({ set_range_time: '60', price: String(serviceById(1007)!.price) })
+  expect(app.query()).toEqual({ set_range_time: '60' })
   expect(storage.get('offline_counsel_detail')).toMatchObject({ id: 1007 })
 })
 

@@ -21,7 +21,7 @@ const items = (text: unknown) => (text ? String(text).split(',') : [])
 
 /** One weekly entry: a new one, or with `del` 99 the one that `listID` names. */
 export function useEntryEditor() {
-  const page = usePage()
+  const page = usePage<'/pages/min/creatTime/creatTime'>()
   const { page: mode, del, listID } = page.query
   const id = same(del, DELETED) ? (listID ?? '') : undefined
 

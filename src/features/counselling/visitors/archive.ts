@@ -21,7 +21,7 @@ async function getArchiveInfo(member_id: string) {
 
 /** The member's own archive to fill in, or with `tit` 2 a client's to read. */
 export function useArchive(rewarded: (points: Numeric) => void) {
-  const page = usePage()
+  const page = usePage<'/pages/min/Order_center/daiok'>()
   const { tit, member_id = '' } = page.query
   const viewing = tit === '2'
   let id: Numeric = ''

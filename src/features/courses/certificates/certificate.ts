@@ -12,7 +12,7 @@ import { certificateDetail, drawCertificate } from './api'
 const RENEWABLE = [44, 45, 51]
 
 export function useCertificate() {
-  const page = usePage()
+  const page = usePage<'/pages/min/writeWork/xiazaizhengshu'>()
   const { id } = page.query
   const picture = ref(page.note.certificate as string | undefined)
   const detail = useLoading(

@@ -20,7 +20,7 @@ interface Road {
 
 /** An offline course as its page was opened: to enrol, to enrol with a retrain right, or to move an enrolment to it. */
 export function useOfflineCourse(road: () => Road | null) {
-  const page = usePage()
+  const page = usePage<'/pages/min/Organizer/item'>()
   const { id, rid = 0, tt = 0, from_member_id = 0, order_id = 0, change_id = 0 } = page.query
   const rebooking = ref(same(page.query.idRebook, 1))
   const retrains = Number(rid) > 0

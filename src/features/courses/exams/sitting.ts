@@ -41,7 +41,7 @@ function takeUp(paper: string, questions: GuideQuestion[], seconds: number) {
 
 /** The answering page's paper, from its opening to the result. */
 export function useSitting() {
-  const page = usePage()
+  const page = usePage<'/pages/course/answer/an-d'>()
   const { guide_id, duration, type } = page.query
   const given = page.handed('data')
   const readable = Array.isArray(given) && given.every(question => question && typeof question === 'object')

@@ -29,7 +29,7 @@ function chaptersFor({ query, handed }: ThisPage) {
 
 /** The audio player's queue: a whole course, one chapter, or a track of the meditation zone. */
 export function useListening() {
-  const page = usePage()
+  const page = usePage<'/pages/new_class/other/audioPlay'>()
   const { type, now, is_have, open_id, project_type, muse_info } = page.query
   const track = same(type, AudioMode.meditation) ? readJson<MuseItem>(muse_info) : undefined
   const queue = track ? [asChapter(track)] : chaptersFor(page)

@@ -17,7 +17,7 @@ const toOwnCourses = () => pages.replace('/pages/min/Organizer/order_m/order_m2'
 
 /** Earning a course by inviting friends, or buying it after all. */
 export function useInvitation(payment: Payment) {
-  const page = usePage()
+  const page = usePage<'/pages/course/courseDetail/yxpd'>()
   const { open_id: project_id, from_member_id } = page.query
   const course = { project_id, from_id: from_member_id || 0 }
   const progress = useLoading(

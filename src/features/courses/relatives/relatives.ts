@@ -13,7 +13,7 @@ const FOR_A_CAMP = 2
 
 /** The member's relatives, and those of them who are chosen for the camp from which the page was opened. */
 export function useRelatives() {
-  const page = usePage()
+  const page = usePage<'/pages/min/Belv_style_relatives/index'>()
   const { istype, nums, open_id = 0 } = page.query
   const choosing = same(istype, FOR_A_CAMP)
   const most = choosing ? Number(nums) || 0 : 0

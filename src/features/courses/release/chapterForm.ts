@@ -15,7 +15,7 @@ export const Purpose = { add: 1, edit: 2 } as const
 const ON_SERVER = 3
 
 export function useChapterForm() {
-  const page = usePage()
+  const page = usePage<'/pages/course/releaseCourse/addVideo'>()
   const { type, curr_index, open_id, id: project_id, name_id } = page.query
   const onServer = same(open_id, ON_SERVER)
   const editing = same(type, Purpose.edit)

@@ -11,7 +11,7 @@ import { addAfterSale, type AfterSaleReason, afterSaleReasons } from './api'
 const kindSent = (kind: string) => (kind === '1' ? '2' : kind === '2' ? '1' : kind)
 
 export function useAfterSale() {
-  const page = usePage()
+  const page = usePage<'/pages/min/setting/afterSale'>()
   const order = { order_id: page.query.order_id ?? '', order_type: kindSent(page.query.order_type ?? '') }
 
   const offered = useLoading(

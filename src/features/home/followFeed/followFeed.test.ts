@@ -26,7 +26,7 @@ describe('the feed', () => {
     const app = await showPart(HomeFollow, { as: CLIENT })
     app.standIn('/pages/min/make/make')
     await app.tap('静宜的解忧小店')
-    expect(app.query()).toEqual({ small_shop_id: '2', from_member_id: '2', make: 'make' })
+    expect(app.query()).toEqual({ small_shop_id: '2', from_member_id: '2' })
   })
 
   test('an author who is unfollowed leaves the strip and the feed', async () => {

@@ -59,10 +59,8 @@ export function useHomeContent() {
   }
 
   const loadIcons = () => [loadColumns('row'), loadColumns('strip')]
-  /** Everything has come once; until then a pull asks for all of it. */
-  let complete = false
-  async function load() {
-    await screen.waitFor(
+  page.onLoad(() =>
+    screen.waitFor(
       banners({ type: BANNERS }).then(answer => (home.banners = isOk(answer) ? listOf(answer.response_data?.lists) : [])),
       ...loadIcons(),
       evaluationList({ tuijian: 1 }).then(answer => (home.tests = listOf(answer.response_data?.lists))),
@@ -70,10 +68,8 @@ export function useHomeContent() {
       recommendedArticles(1).then(rows => (home.articles = rows)),
       recommendedArticles(2).then(rows => (home.relaxation = rows)),
       siteConfig().then(answer => (home.silence = same(answer.data?.silence, 1))),
-    )
-    complete = true
-  }
-  page.onLoad(load)
+    ),
+  )
 
   function loadOwn(mine = own.value) {
     return [
@@ -95,13 +91,12 @@ export function useHomeContent() {
 
   const settle = () => (home.settled = true)
   page.later(PATIENCE, settle)
-  function loadChanging() {
+  page.onShow(() => {
     const middle = [loadActivities(), ...loadOwn()]
     void Promise.allSettled(middle).then(settle)
     return screen.waitFor(...middle, refreshNoticeBadge())
-  }
-  page.onShow(loadChanging)
-  page.onPullDown(() => Promise.all(complete ? loadIcons() : [load(), loadChanging()]))
+  })
+  page.onPullDown(() => Promise.all(loadIcons()))
 
   return { screen, home, own }
 }

@@ -53,6 +53,7 @@ describe('the content', () => {
     await app.pullDown()
     await app.wait(2000)
     expect(app.text()).toMatch(/找咨询师.*每日签到.*活动预览.*距开课时间.*限免放松专区.*心理测评.*精选推荐.*大家都在看/)
+    expect(app.text()).not.toContain('网络连接失败')
   })
 
   test('pulling down asks for the two icon lists and nothing else', async () => {

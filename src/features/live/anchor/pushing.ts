@@ -15,7 +15,7 @@ const WELCOME = '欢迎来到直播间的宝宝，我的每场直播都是精心
 
 /** The room of an anchor who pushes a stream, as the page's address names it. */
 export function usePushing() {
-  const page = usePage()
+  const page = usePage<'/pages/live_broadcast/livePusher/livePusher'>()
   const { roomId = '', flowNumber, backcloth, definition, roomtype, roomtypegroup } = page.query
   const pusher = streams.pusher()
   let address = ''

@@ -1,10 +1,14 @@
+import { complaints } from '@server/features/help/complaints'
 import { dismiss, groupById } from '@server/messaging/groups'
+import { decide } from '@server/reviews'
 import { memberById, PIN } from '@server/world/account/members'
 import { type Access, closeShow, roomOf } from '@server/world/live/lives'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { webRtc } from '@test/webRtc'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { fileComplaint } from '@/features/help/complaints/api'
 import { PlatformError } from '@/platform/basics'
 import { events, ROOM_ENDED } from '@/platform/events'
 import { im, ImCode } from '@/platform/im'
@@ -94,6 +98,15 @@ test('an anchor whose group is gone is told, and the show ends', async () => {
   await app.tap('观众连麦')
   await app.wait(300)
   expect([app.toast(), app.routes(), roomOf(2)!.show, webRtc.devices()]).toEqual(['直播已结束', [BELOW], undefined, []])
+})
+
+test('a show that the platform takes down ends for its anchor too', async () => {
+  const app = await onAir()
+  const about = { type: 4, object_id: roomOf(2)!.show!.id }
+  await ask(1, fileComplaint, { ...about, title: '造谣传谣', info: '一直在造谣', thumb: '' })
+  decide('complaint', complaints()[0]!.id)
+  await app.wait(300)
+  expect([app.toast(), app.routes(), webRtc.devices()]).toEqual(['直播已结束', [BELOW], []])
 })
 
 test('the anchor sees applicants as a badge, and mutes and sends off a guest from the seat', async () => {
@@ -228,7 +241,7 @@ test('who has no PIN is shown the way to one, and never asked for it', async () 
   await app.tap('立即支付')
   expect(app.text()).not.toContain('请输入支付密码')
   await app.tap('确定')
-  expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }])
+  expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', {}])
 })
 
 test.for([

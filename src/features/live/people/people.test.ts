@@ -53,7 +53,7 @@ test('following the anchor from their card shows in the header; the list stays',
   expect(app.text()).toContain('已关注')
   await openCard(app, '顾明川')
   await app.tap('个人主页')
-  expect([app.route(), app.query()]).toEqual(['/pages/new_counsel/consult/consult_details', { member_id: '102', is_live: '9' }])
+  expect([app.route(), app.query()]).toEqual(['/pages/new_counsel/consult/consult_details', { member_id: '102' }])
 })
 
 test.for([

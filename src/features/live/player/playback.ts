@@ -78,6 +78,11 @@ export function usePlayback(room: ViewerRoom, { waits, player = streams.player()
   player.on('lag', () => toast('请检查网络连接是否正常'))
   player.on('noData', () => toast('主播当前网络不佳'))
   player.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
+  // The show is over, or goes on under new terms: the entry knows.
+  player.on('closed', () => {
+    stop()
+    void room.entry.enter()
+  })
   player.on('disconnected', lost ?? (() => (void toast(CUT_OFF), room.leave())))
   return playback
 }

@@ -171,7 +171,7 @@ describe('the screen', () => {
     await app.tap('关注')
     expect([isFollowing(1, 102), app.text()]).toEqual([true, expect.stringContaining('已关注关注成功')])
     await app.tap('顾明川')
-    expect(app.query()).toEqual({ member_id: '102', is_live: '9' })
+    expect(app.query()).toEqual({ member_id: '102' })
   })
 
   test("the courseware opens from the room's word on it, at the anchor's page", async () => {

@@ -28,7 +28,7 @@ interface Checkout {
 
 /** A live's page: what it shows, and the way from there to a reservation, a purchase and the live itself. */
 export function useLiveOnSale(checkout: () => Checkout | null) {
-  const page = usePage()
+  const page = usePage<'/pages/live/liveDetail/index'>()
   const { open_id: id = '', istype = '0', share_id = '0' } = page.query
   const kind = kindOf(istype)
   const payment = usePayment()

@@ -229,7 +229,7 @@ describe('a live ticket', () => {
     const app = await buying(TICKET, { as: NEWCOMER })
     await app.type('请输入姓名', '小雨')
     for (const text of ['城市', '确定', '立即下单', '确定']) await app.tap(text)
-    expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }])
+    expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', {}])
   })
 
   test.for([{ code: -1 }, { code: -9 }, { msg: '' }])('answered with %j is not paid', async reply => {

@@ -13,7 +13,7 @@ const FROM_ROOM = 9
 
 /** One anchor's room, as its news page knows it from its address and from the servers. */
 export function useRoomNews() {
-  const page = usePage()
+  const page = usePage<'/pages/live_broadcast/LiveNews/LiveNews'>()
   const { roomId = '', member_id = '', from_member_id = member_id, is_live } = page.query
   const room = reactive({
     id: roomId,

@@ -15,7 +15,7 @@ const GOLD = 'linear-gradient(100deg, #ffd37b, #ffc96a)'
 
 /** The grades, and the two purchases of the chosen one: for oneself and for friends. */
 export function useGradesPage(checkout: Readonly<ShallowRef<InstanceType<typeof MembershipCheckout> | null>>) {
-  const page = usePage()
+  const page = usePage<'/pages/vipinfo/index/index'>()
   const { from_user_id = 0 } = givenIn(page.query)
   const birthday = ref(false)
 

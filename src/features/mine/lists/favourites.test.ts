@@ -53,7 +53,7 @@ test('videos and cases show on the older page only', async () => {
 
 test.for([
   ['动态', '/pages/home/article/article-item-new', { ids: '2' }],
-  ['作品', '/pages/newstyle/newstyle', { video_id: '202', member_id: '3', type: '2', ismain: '1' }],
+  ['作品', '/pages/newstyle/newstyle', { video_id: '202' }],
   ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1006' }],
   ['套餐', '/pages/set-meal/set-meal', { id: '2002' }],
   ['课程', '/pages/course/courseDetail/index', { open_id: '2', project_type: '3' }],

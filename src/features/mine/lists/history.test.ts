@@ -44,7 +44,7 @@ test.for([
   ['课程', '成长课程', '/pages/course/courseDetail/index', { open_id: '1', project_type: '2' }],
   ['咨询', '线上咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1005' }],
   ['咨询', '线下咨询', '/pages/counsel/offlineCounsel/offlineCounselDetail', { id: '1007' }],
-  ['直播', '房号:26030701', '/pages/live/liveDetail/index', { open_id: '1', project_type: '1' }],
+  ['直播', '房号:26030701', '/pages/live/liveDetail/index', { open_id: '1' }],
 ] as const)('a record under %s marked %s opens its page', async ([tab, label, route, query]) => {
   const app = await startApp(HISTORY, {}, { as: CLIENT })
   app.standIn(route)

@@ -179,7 +179,7 @@ describe('a balance', () => {
     await taps(app, 'Quarni币支付', '立即付款')
     expect(app.text()).toContain('您未设置密码请先设置后支付')
     await app.tap('确定')
-    expect([app.route(), app.query(), app.requests(PAY)]).toEqual(['/pages/min/set/payPassword', { bind_type: '2' }, []])
+    expect([app.route(), app.query(), app.requests(PAY)]).toEqual(['/pages/min/set/payPassword', {}, []])
   })
 
   test.for([

@@ -19,7 +19,7 @@ type Box = 'user_massage' | 'user_image'
 const openCourses = () => pages.open('/pages/min/Organizer/index/index', { type: 1 })
 
 export function useVouchers(boxes: () => { onShowBox(name: Box): void; onHideBox(name: Box): void } | null) {
-  const page = usePage()
+  const page = usePage<'/pages/min/voucher/voucher'>()
   const mode = [CLAIMING, HOLDING, CHOOSING][Number(page.query.type) - 1] ?? CLAIMING
   const id = (mode === CHOOSING && page.query.id) || 0
   const list = usePaging(paging => mode.ask({ ...paging, keywords: '', id }), { limit: LIMIT })

@@ -18,7 +18,7 @@ export const ownEntries = ({ applicants }: VoteActivity) => listOf(applicants ||
 
 /** An activity with its ranking, or with one of its entries and who voted for that. */
 export function useVotePage() {
-  const page = usePage()
+  const page = usePage<'/pages/vote/index-item'>()
   const { id = '', activity_details, my_vote } = page.query
   const ofEntry = !!(activity_details || my_vote)
 

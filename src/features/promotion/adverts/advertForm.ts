@@ -36,7 +36,7 @@ const FRESH: AdvertForm = {
 
 /** Buys an advert; or, with `types` 2, changes the text, picture and course of one that is paid for. */
 export function useAdvertForm() {
-  const page = usePage()
+  const page = usePage<'/pages/Advertisingplacement/Addadvertisement/Addadvertisement'>()
   const edited = same(page.query.types, 2) ? page.handed<AdvertOrderRow>('info') : undefined
   const tellList = page.note.saved as (() => void) | undefined
   const form = reactive<AdvertForm>({ ...FRESH, ...edited })

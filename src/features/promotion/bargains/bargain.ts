@@ -20,7 +20,7 @@ const Help = { cut: 1, ownBargain: 2 } as const
 
 /** The bargain of the page's `from_member_id`, or one's own; `invite` opens the help box. */
 export function useBargainPage(invite: () => unknown) {
-  const page = usePage()
+  const page = usePage<'/pages/min/poster/Bargain-price/Bargain-price'>()
   const { open_id: project_id = '', from_member_id = 0, hdf } = page.query
   const isHelper = same(hdf, 9)
   if (isHelper) page.invitesTo({ cepin: Cepin.bargain, integral_id: project_id })

@@ -13,7 +13,7 @@ export const ZoneKind = { flash: 4, bargain: 6, groups: 7 } as const
 
 /** The zone that the page's `istype` names: what stands over its courses, and the courses. */
 export function useZone() {
-  const page = usePage()
+  const page = usePage<'/pages/min/poster/DiscountZone/DiscountZone'>()
   const istype = Number(page.query.istype) || 1
   const ask = istype === ZoneKind.groups ? groupCourses : zoneCourses
 
