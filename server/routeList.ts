@@ -1,18 +1,18 @@
 import { readFileSync } from 'node:fs'
 import { html } from 'hono/html'
-import { type Arguments, pageTable, type Route } from '@/platform/pageTable'
+import { pageTable, type Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
 import { app } from './frame'
 import { toolHead } from './toolHead'
 
-interface Example<R extends Route = Route> {
-  query?: Arguments<R>
+interface Example {
+  query?: object
   /** The mobile number of a member for whom it shows something; by default the client. */
   as?: string
   /** Visitors may read it: share links lead there. */
   visitors?: boolean
 }
-const known: { [R in Route]?: Example<R> } = {}
+const known: Partial<Record<Route, Example>> = {}
 
 /** Arguments that open something real, for /routes and for the sweep over all screens. */
 export const examples = (more: typeof known) => void Object.assign(known, more)

@@ -231,10 +231,6 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
       document.dispatchEvent(new Event('visibilitychange'))
       Object.defineProperty(document, 'hidden', { value: false, configurable: true })
     }),
-    /** Gives routes a plain screen where they have none, to see that they are opened and with what. */
-    standIn(...routes: Route[]) {
-      addScreens(Object.fromEntries(routes.map(one => [one, async () => ({ default: () => one })])))
-    },
 
     mood: (next: Mood) => void (line.mood = next),
     reply: (path: string, reply: Replies[string]) => void (line.replies[path] = reply),

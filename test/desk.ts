@@ -20,7 +20,7 @@ export async function signInAtDesk(app: App) {
 /** With the free live chosen, and the device check closed. */
 export async function atDesk(o: Start = {}, route: typeof CONSOLE | typeof PLAIN_CONSOLE = CONSOLE) {
   const app = await startApp(route, {}, o)
-  onTestFinished(() => (app.standIn(ELSEWHERE), pages.relaunch(ELSEWHERE), app.wait()))
+  onTestFinished(() => (pages.relaunch(ELSEWHERE), app.wait()))
   await signInAtDesk(app)
   await chooseLive(app)
   await app.tap('关闭')

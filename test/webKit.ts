@@ -75,7 +75,14 @@ export async function startWebKit() {
   return {
     run,
     open: (url: string) => session('POST', '/url', { url }),
-    tap: async (text: string, selector?: string) => session('POST', `${await find(text, selector)}/click`, {}),
+    /** Again where something lies over it, such as the mask of a request. */
+    tap: (text: string, selector?: string) =>
+      until(`${text} to tap`, async () => {
+        const element = await find(text, selector)
+        return session('POST', `${element}/click`, {})
+          .then(() => true)
+          .catch(() => false)
+      }),
     type: async (field: string, text: string) => session('POST', `${await find(field, 'input, textarea')}/value`, { text }),
     sees: (text: string) =>
       until(text, () => run<boolean>('return document.querySelector("#app").innerText.includes(arguments[0])', text)),

@@ -71,7 +71,7 @@ test('an order that its client gives back leads to the hall, one that they give 
 test('both hear of what time alone has ended', async () => {
   pool().find(({ id }) => id === 1)!.takenAt = daysAgo(2)
   consultations().find(({ id }) => id === Seeded.linkMic)!.validUntil = 1
-  await ask(NEIGHBOUR, waitingOrders, {})
+  await ask(NEIGHBOUR, waitingOrders, undefined)
   const [unconfirmed, unused] = [expect.stringContaining('未在24小时内'), expect.stringContaining('未使用')]
   expect(newsOf(CLIENT).map(([text]) => text)).toEqual(expect.arrayContaining([unconfirmed, unused]))
   expect(newsOf(COUNSELLOR).map(([text]) => text)).toEqual(expect.arrayContaining([unconfirmed, unused]))

@@ -25,7 +25,6 @@ const NEED = '/pages/Questionnaire/RequirementRecommendation/RequirementRecommen
 
 async function start(o: Start = { as: CLIENT }) {
   const app = await showPart(() => '', o)
-  app.standIn(CHAT, COURSE, NEED, CALL_PAGE)
   return app
 }
 const opened = (app: App) => app.routes().slice(1)

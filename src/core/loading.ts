@@ -28,10 +28,10 @@ export function renewAtLogin(again: () => unknown) {
 }
 
 const shownInPlace = new WeakSet<object>()
-/** For a widget that draws it: with nothing else to show, a refusal stands there, and no toast says it again. */
+/** Of a record or a list that a widget draws: with nothing else to show, a refusal stands there, and no toast says it again. */
 export const showsRefusals = (loading: object) => void shownInPlace.add(toRaw(loading))
 export const judgingFor = (loading: object, isEmpty: boolean, judging: Judging = {}): Judging =>
-  isEmpty && shownInPlace.has(toRaw(loading)) ? { refused() {}, ...judging } : judging
+  isEmpty && !judging.refused && shownInPlace.has(toRaw(loading)) ? { ...judging, refused() {} } : judging
 
 export interface Loading<T> {
   /** Stays while it is asked for again, and when that fails. */

@@ -1,9 +1,8 @@
 import { reactive, shallowReactive } from 'vue'
 import { same } from '@/platform/basics'
-import { toast } from '@/platform/feedback'
 import { type Judging, listOf, quietly, reasonOf, succeeded } from './answers'
 import type { Numeric, Outcome, PageFields } from './endpoints'
-import { NO_CONNECTION, type Remedy, remedyFor, renewAtLogin } from './loading'
+import { judgingFor, NO_CONNECTION, type Remedy, remedyFor, renewAtLogin, showsRefusals } from './loading'
 
 export interface Paging<Row> {
   rows: Row[]
@@ -99,7 +98,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     for (let page = first; ; page++) {
       const answer = await quietly(ask(asked(page) as Asked<Num>))
       if (mine !== question) return
-      if (!answer || !(o.ok?.(answer) || succeeded(answer, o))) {
+      if (!answer || !(o.ok?.(answer) || succeeded(answer, judgingFor(list, !list.rows.length, o)))) {
         list.failure = answer ? reasonOf(answer) : NO_CONNECTION
         list.remedy = remedyFor(answer)
         list.state = 'failed'
@@ -182,8 +181,9 @@ export function useTabbedPaging<
 ) {
   /** Nobody has asked for the other tabs: none of them says why it refuses. */
   let looking = false
-  const refused = (reason: string) => looking || (o.refused ?? toast)(reason)
+  const refused = o.refused && ((reason: string) => looking || o.refused!(reason))
   const lists = tabs.map(tab => usePaging(page => ask(tab, page), { ...o, refused }))
+  lists.forEach(showsRefusals)
   const wanted = lists[Number(o.first || NaN)] || same(o.first, 0) ? Number(o.first) : undefined
   let settled = wanted !== undefined
 

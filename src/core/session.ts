@@ -31,11 +31,20 @@ export function setTokenStorage(token: string) {
 
 export const logout = () => endLogin()
 
-/** Who has shared the page that asks, and what they invite to: a registration that begins there reports both. */
+/** Who has shared a page, and what they invite to. */
 function invitationOf({ query, invitation }: PageEntry) {
   const { from_member_id, share_id, from_id, from_user_id, uid, integral_tj_id, integral_id } = givenIn(query)
   const sharer = [from_member_id, share_id, from_id, from_user_id, uid].find(id => Number(id) > 0)
   return { from_member_id: sharer, integral_tj_id, integral_id, ...invitation }
+}
+
+/** What a registration that begins now reports. A shared page has led to those above it. */
+function invitation() {
+  const shared = pages
+    .stack()
+    .map(invitationOf)
+    .findLast(one => one.from_member_id || one.integral_tj_id)
+  return { ...shared, ...pages.stack().at(-1)?.invitation }
 }
 
 /**
@@ -46,7 +55,7 @@ function openLeadingBack(route: Route, query?: object) {
   const asker = pages.stack().at(-1)
   const leadsBack = asker && !isTab(asker.route) && !asker.keptFor
   const goback = leadsBack && routeText(asker.route, asker.query)
-  return pages.open(route, { ...(leadsBack && { goback, ...invitationOf(asker) }), ...query })
+  return pages.open(route, { ...(leadsBack && { goback, ...invitation() }), ...query })
 }
 
 const REGISTRATION = '/pages/login/register'

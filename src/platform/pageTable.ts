@@ -31,7 +31,10 @@ type Id = string | number | null | undefined
 type Value = Id | boolean | object
 
 declare const takes: unique symbol
-/** Which arguments a route takes. Without the first ones, those that aren't optional, it has nothing to show. */
+/**
+ * The arguments of a route, for the compiler alone. One that isn't optional it can't do without. Where a route names none of
+ * this, it is opened with anything.
+ */
 interface Takes<Query extends object> extends WindowStyle {
   readonly [takes]: Query
 }
@@ -456,7 +459,7 @@ const table = {
   '/pages/NewEvaluation/q-cp/q-cp': { ownBar: true } as Takes<{ group_id: Id }>,
   '/pages/NewEvaluation/q-user/q-user': { ownBar: true } as Takes<{ chat_appraisal_id: Id }>,
   '/pages/NewEvaluation/QR-code/QR-code': { title: '群二维码' } as Takes<{ id: Id }>,
-  '/pages/NewEvaluation/tab-it/tab-it': { ownBar: true } as Takes<{ ids: Id; member_id: Id; from_member_id?: Id; grType?: Value; index?: Value; istype?: Value }>,
+  '/pages/NewEvaluation/tab-it/tab-it': { ownBar: true } as Takes<{ ids: Id; from_member_id?: Id; grType?: Value; index?: Value; istype?: Value; member_id?: Id }>,
   '/pages/newstyle/newstyle': { ownBar: true, native: true } as Takes<{ video_id: Id }>,
   '/pages/Personalreport/index': { ownBar: true } as Takes<{ id: Id; cepin?: Value; from_member_id?: Id; istype?: Value; member_id?: Id; submit_id?: Id }>,
   '/pages/PointsMall/PointsMall': { ownBar: true } as TakesNothing,
@@ -524,12 +527,12 @@ const table = {
   '/TUIKit/TUI-Group/create-group/create': { ownBar: true } as TakesNothing,
   '/TUIKit/TUI-Group/Group-members/Group-members': { ownBar: true } as Takes<{ groupID: Id; memberCount?: Value }>,
   '/TUIKit/TUI-Group/join-group/join': { ownBar: true } as TakesNothing,
-  '/TUIKit/TUI-Personal/TUI-Personal': { ownBar: true } as Takes<{ conversationID: Id; groupID: Id; type?: Value }>,
+  '/TUIKit/TUI-Personal/TUI-Personal': { ownBar: true } as Takes<{ groupID: Id; conversationID?: Id; type?: Value }>,
   '/TUIKit/TUI-Personal/announcement': { ownBar: true },
   '/TUIKit/TUI-Personal/Management': { ownBar: true } as Takes<{ groupID: Id; type?: Value }>,
   '/TUIKit/TUI-Personal/users': { ownBar: true } as Takes<{ groupID: Id; type?: Value }>,
   '/TUIKit/TUI-Personal/item': { ownBar: true } as Takes<{ groupID: Id }>,
-  '/TUIKit/TUI-Personal/Groupavatar': { title: '头像' } as Takes<{ groupID: Id; videoUrl: Value }>,
+  '/TUIKit/TUI-Personal/Groupavatar': { title: '头像' } as Takes<{ groupID: Id; videoUrl?: Value }>,
   '/website/about/about': { title: '集团简介', ownBar: true, wide: true } as TakesNothing,
   '/website/BrainWave/BrainWave': { title: '脑波图' } as TakesNothing,
   '/website/cg/cg': { title: '支付', ownBar: true, wide: true } as Takes<{ istype?: Value; out_trade_no?: Value }>,

@@ -134,11 +134,10 @@ describe('password popup', () => {
 
   test('the back key leaves the page instead of uncovering it', async () => {
     const { app, heard, handle } = await place<Handle>(CPopupPassword, {}, ['hidePopup'])
-    app.standIn('/pages/home/index_new')
     handle.onShowBox()
     await app.wait()
     await app.back()
-    expect([app.route(), heard]).toEqual(['/pages/home/index_new', []])
+    expect([app.route(), app.text(), heard]).toEqual(['/pages/home/index_new', expect.stringContaining('找咨询师'), []])
   })
 })
 

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { Page, Route } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { startMediaServer } from '../mediaServer'
@@ -7,6 +8,7 @@ import { arrived, hasHeard, openConnections, openDevices, withDevices } from './
 const ROOM = 'LiveRoom10000003'
 const SEEDED = 'LiveRoom10000102'
 const PLAYER = '/pages/live_broadcast/livePlayer/livePlayer'
+const PLAYBACK = '/pages/live_broadcast/LiveNews/playback-item'
 const PUSHER = `/pages/live_broadcast/livePusher/livePusher?type=2&roomId=${ROOM}&flowNumber=f3&definition=4`
 const PATIENTLY = { timeout: 30_000 }
 
@@ -31,6 +33,18 @@ test('an FLV stream of a media server moves, and the viewer hears when it stops'
   await expect.poll(() => playedTo(viewer)).toBeGreaterThan(before + 1)
   cut()
   await viewer.sees('主播当前网络不佳')
+})
+
+test('the recording of a live may be such a file too', async () => {
+  const body = readFileSync('test/journeys/stream.flv')
+  let there = false
+  const before = (page: Page) =>
+    page.route('**/recorded/1.flv', route => (there ? route.fulfill({ body }) : route.fulfill({ status: 503 })))
+  const viewer = await site.open(`${PLAYBACK}?id=525&type=1&video_url=/recorded/1.flv`, { as: CLIENT, before })
+  await viewer.sees('视频加载失败')
+  there = true
+  await viewer.tap('重试')
+  await expect.poll(() => playedTo(viewer)).toBeGreaterThan(1)
 })
 
 declare function answer(offer: string, takes: boolean): Promise<string>

@@ -5,7 +5,7 @@ import { blockedBy } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { nextId, state } from '@server/world/state'
 
-examples({ '/pages/home/chat/chat': { query: { member_id: 2, name: '苏静宜' } } })
+examples({ '/pages/home/chat/chat': { query: { member_id: 2 } } })
 
 interface Note {
   id: number

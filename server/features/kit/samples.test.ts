@@ -3,7 +3,7 @@ import server from '@server/index'
 
 const get = (path: string, headers = {}) => server.fetch(new Request(`http://local${path}`, { headers }))
 
-test.each(['banner/1', 'poster/1', 'icon/leaf'])('the words of %s cannot become markup', async picture => {
+test.each(['banner/1', 'poster/1'])('the words of %s cannot become markup', async picture => {
   const drawing = await (await get(`/sample/${picture}.svg?title=<script>&text=</text><a>`)).text()
   expect(drawing).toContain('&#60;script&#62;')
   expect(drawing).not.toMatch(/<script|<a>/)

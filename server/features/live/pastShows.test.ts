@@ -69,7 +69,7 @@ test('a show that nobody sends any more is resumed: its viewers have paid', asyn
 test.for([
   ['', 10, true],
   ['20', 20, false],
-])('a show that goes on with the price "%s" costs %i', async ([price, costs, letsIn]) => {
+] as const)('a show that goes on with the price "%s" costs %i', async ([price, costs, letsIn]) => {
   const room = roomOf(ANCHOR)!
   const begin = (price: string) =>
     ask(ANCHOR, show.setRoomBeginToShow, { state: 1, GroupId: room.number, title: '今晚聊聊', cipher: '', identify: '', price })

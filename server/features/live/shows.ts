@@ -25,7 +25,7 @@ import { ticketHolders } from '@server/world/orders/seats'
 
 examples({
   '/pages/live_broadcast/livePusher/livePusher': {
-    query: { type: 2, roomId: 'LiveRoom10000003', flowNumber: 'flow10000003', definition: 4 },
+    query: { roomId: 'LiveRoom10000003', flowNumber: 'flow10000003', definition: 4 },
     as: '13800000003',
   },
   '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom': {

@@ -4,9 +4,9 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
-import { startOf } from '@server/world/counselling/calendar'
+import { endOf, startOf } from '@server/world/counselling/calendar'
 import { finish, reject } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultations, Status } from '@server/world/counselling/consultations'
+import { type Consultation, consultations, Status, Use } from '@server/world/counselling/consultations'
 import { consultationFields } from '@server/world/orders/rows'
 import { asParty } from './orders'
 import { daysAgo } from '@server/world/state'
@@ -50,7 +50,14 @@ forMembers(api.refundBooking, ({ sn }, member) =>
   ),
 )
 
-forMembers(api.completeOrder, ({ order_id }, member) => asParty('seller', member, order_id, finish))
+/** Its counsellor is paid for what has taken place, or for an hour that the client has let pass. */
+const hasTakenPlace = ({ use, booking }: Consultation) => use !== Use.unused || (!!booking && endOf(booking) <= daysAgo(0))
+
+forMembers(api.completeOrder, ({ order_id }, member) =>
+  asParty('seller', member, order_id, order =>
+    order.status === Status.paid && !hasTakenPlace(order) ? refuse('咨询尚未进行，不能完成') : finish(order),
+  ),
+)
 
 answer(api.reportCompletion, ({ rand_code }) =>
   consultations().some(order => order.medical && order.medical === rand_code && order.status === Status.finished)

@@ -96,7 +96,7 @@ export const SampleClass = {
 /** Ids from `SampleClass.forStudents`. */
 const MORE: Seed[] = [
   ['倾听师面授班（第 12 期）', CENTRE, '北京', '青禾路 18 号 2 层', 12, 48_000, teaching],
-  ['呼吸与放松半日课', CENTRE, '北京', '青禾路 18 号 1 层', 9, 19_900, { ...teaching, formerPrice: 29_900 }],
+  ['呼吸与放松半日课', CENTRE, '北京', '青禾路 18 号 1 层', 9, 19_900, { ...teaching, formerPrice: 29_900, changeFee: 2000 }],
   ['沙盘体验小组', '听松心理工作室', '上海', '梧桐里 6 号', 8, 16_800, { seats: 2 }],
   ['催眠师年度研修会', CENTRE, '北京', '青禾路 18 号 5 层', 41, 36_000, { sponsorId: ANCHOR, special: 103 }],
   ['Belvane亲子陪伴师项目', 'Belvane学堂', '北京', '', 0, 46_800, { ...project, formerPrice: 59_800 }],

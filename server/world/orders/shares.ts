@@ -5,6 +5,7 @@ import { type Entry, spend } from '../money/wallet'
 import { joinedAt, referrerOf } from '../promotion/referrals'
 import { daysAgo } from '../state'
 import type { ThroughShop } from '../stores/shops'
+import { storeById } from '../stores/stores'
 import type { Order } from './orders'
 
 /** What somebody has got of an order: its seller, the owner of the shop through which it came, or who has brought its buyer. */
@@ -32,15 +33,16 @@ export function promoterOf(order: Order) {
 }
 
 /**
- * The share of one who has brought the buyer: a tenth, or what the kind of order promises. Where all of them together would
- * get more than the seller leaves, they share that. `fen` is the whole, where renewals have added to the order's.
+ * The share of one who has brought the buyer, and isn't the buyer: a tenth, or what the kind of order promises. Where all of
+ * them together would get more than the seller leaves, they share that. `fen` is the whole, where renewals have added to the
+ * order's.
  */
 export function shareOf(order: Order, as: 'shop' | 'store' | 'promoter', fen = order.fen) {
   const { shopId, storeId } = (order.detail ?? {}) as ThroughShop & { storeId?: number }
-  const promoter = promoterOf(order)
+  const [store, promoter] = [storeById(storeId), promoterOf(order)]
   const percents = {
     shop: shopId && shopId !== order.member ? BRINGERS_PERCENT : 0,
-    store: storeId ? BRINGERS_PERCENT : 0,
+    store: store && store.ownerId !== order.member ? BRINGERS_PERCENT : 0,
     promoter: promoter ? (promoter.percent ?? BRINGERS_PERCENT) : 0,
   }
   const all = percents.shop + percents.store + percents.promoter

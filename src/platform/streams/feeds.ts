@@ -2,7 +2,6 @@
 import { type Off, PlatformError } from '../basics'
 import { noAnswer } from '../http'
 import { invalidAddress } from './address'
-import { endsIn, playsHls } from './kinds'
 import { openSession, refusal, type Session } from './session'
 
 export interface Feed {
@@ -35,12 +34,27 @@ const NEAR_THE_EDGE = {
   liveBufferLatencyMinRemain: 1.5,
 }
 
-/** `open` gives the way to end the player. */
-function through(picture: HTMLVideoElement, { ready, over }: Tells, open: () => Promise<Off>): Feed {
-  // Without its code there is no player; the line may come back.
-  const opened = open().catch(error => void over(error instanceof PlatformError ? error : noAnswer()))
-  void opened.then(close => close && ready())
-  return { arrived: () => picture.currentTime, close: () => void opened.then(close => close?.()) }
+/** `load` fetches a player's code, and gives what starts the player; that gives what ends it. */
+function through(picture: HTMLVideoElement, { ready, over }: Tells, load: () => Promise<() => Off>): Feed {
+  let end: Off | undefined
+  let closed = false
+
+  async function open() {
+    const start = await load()
+    if (closed) return
+    end = start()
+    ready()
+  }
+  // What can't be loaded now may be there later.
+  open().catch(error => over(error instanceof PlatformError ? error : noAnswer()))
+
+  return {
+    arrived: () => picture.currentTime,
+    close() {
+      closed = true
+      end?.()
+    },
+  }
 }
 
 export const openFlv: OpenFeed = (url, picture, tells, recorded) =>
@@ -49,35 +63,43 @@ export const openFlv: OpenFeed = (url, picture, tells, recorded) =>
     if (!mpegts.isSupported()) throw unplayable()
     // It would write addresses, and with them tokens, into the console.
     mpegts.LoggingControl.enableAll = false
-    const player = mpegts.createPlayer(
-      { type: 'flv', url, isLive: !recorded },
-      { referrerPolicy: 'no-referrer', autoCleanupSourceBuffer: true, ...(!recorded && NEAR_THE_EDGE) },
-    )
-    if (!recorded) player.on(mpegts.Events.LOADING_COMPLETE, () => tells.over(noAnswer()))
-    player.on(mpegts.Events.ERROR, (type: string, _: string, { code }: { code: number }) =>
-      tells.over(type === mpegts.ErrorTypes.MEDIA_ERROR ? unplayable() : code >= 400 ? refusal(code) : noAnswer()),
-    )
-    player.attachMediaElement(picture)
-    player.load()
-    return () => player.destroy()
+    return () => {
+      const player = mpegts.createPlayer(
+        { type: 'flv', url, isLive: !recorded },
+        { referrerPolicy: 'no-referrer', autoCleanupSourceBuffer: true, ...(!recorded && NEAR_THE_EDGE) },
+      )
+      if (!recorded) player.on(mpegts.Events.LOADING_COMPLETE, () => tells.over(noAnswer()))
+      player.on(mpegts.Events.ERROR, (type: string, _: string, { code }: { code: number }) =>
+        tells.over(type === mpegts.ErrorTypes.MEDIA_ERROR ? unplayable() : code >= 400 ? refusal(code) : noAnswer()),
+      )
+      player.attachMediaElement(picture)
+      player.load()
+      return () => player.destroy()
+    }
   })
 
-export const openHls: OpenFeed = (address, picture, tells) =>
+/** Safari plays it by itself, and so do phones and newer browsers. */
+function playHls(address: string, picture: HTMLVideoElement, over: (() => void) | null): Off {
+  Object.assign(picture, { src: address, onerror: over, onended: over })
+  return () => Object.assign(picture, { onerror: null, onended: null }).removeAttribute('src')
+}
+
+export const openHls: OpenFeed = (address, picture, tells, recorded) =>
   through(picture, tells, async () => {
-    if (playsHls(picture)) {
-      Object.assign(picture, { src: address, onerror: () => tells.over(noAnswer()), onended: () => tells.over(noAnswer()) })
-      return () => Object.assign(picture, { onerror: null, onended: null }).removeAttribute('src')
-    }
+    if (picture.canPlayType('application/vnd.apple.mpegurl'))
+      return () => playHls(address, picture, recorded ? null : () => tells.over(noAnswer()))
     const { default: Hls } = await import('hls.js/light')
     if (!Hls.isSupported()) throw unplayable()
-    const player = new Hls()
-    player.on(Hls.Events.ERROR, (_, { fatal, type, response }) => {
-      if (!fatal) return
-      tells.over(type === Hls.ErrorTypes.MEDIA_ERROR ? unplayable() : response?.code ? refusal(response.code) : noAnswer())
-    })
-    player.loadSource(address)
-    player.attachMedia(picture)
-    return () => player.destroy()
+    return () => {
+      const player = new Hls()
+      player.on(Hls.Events.ERROR, (_, { fatal, type, response }) => {
+        if (!fatal) return
+        tells.over(type === Hls.ErrorTypes.MEDIA_ERROR ? unplayable() : response?.code ? refusal(response.code) : noAnswer())
+      })
+      player.loadSource(address)
+      player.attachMedia(picture)
+      return () => player.destroy()
+    }
   })
 
 const openWhep: OpenFeed = (address, picture, { ready, over }) => {
@@ -108,7 +130,8 @@ const openWhep: OpenFeed = (address, picture, { ready, over }) => {
 }
 
 export function feedOf(address: string): OpenFeed {
-  if (/^(http|ws)s?:/.test(address) && endsIn(address, '.flv')) return openFlv
+  const path = address.replace(/[?#].*/, '').toLowerCase()
+  if (/^(http|ws)s?:/.test(address) && path.endsWith('.flv')) return openFlv
   if (!/^https?:/.test(address)) throw invalidAddress()
-  return endsIn(address, '.m3u8') ? openHls : openWhep
+  return path.endsWith('.m3u8') ? openHls : openWhep
 }

@@ -1,10 +1,12 @@
 import { ref, type Ref, watch } from 'vue'
 import type { Off } from '../basics'
-import { endsIn, playsHls } from './kinds'
+
+/** By its path, whatever its query says. */
+const STREAMED = /^[^?#]*\.(flv|m3u8)($|[?#])/i
 
 function play(address: string, video: HTMLVideoElement): Off {
-  const way = endsIn(address, '.flv') ? 'openFlv' : endsIn(address, '.m3u8') && !playsHls(video) ? 'openHls' : undefined
-  if (!way) {
+  const kind = STREAMED.exec(address)?.[1]!.toLowerCase()
+  if (!kind) {
     video.src = address
     return () => video.removeAttribute('src')
   }
@@ -17,7 +19,9 @@ function play(address: string, video: HTMLVideoElement): Off {
     video.removeEventListener('play', hasStarted)
     if (started) video.play().catch(() => {})
   }
-  const opened = import('./feeds').then(feeds => feeds[way](address, video, { ready, over: failed }, true))
+  const opened = import('./feeds').then(({ openFlv, openHls }) =>
+    (kind === 'flv' ? openFlv : openHls)(address, video, { ready, over: failed }, true),
+  )
   opened.catch(failed)
   return () => void opened.then(feed => feed.close())
 }

@@ -5,5 +5,5 @@ import type { Streams } from './types'
 
 export type * from './types'
 
-/** The one place that chooses what carries a stream. A browser speaks no RTMP: here it is a real-time room with one anchor. */
+/** The address says what carries a stream: a real-time room of the local server, or a media server. */
 export const streams: Streams = { pusher: createPusher, player: createPlayer, framedPlayer: createFramedPlayer }

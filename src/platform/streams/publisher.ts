@@ -12,8 +12,8 @@ const TAKEN_AGAIN_WITHIN = 30_000
 /** Of what servers make FLV and HLS from, a browser sends H.264 alone. */
 function preferH264(way: RTCRtpTransceiver) {
   const codecs = RTCRtpSender.getCapabilities('video')?.codecs ?? []
-  const [others, h264] = [false, true].map(is => codecs.filter(({ mimeType }) => /h264/i.test(mimeType) === is))
-  way.setCodecPreferences?.([...h264!, ...others!])
+  const place = ({ mimeType }: { mimeType: string }) => (/h264/i.test(mimeType) ? 0 : 1)
+  way.setCodecPreferences?.(codecs.sort((one, other) => place(one) - place(other)))
 }
 
 /** Sends to a media server, and tells of its line as a room does. */
@@ -64,16 +64,17 @@ export function createPublisher(outgoing: (kind: (typeof KINDS)[number]) => Medi
     let mending = false
 
     async function mend() {
+      const mine = turn
       mending = true
       try {
         session?.close()
         session = undefined
         await open(address)
       } catch (error) {
-        const { code } = error as PlatformError
-        if (code === 'left') return
-        if (!mayPass(error as PlatformError)) end('closed')
-        else if (Date.now() - troubledSince > GIVEN_UP_AFTER) end(code === 409 ? 'kickedOut' : 'lost')
+        if (mine !== turn) return
+        const failure = error as PlatformError
+        if (!mayPass(failure)) end('closed')
+        else if (Date.now() - troubledSince > GIVEN_UP_AFTER) end(failure.code === 409 ? 'kickedOut' : 'lost')
       } finally {
         mending = false
       }

@@ -7,6 +7,7 @@ import { invalidAddress } from './address'
 /** Addresses that a STUN or TURN server hasn't told by then are left out of the offer. */
 const GATHERED_WITHIN = 1500
 const CONNECTED_WITHIN = 10_000
+const ANSWERED_WITHIN = 10_000
 
 /** What a media server's status means; its number is the error's code. */
 export function refusal(status: number) {
@@ -20,8 +21,12 @@ export function refusal(status: number) {
 export const mayPass = ({ code }: PlatformError) => code === 'transport' || [404, 409, 429].includes(+code) || +code >= 500
 
 /** The address goes out as it stands, with the token in it, and is left in no cache, log or referrer. */
-const ask = (url: string, init: RequestInit) =>
-  fetch(url, { ...init, cache: 'no-store', referrerPolicy: 'no-referrer' }).catch(() => Promise.reject(noAnswer()))
+function ask(url: string, init: RequestInit) {
+  const patience = new AbortController()
+  setTimeout(() => patience.abort(), ANSWERED_WITHIN)
+  const o: RequestInit = { ...init, signal: patience.signal, cache: 'no-store', referrerPolicy: 'no-referrer' }
+  return fetch(url, o).catch(() => Promise.reject(noAnswer()))
+}
 
 function until(connection: RTCPeerConnection, event: 'icegatheringstate' | 'connectionstate', ms: number, holds: () => boolean) {
   return new Promise<void>(done => {

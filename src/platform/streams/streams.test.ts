@@ -129,6 +129,10 @@ describe('a media server', () => {
     await pusher.push(WHIP)
     const flowing = () => [webRtc.flows('audio'), webRtc.flows('video'), webRtc.changed('video')]
     expect([pusher.heard, app.requests('/whip/3')[0]!.fields.token, flowing()]).toEqual([['connected'], 'a', [1, 1, 0]])
+    pusher.look({ white: 5 })
+    await app.wait()
+    expect(flowing()).toEqual([1, 1, 1])
+    pusher.look({ white: 0 })
     pusher.pause()
     await app.wait()
     expect(flowing()).toEqual([0, 1, 1])

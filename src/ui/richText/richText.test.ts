@@ -37,7 +37,6 @@ test('a link opens a page of the app or a web address, and nothing else', async 
   const app = await show(
     '<a href="/elsewhere">甲</a><a href="ftp://example.com">乙</a><a href="https://example.com/">丙</a><a href="/pages/min/shield/shield?a=1&amp;b=2">丁</a><span link="https://example.com/2">戊</span>',
   )
-  app.standIn('/pages/min/shield/shield')
   for (const link of '甲乙丙戊丁') await app.tap(link)
   expect(phone.opened).toEqual(['https://example.com/', 'https://example.com/2'])
   expect([app.routes().length, app.query()]).toEqual([2, { a: '1', b: '2' }])

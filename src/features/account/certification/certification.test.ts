@@ -65,14 +65,13 @@ test('a refused application comes back with its first reason only', async () => 
 })
 
 test.for([
-  [2, '证件认证', false, { open_type: '17', title: '成长课程协议' }],
-  [3, 'Belvane催眠证书', false, { open_type: '17', title: '专业课程协议' }],
-  [7, '证件认证', true, { open_type: '16', title: '更多咨询协议' }],
+  [2, '证件认证', false, /^成长课程协议课程讲师入驻协议/],
+  [3, 'Belvane催眠证书', false, /^专业课程协议课程讲师入驻协议/],
+  [7, '证件认证', true, /^更多咨询协议咨询服务入驻协议/],
 ] as const)('type %i has its own heading, tags row and agreement', async ([open_type, heading, tags, agreement]) => {
   const app = await startApp(FORM, { open_type }, { as: CLIENT })
-  app.standIn('/pages/min/userDetail/protocol')
   expect(app.find(heading).matches('.required')).toBe(open_type !== 2)
   expect(app.text().includes('标签')).toBe(tags)
   await app.tap('《阅读协议》')
-  expect(app.query()).toEqual(agreement)
+  expect(app.text()).toMatch(agreement)
 })

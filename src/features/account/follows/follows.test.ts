@@ -27,14 +27,13 @@ test('a refused unfollow leaves the row', async () => {
 
 test('a store opens, and is unfollowed as a store', async () => {
   const app = await startApp(FOLLOWS, {}, { as: CLIENT })
-  app.standIn('/pages/min/Store-management/store_details')
   await app.tap('门店')
   expect(app.text()).toContain('该门店暂无简介')
   await app.tap('已关注', 1)
   expect(followedBy(1, 'store')).toEqual([1, 7])
   expect(isFollowing(1, 2)).toBe(true)
   await app.tap('知远催眠中心')
-  expect(app.query()).toEqual({ store_id: '1' })
+  expect(app.text()).toMatch(/^知远催眠中心营业中/)
 })
 
 test('after the last shop the tab stays empty, though the server then recommends others', async () => {

@@ -11,7 +11,7 @@ import { toast, withLoading } from '@/platform/feedback'
 import { position } from '@/platform/location'
 import { pages, usePage } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
-import { prase, readJson, routeText } from '@/platform/routes'
+import { isRoute, prase, readJson, readRoute, routeText } from '@/platform/routes'
 import { type GuideStatus, guideStatus, loginPositionLog } from './api'
 
 export const goHome = () => pages.switchTab(HOME)
@@ -39,8 +39,8 @@ export function landByGuide(status: Answer<{ data: GuideStatus }>, whenGuided: (
 
 /**
  * The way back to the page that asked for the sign-in, past all that the sign-in has opened over it, and on to what was
- * to be opened there. It gives false where none has asked, and where that page waits for another member than the one whose
- * record arrives.
+ * to be opened there. `goback` is 1, or that page's address. It gives false where none has asked, and where that page waits
+ * for another member than the one whose record arrives.
  */
 export function useWayBack() {
   const open = [...pages.stack()]
@@ -49,12 +49,16 @@ export function useWayBack() {
   const asker = open[first - 1]
   const keptFor = asker?.keptFor
   const { goback, pages: onward } = open[first]?.query ?? {}
-  const asked = same(goback, 1)
 
-  return async (record: Promise<Pick<UserInfo, 'id'> | undefined>) => {
+  return async (record?: Promise<Pick<UserInfo, 'id'> | undefined>) => {
     // With the record, a page that was kept for this member wakes up, and for any other it starts anew.
     const awaited = keptFor && same(keptFor, (await record)?.id)
-    if (!asker || !(asked || awaited)) return false
+    if (!asker && isRoute(readRoute(goback ?? '').path)) {
+      // A reload has closed the page that asked: it opens anew.
+      goHome()
+      return pages.go(goback, { quiet: true }) || true
+    }
+    if (!asker || !(goback || awaited)) return false
     pages.back(pages.stack().length - first)
     if (onward) pages.go(prase(onward), { quiet: true })
     return true
@@ -108,5 +112,5 @@ export function useLanding({ callbackUrl, whenGuided = goHome, unguided }: Landi
     await land(record)
   }
 
-  return { forwarded, arrive, land }
+  return { forwarded, arrive, land, goBack }
 }

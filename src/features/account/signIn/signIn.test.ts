@@ -128,6 +128,12 @@ test('a member without an identity enters one; leaving that screen ends the logi
   expect([currentMember()?.name, im.userId]).toEqual(['田禾', '6'])
 })
 
+test('a reload of the login page keeps the way back', async () => {
+  const app = await startApp(LOGIN, { goback: `${BLOCK_LIST}?from_member_id=2` })
+  await signIn(app, CLIENT)
+  expect([app.routes(), app.query()]).toEqual([[HOME, BLOCK_LIST], { from_member_id: '2' }])
+})
+
 test('who passes the gate is back at the page that asked, which then shows what is theirs', async () => {
   const app = await startApp(BLOCK_LIST)
   expect(app.text()).toContain('未登录')
@@ -178,12 +184,11 @@ test.for([
 
 test('a newcomer is guided, and warned before the counsellor road', async () => {
   const app = await startApp(LOGIN)
-  app.standIn('/pages/Questionnaire/Improve/Improve')
   await signIn(app, NEWCOMER)
   await app.back()
   await app.tap('我想成为咨询师')
   await app.tap('立即前往')
-  expect([app.route(), app.query()]).toEqual(['/pages/Questionnaire/Improve/Improve', { type: '2' }])
+  expect([app.query(), app.text()]).toEqual([{ type: '2' }, expect.stringMatching(/^信息完善/)])
 })
 
 test('a WeChat account that is new here binds a mobile number first', async () => {

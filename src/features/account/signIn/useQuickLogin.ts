@@ -13,23 +13,23 @@ import { signInByMobile, tookToken } from './token'
 
 async function returnFromWeChat(code: string) {
   const answer = await withLoading('登录中', weChatWebLogin({ code }))
-  if (!tookToken(answer)) return
+  if (!tookToken(answer)) return false
   const { member_id, userInfo } = answer.response_data!
   setUserInfo({ id: Number(member_id), head_img: userInfo?.head_img, nickname: userInfo?.nickname })
   // So short a record would pass for a member without a PIN or a mobile number.
   void quietly(refreshMember(SILENT))
   await toast('登录成功')
-  goHome()
+  return true
 }
 
 /** The roads of the sign-in in a browser. Neither passes the real-name gate, which needs the phone. */
 export function useQuickLogin() {
   const page = usePage()
-  const { forwarded, arrive } = useLanding({ whenGuided: () => (pages.stack().length > 1 ? page.close() : goHome()) })
+  const { forwarded, arrive, goBack } = useLanding({ whenGuided: () => (pages.stack().length > 1 ? page.close() : goHome()) })
   const agreed = ref(false)
 
   const code = weChatAuthorisation.takeCode()
-  if (code) page.onLoad(() => returnFromWeChat(code))
+  if (code) page.onLoad(async () => (await returnFromWeChat(code)) && ((await goBack()) || goHome()))
 
   const byMobile = oneAtATime(async (credentials: Credentials) => (await signInByMobile(credentials)) && arrive())
 

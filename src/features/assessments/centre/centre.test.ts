@@ -34,10 +34,9 @@ test('the readings lead to their pages, and sharing them earns points', async ()
   await app.tap('微信好友')
   expect(phone.copied[0]).toContain('#/pages/NewEvaluation/Tarotconsultant?from_member_id=1')
   expect(app.requests('/shareTaskIntegral')[0]?.fields.type).toBe('3')
-  app.standIn('/pages/home/tarot-cards/start')
   await app.wait(2000)
   await app.tap('塔罗牌解读')
-  expect(app.query()).toEqual({ appraisal_id: '91' })
+  expect(app.text()).toMatch(/^塔罗解读.*神秘卡牌/)
 })
 
 test('the class page opens on the class that it is given, keeps what it has loaded, and shares the current one', async () => {

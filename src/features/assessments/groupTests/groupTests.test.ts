@@ -116,15 +116,14 @@ test('an invitation names its group and its sender by their ids, whatever else t
 })
 
 test.for([
-  [ANCHOR, 'NeedPermission', '发送成功，需等待管理同意', JOIN],
-  [CLIENT, 'NeedPermission', '已经在群中', JOIN],
-  [ANCHOR, 'FreeAccess', '加入成功', '/TUIKit/TUI-Chat/chat'],
-  [undefined, 'FreeAccess', '未登录', '/pages/login/new_login/login'],
-] as const)('%s joins a group with %s: %s', async ([as, joinOption, told, route]) => {
+  [ANCHOR, 'NeedPermission', '发送成功，需等待管理同意', JOIN, '加入该群'],
+  [CLIENT, 'NeedPermission', '已经在群中', JOIN, '加入该群'],
+  [ANCHOR, 'FreeAccess', '加入成功', '/TUIKit/TUI-Chat/chat', '好好睡觉互助小组'],
+  [undefined, 'FreeAccess', '未登录', '/pages/login/new_login/login', '登录'],
+] as const)('%s joins a group with %s: %s', async ([as, joinOption, told, route, shown]) => {
   const world = () => void Object.assign(records().groups.get(CIRCLE)!, { joinOption })
   const app = await startApp(JOIN, { groupID: CIRCLE }, { as, world })
-  app.standIn('/TUIKit/TUI-Chat/chat')
   await app.tap('加入该群')
   await app.wait(500)
-  expect([app.toast(), app.route()]).toEqual([told, route])
+  expect([app.toast(), app.route(), app.text()]).toEqual([told, route, expect.stringContaining(shown)])
 })

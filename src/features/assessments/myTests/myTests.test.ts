@@ -101,13 +101,12 @@ describe('a reading', () => {
 })
 
 test.for([
-  [0, '睡眠质量评估', '/pages/Personalreport/index', { id: '4', submit_id: '503' }],
-  [0, '高敏感特质测试', '/pages/result/index', { id: '8', submit_id: '501' }],
-  [1, '依恋类型测试', '/pages/Populardetails/index', { id: '3', sn: expect.stringMatching(/^Q/) }],
-] as const)('in tab %i, "%s" opens %s', async ([tabIndex, title, route, query]) => {
+  [0, '睡眠质量评估', '/pages/Personalreport/index', /睡眠质量评估-你的总得分-19/],
+  [0, '高敏感特质测试', '/pages/result/index', /^测试报告高敏感特质测试/],
+  [1, '依恋类型测试', '/pages/Populardetails/index', /^心理测试依恋类型测试.*开始测试/],
+] as const)('in tab %i, "%s" opens %s', async ([tabIndex, title, route, shown]) => {
   const world = () => settle(createOrder(testOrder, client(), { title, fen: 990, detail: { testId: 3 } }), PayType.coins)
   const app = await startApp(MINE, { tabIndex }, { as: CLIENT, world })
-  app.standIn(route)
   await app.tap(title)
-  expect([app.route(), app.query()]).toEqual([route, query])
+  expect([app.route(), app.text()]).toEqual([route, expect.stringMatching(shown)])
 })

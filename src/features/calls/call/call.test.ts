@@ -5,12 +5,13 @@ import { peer, user } from '@test/peers'
 import { phone } from '@test/phone'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { orderPush } from '@/core/api'
 import { TASK_CENTRE } from '@/features/counselling/needs/routes'
 import { CALL_PAGE, callBuyer, OLDER_CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { BY_TAP, ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { extractCallingInfoFromMessage } from '@/features/kit/sending/cards'
+import { calls } from '@/platform/calls'
 import { addressOf, http } from '@/platform/http'
 import { endLogin } from '@/platform/login'
 import { pages } from '@/platform/pages'
@@ -211,6 +212,24 @@ test.for([
   await app.wait()
   expect([other.media.heard.at(-1), webRtc.devices()]).toEqual(['1 left', ['audio']])
   await app.wait(3000)
+})
+
+test.for([
+  [CALL_PAGE, false],
+  [CALL_PAGE, true],
+  [OLDER_CALL_PAGE, false],
+  [OLDER_CALL_PAGE, true],
+] as const)('%s opens the microphone only for somebody who is still there (has left: %s)', async ([route, leaves]) => {
+  const { app, other } = await start()
+  const { profiles } = calls
+  const spy = vi.spyOn(calls, 'profiles')
+  onTestFinished(() => spy.mockRestore())
+  spy.mockImplementation(ids => new Promise(done => setTimeout(() => done(profiles(ids)), 1000)))
+  await app.open(route, { type: 1, userId: 2, userID: 2, callType: 2, zixun_type: 2, sn, order_number: sn }, { note: BY_TAP })
+  if (leaves) await app.open('/pages/min/setting/index')
+  await app.wait(1500)
+  const rings = other.records().some(({ actionType }) => actionType === 1)
+  expect([rings, webRtc.devices()]).toEqual([!leaves, leaves ? [] : ['audio']])
 })
 
 test.for([CALL_PAGE, OLDER_CALL_PAGE, ROOM_PAGE] as const)(

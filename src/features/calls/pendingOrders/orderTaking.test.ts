@@ -73,13 +73,15 @@ test('who repeats a grab whose answer was lost keeps the order, and it is placed
   expect(first().consultation).toBe(consultation)
 })
 
-test.for([1, 2])('without an offer for mode %i the counsellor is led to publish one', async mode => {
+test.for([
+  [1, '发布咨询'],
+  [2, '发布套餐'],
+] as const)('without an offer for mode %i the counsellor is led to %s', async ([mode, title]) => {
   const app = await withOne(mode)
-  app.standIn('/pages/new_counsel/release/index')
-  allServices().length = allPackages().length = 0
+  for (const offer of [...allServices(), ...allPackages()]) offer.shelf = ShelfState.off
   await app.tap('立即抢单')
   await app.wait(1200)
-  expect([app.query(), first().status]).toEqual([{ types: String(mode) }, PoolStatus.toDispatch])
+  expect([app.all('h1')[0]?.textContent, first().status]).toEqual([title, PoolStatus.toDispatch])
 })
 
 test('a client can’t grab; confirmed, an order is the grabber’s at the price that was paid', async () => {
@@ -92,9 +94,8 @@ test('a client can’t grab; confirmed, an order is the grabber’s at the price
 
 test('from the grabbed orders a link leads to the sold ones', async () => {
   const app = await startApp('/pages/min/Order_center/Graborders', {}, { as: COUNSELLOR })
-  app.standIn('/pages/min/order/saleOrder')
   await app.tap('我的订单')
-  expect(app.route()).toBe('/pages/min/order/saleOrder')
+  expect(app.text()).toMatch(/^销售订单/)
 })
 
 test('a grabbed group consultation offers its chat only once it has one', async () => {

@@ -9,11 +9,13 @@ const LIST = '/pages/trtcMeeting/chatList'
 
 test('a link-mic order gets its room at the first tap, and keeps it', async () => {
   const app = await startApp(LIST, {}, { as: CLIENT })
-  app.standIn(ROOM_PAGE)
   await app.tap('连麦解读')
   const query = app.query()
-  expect(query).toMatchObject({ roomId: expect.stringMatching(/^\d+$/), mic: '1', camera: 'false' })
-  await app.back()
+  expect([app.route(), query]).toMatchObject([ROOM_PAGE, { roomId: expect.stringMatching(/^\d+$/) }])
+  // By voice alone.
+  expect(app.text()).toMatch(/^(?!.*开启视频)咨询室.*林晓\(我\)/)
+  for (const text of ['挂断', '退出咨询室']) await app.tap(text)
+  await app.wait(200)
   await app.tap('连麦解读')
   expect([app.query(), app.requests('addGroupListDataNew').length]).toEqual([query, 1])
 })

@@ -61,15 +61,14 @@ describe('the conversation list', () => {
 
   test('only a group of the reading service opens in the reading mode', async () => {
     const app = await startApp(LIST, {}, { as: CLIENT })
-    app.standIn(CHAT)
     await app.tap('好好睡觉互助小组')
-    expect(app.query()).toEqual({ conversationID: 'GROUPcircle-1' })
+    expect(app.text()).toMatch(/^好好睡觉互助小组.*水印照片/)
     await app.back()
     circle().ownerID = settings.readingAccount
     await im.markRead()
     await app.wait(500)
     await app.tap('好好睡觉互助小组')
-    expect(app.query()).toEqual({ conversationID: 'GROUPcircle-1', isTarot: '1' })
+    expect(app.text()).toMatch(/^好好睡觉互助小组(?!.*水印照片)/)
   })
 
   test.for([
@@ -112,9 +111,8 @@ describe('contacts and search', () => {
 
   test('the owner opens their own group', async () => {
     const app = await startApp(SEARCH, {}, { as: COUNSELLOR })
-    app.standIn(CHAT)
     await tapInRow(app, '好好睡觉互助小组', '发信息')
-    expect(app.query()).toEqual({ conversationID: 'GROUPcircle-1' })
+    expect([app.route(), app.text()]).toEqual([CHAT, expect.stringMatching(/^好好睡觉互助小组/)])
   })
 })
 

@@ -80,7 +80,6 @@ describe('creating a group', () => {
 
   test('asks for the agreement, then for a name, and opens the new chat with its first message', async () => {
     const app = await open()
-    app.standIn(CHAT)
     await app.tap('立即创建')
     expect(app.toast()).toBe('请先同意协议')
     await app.tap('已阅读并同意')
@@ -94,7 +93,7 @@ describe('creating a group', () => {
     expect(app.requests('addGroupListData')).toMatchObject([
       { fields: { Name: '早起小组', FaceUrl: '/TUIKit/static/00.png', maxMemberNum: '200', person: '2' } },
     ])
-    expect(app.routes()).toEqual([CHAT])
+    expect([app.routes(), app.text()]).toEqual([[CHAT], expect.stringMatching(/^早起小组/)])
     expect(messagesOf('2', app.query()!.conversationID!).map(one => one.content.payload)).toEqual([{ text: '创建群聊成功' }])
   })
 
@@ -144,7 +143,6 @@ describe('joining', () => {
     ['circle-1', ANCHOR, '好好睡觉互助小组', '发送成功，需等待管理同意', false],
   ] as const)('by the id %s as %s, only once it is chosen', async ([id, as, name, told, opens]) => {
     const app = await startApp('/TUIKit/TUI-Group/join-group/join', {}, { as })
-    app.standIn(CHAT)
     await enter(app, '请输入群ID', 'nowhere')
     expect(app.toast()).toBe('未找到该群组')
     await enter(app, '请输入群ID', id)
@@ -153,13 +151,12 @@ describe('joining', () => {
     expect([app.toast(), groupById(id).members.size]).toEqual(['请选择相关群聊', size])
     await app.tap(name)
     await app.tap('确认加入')
-    expect([app.toast(), app.query()?.conversationID]).toEqual([told, opens ? `GROUP${id}` : undefined])
+    expect([app.toast(), app.route() === CHAT && app.text().startsWith(name)]).toEqual([told, opens])
   })
 })
 
 test('a conversation starts with a user who was found by id and chosen', async () => {
   const app = await startApp('/TUIKit/TUI-Conversation/create-conversation/create', {}, { as: CLIENT })
-  app.standIn(CHAT)
   await enter(app, '请输入用户ID', '999')
   expect([app.toast(), (app.find('请输入用户ID') as HTMLInputElement).value]).toEqual(['用户不存在', ''])
   await enter(app, '请输入用户ID', '3')
@@ -167,7 +164,7 @@ test('a conversation starts with a user who was found by id and chosen', async (
   expect(app.toast()).toBe('请选择相关用户')
   await app.tap('陈知远')
   await app.tap('确认邀请')
-  expect(app.query()).toEqual({ conversationID: 'C2C3' })
+  expect([app.route(), app.text()]).toEqual([CHAT, expect.stringMatching(/^陈知远/)])
 })
 
 test('check-ins are listed by page, narrowed to a day, and whole again after a pull', async () => {

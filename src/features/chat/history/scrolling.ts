@@ -1,4 +1,4 @@
-import { nextTick, ref, useTemplateRef, watch } from 'vue'
+import { nextTick, ref, watch } from 'vue'
 import type { VirtualizerHandle } from 'virtua/vue'
 import type { Off } from '@/platform/basics'
 
@@ -22,9 +22,11 @@ export interface Scrollback<Row extends { ID: string }> {
 }
 
 /** Keeps the list at its end until the reader scrolls up, and asks for older pages before they reach the top. */
-export function useScrolling<Row extends { ID: string }>(history: Scrollback<Row>) {
-  const scroller = useTemplateRef<HTMLElement>('scroller')
-  const list = useTemplateRef<VirtualizerHandle>('list')
+export function useScrolling<Row extends { ID: string }>(
+  history: Scrollback<Row>,
+  scroller: () => HTMLElement | null,
+  list: () => VirtualizerHandle | null,
+) {
   /** The rows that came last stand before the others. */
   const shift = ref(false)
   let atEnd = true
@@ -33,11 +35,11 @@ export function useScrolling<Row extends { ID: string }>(history: Scrollback<Row
   async function toEnd() {
     atEnd = true
     await nextTick()
-    list.value?.scrollToIndex(history.rows.length - 1, { align: 'end' })
+    list()?.scrollToIndex(history.rows.length - 1, { align: 'end' })
   }
 
   function scrolled(offset: number) {
-    const { scrollHeight = 0, clientHeight = 0 } = scroller.value ?? {}
+    const { scrollHeight = 0, clientHeight = 0 } = scroller() ?? {}
     // Rows that grow move the end away too: only a move upwards is the reader's.
     if (scrollHeight - clientHeight - offset < NEAR_END) atEnd = true
     else if (offset < lastOffset) atEnd = false

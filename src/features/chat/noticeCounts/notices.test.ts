@@ -19,11 +19,11 @@ test('reading the notices clears the badge, and 40 of them take two requests', a
 })
 
 test.for([
-  [1, '/pages/min/order/index'],
-  ['sales', '/pages/min/order/saleOrder'],
-  [33, '/pages/vipinfo/index/index'],
+  [1, '我的订单'],
+  ['sales', '销售订单'],
+  [33, '钻石会员'],
   [6, undefined],
-] as const)('a link of type %s leads to %s, and one to nowhere is not offered', async ([location_type, route]) => {
+] as const)('a link of type %s leads to %s, and one to nowhere is not offered', async ([location_type, title]) => {
   const lists = [
     { id: 1, location_tip: '去看看', location_type },
     { id: 2, title: '无链接', location_tip: null },
@@ -33,10 +33,10 @@ test.for([
     {},
     { as: CLIENT, replies: { notice_log: { code: 1, response_data: { count: 2, lists } } } },
   )
-  app.standIn('/pages/min/order/index', '/pages/min/order/saleOrder', '/pages/vipinfo/index/index')
-  expect([app.text().includes('订单信息'), app.all('.link').length]).toEqual([true, Number(!!route)])
-  if (route) await app.tap('去看看')
-  expect(app.route()).toBe(route ?? NOTICES)
+  expect([app.text().includes('订单信息'), app.all('.link').length]).toEqual([true, Number(!!title)])
+  if (!title) return
+  await app.tap('去看看')
+  expect(app.text().startsWith(title)).toBe(true)
 })
 
 test('a gift that arrives while the notices are open joins them, and its link leads to it', async () => {

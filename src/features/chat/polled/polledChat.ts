@@ -1,5 +1,5 @@
 /** A plain text chat that does without messaging: it asks the server for news while it is in front. */
-import { nextTick, shallowReactive, useTemplateRef } from 'vue'
+import { nextTick, shallowReactive } from 'vue'
 import { type Judging, listOf, quietly, signInAgain, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import { sendNewPush } from '@/core/reports'
@@ -15,10 +15,9 @@ const POLL_EVERY = 3000
 const PUSH_KIND = 9
 const JUDGING: Judging = { loggedOut: answer => signInAgain(answer, () => toast('您未登录')) }
 
-/** For the page whose scroller is named "list". */
-export function usePolledChat(peer: string) {
+/** `scroller` holds the messages. */
+export function usePolledChat(peer: string, scroller: () => HTMLElement | null) {
   const page = usePage()
-  const list = useTemplateRef<HTMLElement>('list')
   const chat = shallowReactive({
     /** Oldest first. */
     messages: [] as PolledMessage[],
@@ -38,7 +37,8 @@ export function usePolledChat(peer: string) {
   async function show(messages: PolledMessage[], fromEnd = 0) {
     chat.messages = messages
     await nextTick()
-    if (list.value) list.value.scrollTop = list.value.scrollHeight - fromEnd
+    const list = scroller()
+    if (list) list.scrollTop = list.scrollHeight - fromEnd
   }
 
   async function older() {
@@ -53,7 +53,7 @@ export function usePolledChat(peer: string) {
       .filter(row => !chat.messages.some(({ id }) => same(id, row.id)))
     taken += unseen.length
     chat.ended = rows.length < PAGE_SIZE
-    const { scrollHeight = 0, scrollTop = 0 } = list.value ?? {}
+    const { scrollHeight = 0, scrollTop = 0 } = scroller() ?? {}
     await show([...unseen, ...chat.messages], shownBefore ? scrollHeight - scrollTop : 0)
   }
 

@@ -183,10 +183,9 @@ test.for([
   ['refused', { '/Tarot/payOrder': 'refused' }, 50_000],
 ] as const)('link-mic minutes are %s', async ([outcome, replies, coins]) => {
   const app = await chat('C2C102', { replies })
-  app.standIn('/pages/trtcMeeting/trtcMeeting')
   for (const text of ['连麦', '我承诺本人已成年，并同意以上内容', '连麦']) await app.tap(text)
   expect(memberById(1)?.coins).toBe(coins)
-  if (outcome === 'paid') expect(app.query()).toMatchObject({ mic: '1' })
+  if (outcome === 'paid') expect(app.text()).toMatch(/^(?!.*开启视频)咨询室/)
   else expect(app.find('消息')).toBeTruthy()
 })
 
@@ -301,7 +300,6 @@ test.for([
   ['发送测评', 'GROUPcircle-1', TESTS, 'ids=89&index=0&istype=1&member_id=circle-1&grType=GROUP&from_member_id=1'],
 ] as const)('%s hands on %s', async ([entry, conversationID, route, query]) => {
   const app = await chat(conversationID)
-  app.standIn(route)
   for (const text of ['更多', entry]) await app.tap(text)
   expect([app.route(), app.query()]).toEqual([route, Object.fromEntries(new URLSearchParams(query))])
 })

@@ -17,19 +17,21 @@ const cards = (rows: ArticleListItem[], use?: 'vote' | 'following') =>
   showPart(() => rows.map(row => h(ArticleCard, { row, use })), { as: CLIENT })
 
 test.for([
-  [{}, '标题', [ARTICLE]],
-  [{ new: 1, json: [{ type_title: '随笔' }] }, '随笔', [POST]],
-  [{ id: 0 }, '标题', []],
-  [{}, '作者', [PROFILE]],
-  [{ member_id: 0 }, '作者', []],
-] as [Partial<ArticleListItem>, string, string[]][])('with %o a tap on %s opens %o', async ([own, text, opened]) => {
-  const app = await cards([article(own)])
-  app.standIn(POST, ARTICLE, PROFILE)
-  const target = app.find(text)
-  await app.tap(text)
-  expect(target.closest('[inert]') !== null, 'a second tap is out of reach').toBe(opened.length > 0)
-  expect(app.routes().slice(1)).toEqual(opened)
-})
+  [{}, '标题', [ARTICLE], '下班后还在想工作'],
+  [{ new: 1, json: [{ type_title: '随笔' }] }, '随笔', [POST], '下班后还在想工作'],
+  [{ id: 0 }, '标题', [], ''],
+  [{}, '作者', [PROFILE], '名片陆嘉树'],
+  [{ member_id: 0 }, '作者', [], ''],
+] as [Partial<ArticleListItem>, string, string[], string][])(
+  'with %o a tap on %s opens %o',
+  async ([own, text, opened, shown]) => {
+    const app = await cards([article(own)])
+    const target = app.find(text)
+    await app.tap(text)
+    expect(target.closest('[inert]') !== null, 'a second tap is out of reach').toBe(opened.length > 0)
+    expect([app.routes().slice(1), app.text()]).toEqual([opened, expect.stringContaining(shown)])
+  },
+)
 
 test('following reaches every card of the author, and one’s own offers none', async () => {
   const app = await cards([article(), article({ id: 5 }), article({ member_id: 107 }), article({ member_id: '1' })])
@@ -74,13 +76,12 @@ test('counters follow the article’s page, once in two seconds for each article
 })
 
 test.for([
-  [false, '101', true],
-  [true, '7', false],
-] as const)('a case with favourite %s opens %s', async ([favourite, ids, counted]) => {
-  const row = { id: 7, case_id: 101, case_title: '案例', tagsarr: [{ title: '亲子' }], flips: 321 }
+  [false, '怎样重新睡着', true],
+  [true, 'A', false],
+] as const)('a case with favourite %s opens "%s"', async ([favourite, shown, counted]) => {
+  const row = { id: 102, case_id: 101, case_title: '案例', tagsarr: [{ title: '亲子' }], flips: 321 }
   const app = await showPart(() => h(CaseCard, { row, favourite }))
-  app.standIn('/pages/home/article/case-item')
   expect(app.text().includes('321')).toBe(counted)
   await app.tap('#亲子#')
-  expect(app.query()).toEqual({ ids })
+  expect(app.text()).toContain(shown)
 })

@@ -54,10 +54,9 @@ test("others' replies are answered by a tap, one's own deleted by a long press",
 
 test('only a reply to a reply names whom it answers', async () => {
   const { app } = await showThread(0)
-  app.standIn('/pages/new_counsel/consult/consult_details')
   expect(app.text()).not.toContain('@何一帆')
   await app.tap('@苏静宜')
-  expect(app.query()).toEqual({ member_id: '2' })
+  expect(app.text()).toContain('名片苏静宜')
 })
 
 test("in a case's discussion every reply can be answered", async () => {

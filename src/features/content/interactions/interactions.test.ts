@@ -64,17 +64,16 @@ test('an own comment is deleted after a yes', async () => {
 })
 
 test.for([
-  [{ type: 1, is_old: 0 }, '/pages/home/article/article-item-new'],
-  [{ type: '1', is_old: 1 }, '/pages/home/article/article-item'],
-  [{ type: 2 }, '/pages/newstyle/newstyle'],
-  [{ type: 3 }, '/pages/course/courseDetail/index'],
-  [{ type: 4 }, PAGE],
-] as const)('a row about %o opens %s', async ([row, route]) => {
+  [{ type: 1, is_old: 0 }, '/pages/home/article/article-item-new', 'A'],
+  [{ type: '1', is_old: 1 }, '/pages/home/article/article-item', 'A'],
+  [{ type: 2, article_id: 201 }, '/pages/newstyle/newstyle', 'A'],
+  [{ type: 3 }, '/pages/course/courseDetail/index', '21 天情绪自愈课'],
+  [{ type: 4 }, PAGE, '标题'],
+] as const)('a row about %o opens %s', async ([row, route, shown]) => {
   const lists = [{ id: 1, article_id: 1, title: '标题', ...row }]
   const answer = ({ page }: Record<string, string>) => ({ code: 1, response_data: { lists: page === '1' ? lists : [] } })
   const app = await startApp(PAGE, { type: InteractionMode.likes }, { as: COUNSELLOR, replies: { my_dynamic_list: answer } })
-  app.standIn('/pages/course/courseDetail/index')
   await app.tap('标题')
-  expect(app.route()).toBe(route)
+  expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
   if (route === PAGE) expect(app.toast()).toBe('暂不支持查看详情！')
 })

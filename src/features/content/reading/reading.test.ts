@@ -77,7 +77,7 @@ test.each([
 ] as const)('a withdrawn article on %s', async (route, ...after) => {
   const app = await startApp(ARTICLE, { ids: 1 })
   await app.open(route, { ids: 999 })
-  expect(app.toast()).toBe('该文章已删除或下架！')
+  expect([app.toast(), app.text().match(/已删除或下架/g)?.length]).toEqual([undefined, 1])
   await app.wait(3000)
   expect(app.routes()).toEqual(after)
 })

@@ -13,7 +13,6 @@ import { openChat } from '@/features/kit/sending/openChat'
 import { toMember } from '@/features/kit/sending/targets'
 import { type Off, same } from '@/platform/basics'
 import { events } from '@/platform/events'
-import { toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 
 /** Posts are read as blocks, articles as rich text; each has its page. */
@@ -56,12 +55,10 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
       trial.restart(same(response_data?.isvip, 0) ? 0 : Number(sin))
       return response_data || undefined
     },
-    {
-      refused(reason) {
-        void toast(reason)
-        if (body === 'blocks' && reason === ARTICLE_GONE) page.later(3000, page.close)
-      },
-    },
+  )
+  watch(
+    () => body === 'blocks' && article.failure === ARTICLE_GONE,
+    gone => gone && page.later(3000, page.close),
   )
   const vote = useLoading(
     () => runningVote({ article_id: id }),

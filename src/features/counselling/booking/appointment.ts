@@ -1,5 +1,4 @@
 /** What the button of the two booking pages does. They order on the main API, and end as the ordering road does. */
-import { useTemplateRef } from 'vue'
 import { saysLoggedOut, succeeded } from '@/core/answers'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
@@ -23,15 +22,15 @@ function granted(answer: Outcome, grid: SlotGrid) {
   return false
 }
 
-/** A new, paid appointment. The page places `<PayTypeBox :payment />` and `<OrderEnding ref="ending" />`. */
+/** A new, paid appointment. The page places `<PayTypeBox :payment />` and the `<OrderEnding />` that `ending` gives. */
 export function useNewAppointment(
   grid: SlotGrid,
   terms: Provenance & { on_type: Numeric },
+  ending: () => InstanceType<typeof OrderEnding> | null,
   o: { exactly?: number; reminder?: number } = {},
 ) {
   const { subscribe_id = 0 } = usePage().query
   const payment = usePayment()
-  const ending = useTemplateRef<InstanceType<typeof OrderEnding>>('ending')
 
   function submit() {
     storeGrid(grid.week)
@@ -45,7 +44,7 @@ export function useNewAppointment(
       toPay: dueFor,
       paid({ sn }) {
         grid.markBooked(pick)
-        ending.value?.follow({ sn, reminder: o.reminder })
+        ending()?.follow({ sn, reminder: o.reminder })
       },
     })
   }

@@ -27,7 +27,6 @@ const sent = (app: App, path: string) => app.requests(path).at(-1)?.fields
 /** On top of two other pages, as when a person has tapped the way there. */
 async function open(route: Route, query: object | (() => object), start: Start = {}) {
   const app = await startApp(BELOW[0], {}, { as: CLIENT, ...start, world: () => (priceAt99(), start.world?.()) })
-  app.standIn(BELOW[1]!, ORDERS)
   await app.open(BELOW[1]!)
   await app.open(route, typeof query === 'function' ? query() : query)
   return app
@@ -65,7 +64,8 @@ test('the booking form takes exactly its number of slots, spends the coupon and 
   await app.wait(800)
   expect(app.text()).toContain('请于 03-11 19:00-21:00 准时出席')
   await app.tap('确定')
-  expect([app.routes(), app.query()]).toEqual([[...BELOW, ORDERS], { order_info: '9' }])
+  expect(app.routes()).toEqual([...BELOW, ORDERS])
+  expect(app.text()).toMatch(/陪你走出情绪低谷\s*¥178\.00.*预约时间：2026-03-11 19:00-20:00,20:00-21:00/)
 })
 
 test('a first order goes on to the order list, with all that it came through', async () => {
@@ -115,7 +115,7 @@ test('without its times the grid is closed, and can ask again', async () => {
   await pick(app, '03-11', '19:00-20:00')
   expect([slotReads(app, '19:00-20:00'), pickedSlots(app)]).toEqual(['不可选', []])
   app.reply('/subscribe_time', 'normal')
-  await app.tap('点击重试')
+  await app.tap('重试')
   expect(slotReads(app, '19:00-20:00')).toBe('可预约')
 })
 

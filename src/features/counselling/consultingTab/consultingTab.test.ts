@@ -74,11 +74,11 @@ test('a price that was reset no longer filters', async () => {
 
 test('back from a profile the list keeps its place; a chosen class gives way to the first navigation class', async () => {
   const app = await openAll()
-  app.standIn(PROFILE)
   async function visitFirst() {
+    const name = /^[^L]+/.exec(cards(app)[0]!.textContent.trim())![0]
     cards(app)[0]!.click()
     await app.wait(1000)
-    expect([app.route(), app.query()?.tab_index]).toEqual([PROFILE, '3'])
+    expect([app.route(), app.text()]).toEqual([PROFILE, expect.stringContaining(`名片${name}`)])
     await app.back()
     await app.wait(500)
   }

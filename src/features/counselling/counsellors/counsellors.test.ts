@@ -58,21 +58,19 @@ test('a service card leaves out what is missing, and its badge opens the levels 
     help_count: '0',
     member: { name: '新人', grade: 25, avgscore: '0.00', sale_time: '-' },
   }
-  const app = await showPart(() => h(ZixunListNew, { data_list: [{ ...row, tag_arr }, bare] }))
+  const app = await showPart(() => h(ZixunListNew, { data_list: [{ ...row, id: 1002, tag_arr }, bare] }))
   expect(app.all('li').map(card => card.textContent)).toEqual(['苏静宜Lv9¥99.00好眠青少年厌...失眠焦虑', '新人¥99.00好眠其他...'])
 
-  app.standIn(SERVICE, '/pages/new_counsel/consult/dj')
   await app.tap('等级 Lv9')
-  expect([app.routes().slice(1), app.query()]).toEqual([['/pages/new_counsel/consult/dj'], { type: '4' }])
+  expect([app.routes().slice(1), app.text()]).toEqual([['/pages/new_counsel/consult/dj'], expect.stringMatching(/^等级规则/)])
   await app.back()
   await app.tap('好眠')
-  expect([app.route(), app.query()]).toEqual([SERVICE, { id: '7' }])
+  expect([app.route(), app.text()]).toEqual([SERVICE, expect.stringContaining('陪你走出情绪低谷¥650')])
 })
 
 test('a teacher is followed and unfollowed without opening the card', async () => {
   const data_list = reactive([{ id: 110, name: '唐婉秋', is_attention: 0 }])
   const app = await showPart(() => h(ZixunListNew, { data_list, navigate: 13 }), { as: CLIENT })
-  app.standIn(PROFILE)
   await app.tap('+ 关注')
   expect([app.toast(), isFollowing(1, 110)]).toEqual(['关注成功', true])
   await app.tap('已关注')
@@ -82,35 +80,34 @@ test('a teacher is followed and unfollowed without opening the card', async () =
   expect([app.toast(), isFollowing(1, 110)]).toEqual(['取消关注成功', false])
   expect(app.routes()).toHaveLength(1)
   await app.tap('唐婉秋')
-  expect(app.query()).toEqual({ member_id: '110', tab_index: '3' })
+  expect(app.text()).toContain('名片唐婉秋')
 })
 
 test.each([
-  [{ type_type: 2, type_y: 999 }, SERVICE, { id: '7', type_y: '999' }, 2],
-  [{ type_type: 199, store_id_t: 1, sss_sss: 777 }, PROFILE, { member_id: '2', store_id: '1', sss_sss: '777', isfalg: '9' }, 1],
-  [{ type_type: 444 }, PROFILE, { member_id: '7', tab_index: '3' }, 2],
-  [{}, PROFILE, { member_id: '2', store_id: '', sss_sss: '', tab_index: '3' }, 2],
-])('where a compact card leads: %o', async (mode, route, query, depth) => {
-  const app = await showPart(() => h(NewConsultList, { data_list: [row], ...mode }))
-  app.standIn(SERVICE, PROFILE)
+  [{ type_type: 2, type_y: 999 }, SERVICE, { type_y: '999' }, '陪你走出情绪低谷¥', 2],
+  [{ type_type: 199, store_id_t: 1, sss_sss: 777 }, PROFILE, { store_id: '1', sss_sss: '777', isfalg: '9' }, '名片苏静宜', 1],
+  [{ type_type: 444, data_list: [{ ...row, id: 7 }] }, PROFILE, { tab_index: '3' }, '名片周远', 2],
+  [{}, PROFILE, { store_id: '', sss_sss: '', tab_index: '3' }, '名片苏静宜', 2],
+])('where a compact card leads: %o', async (mode, route, query, shown, depth) => {
+  const app = await showPart(() => h(NewConsultList, { data_list: [{ ...row, id: 1002 }], ...mode }))
   await app.tap('苏静宜')
-  expect([app.route(), app.query(), app.routes().length]).toEqual([route, query, depth])
+  expect([app.route(), app.query(), app.routes().length]).toMatchObject([route, query, depth])
+  expect(app.text()).toContain(shown)
 })
 
 test.each([
-  [1, '未知', '已关注', 'onAddAttention', '2'],
-  [2, '未知', '关注', 'onAddAttention', '2'],
-  [3, '解忧小店', '已关注', 'onShopaddAttention', '2'],
-  [4, '苏静宜', '了解更多', 'onRoomaddAttention', '7'],
-])('strip %i reports its button and opens the profile', async (istype, name, button, event, member_id) => {
+  [1, '未知', '已关注', 'onAddAttention', '苏静宜'],
+  [2, '未知', '关注', 'onAddAttention', '苏静宜'],
+  [3, '解忧小店', '已关注', 'onShopaddAttention', '苏静宜'],
+  [4, '苏静宜', '了解更多', 'onRoomaddAttention', '周远'],
+])('strip %i reports its button and opens the profile', async (istype, name, button, event, opened) => {
   const cell = { id: 7, member_id: 2, name: '苏静宜', shop_name: '解忧小店', is_att: 1, is_attention: 2 }
   const heard = vi.fn()
   const app = await showPart(() => h(MemberTj, { data_list: [cell], istype, [event]: heard }))
-  app.standIn(PROFILE)
   await app.tap(button)
   expect(heard.mock.calls).toEqual([[cell, 0]])
   await app.tap(name)
-  expect(app.query()).toMatchObject({ member_id })
+  expect(app.text()).toContain(`名片${opened}`)
 })
 
 test('teachers alternate between the two rows of the faculty', async () => {

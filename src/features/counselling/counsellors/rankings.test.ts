@@ -15,15 +15,14 @@ test('the counsellors open on the period asked for, page until none are left, an
 })
 
 test.for([
-  ['.grade', '/pages/new_counsel/consult/dj', { type: '4' }],
-  ['.entry', '/pages/new_counsel/consult/consult_details', { member_id: '7', tab_index: '3' }],
-] as const)('a tap on %s opens only %s', async ([selector, route, query]) => {
+  ['.grade', '/pages/new_counsel/consult/dj', '等级规则'],
+  ['.entry', '/pages/new_counsel/consult/consult_details', '名片周远'],
+] as const)('a tap on %s opens only %s', async ([selector, route, shown]) => {
   const member_ranking = { code: 1, response_data: [{ id: 7, name: '周远', grade: 2 }] }
   const app = await startApp(COUNSELLORS, {}, { replies: { member_ranking } })
-  app.standIn('/pages/new_counsel/consult/dj', '/pages/new_counsel/consult/consult_details')
   app.all(selector)[0]!.click()
   await app.wait()
-  expect([app.routes(), app.query()]).toEqual([[COUNSELLORS, route], query])
+  expect([app.routes(), app.text()]).toEqual([[COUNSELLORS, route], expect.stringContaining(shown)])
 })
 
 test('only the first tab of the stores tells the people served; an entry opens its store', async () => {
@@ -32,7 +31,6 @@ test('only the first tab of the stores tells the people served; an entry opens i
   await app.tap('最受欢迎')
   expect(app.text()).not.toContain('服务人数')
   expect(asked(app)).toEqual(['1/', '2/1'])
-  app.standIn('/pages/min/Store-management/store_details')
   await app.tap('慢时光催眠馆')
-  expect(app.query()).toEqual({ store_id: '5' })
+  expect(app.text()).toMatch(/^慢时光催眠馆营业中/)
 })

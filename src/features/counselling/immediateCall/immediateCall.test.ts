@@ -10,7 +10,6 @@ const statusOf = () => consultations().find(order => order.sn === sn)?.status
 
 async function ask(query: object = {}, start: Start = {}) {
   const app = await startApp(BELOW, {}, { as: COUNSELLOR, ...start })
-  app.standIn('/pages/home/index')
   const client = await peer('1')
   await app.open(PAGE, { call: 1, order_number: sn, is_now_call: 1, fromUserID: 1, product_id: 88, ...query })
   return { app, told: () => client.heard.received.map(({ payload }) => (payload as { text?: string }).text) }

@@ -89,13 +89,13 @@ test.for([
 
 test('a call to a peer who is online is billed to the need', async () => {
   const app = await startApp(TASK_CENTRE, {}, { as: CLIENT })
-  app.standIn(CALL_PAGE)
   await peer('3')
   await app.tap('视频')
   const { sn } = served()
-  expect([app.query(), pages.stack().at(-1)?.note.byTap]).toEqual([
-    { type: '1', userId: '3', callType: '1', sn, is_bell: '1', isType: '2' },
-    true,
+  expect([app.route(), app.text(), app.query()?.sn]).toEqual([
+    CALL_PAGE,
+    expect.stringMatching(/^陈知远正在等待.*关闭摄像头/),
+    sn,
   ])
   expect(app.requests('getabc')[0]!.fields).toMatchObject({ member_id: '3', id: '23' })
   for (const timelen of [60, 60]) await dialLog({ sn, is_jietong: 1, timelen })

@@ -32,7 +32,6 @@ async function begin(from: RoadName, id: number, o: Start & { origin?: Origin; i
     ...o,
     world: () => (priceAt99(), o.world?.()),
   })
-  app.standIn(ORDERS, ROOM_PAGE, SLOT_PAGE, BOOKING_FORM)
   void road.value!.order({ ...offerCard(serviceById(id) ?? packageById(id)!), ...o.item })
   await app.wait()
   return Object.assign(app, { onPaid })
@@ -79,7 +78,7 @@ test('an instant order of two hours with a coupon leads into the room', async ()
   await app.wait(1200)
   expect(app.text()).toContain('稍后联系')
   await app.tap('立即拨打')
-  expect([app.route(), app.query()?.sn]).toEqual([ROOM_PAGE, order!.sn])
+  expect([app.route(), app.text()]).toEqual([ROOM_PAGE, expect.stringContaining('推荐人陈知远也可以进入')])
 })
 
 test('a counsellor who accepts by hand is asked at once', async () => {
@@ -99,7 +98,7 @@ test('a counsellor who accepts by hand is asked at once', async () => {
   expect(order).toMatchObject({ status: Status.waiting, fen: 29_700 })
   expect(pushed).toEqual([`/pages/live/isNowCall?call=1&is_now_call=1&order_number=${order!.sn}&fromUserID=1&product_id=1001`])
   await app.tap('确定')
-  expect([app.route(), app.query()]).toEqual([ORDERS, { order_info: '9' }])
+  expect([app.route(), app.text()]).toEqual([ORDERS, expect.stringMatching(/待接单\s*服务名称：和焦虑好好相处\s*¥297\.00/)])
 })
 
 test("the server asks what the popup showed: a diamond member's first order of a package", async () => {
@@ -117,7 +116,7 @@ test('a later package ends on the order list, without a reminder', async () => {
   await confirm(app)
   await payInCoins(app)
   await app.wait(800)
-  expect([app.route(), app.requests('/orderRemind')]).toEqual([ORDERS, []])
+  expect([app.text(), app.requests('/orderRemind')]).toEqual([expect.stringMatching(/^我的订单.*4 次陪伴计划\s*¥400\.00/), []])
 })
 
 test('a trial coupon opens the box at the PIN; inside a chat the road ends with the payment', async () => {
@@ -227,7 +226,6 @@ test.for<[object, string, number, unknown[]]>([
     onOnItShare: hear('onItShare'),
   }
   const app = await showPart(() => h(Consult, { mains_lists: cards, through: { article_details_id: 7 }, ...props, ...handlers }))
-  app.standIn(SERVICE, PACKAGE)
   expect(app.text()).toMatch(/自我的探\.\.\.\s*亲密关系\s*¥99\.00 \/ 60 分钟/)
   await app.tap(text, nth)
   expect(told ?? [app.route(), app.query()]).toEqual(outcome)

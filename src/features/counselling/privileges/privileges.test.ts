@@ -32,7 +32,6 @@ test.for([
 
 test('a paid tier costs its price once, pays the counsellor, and opens a room', async () => {
   const app = await startApp('/pages/min/qy/qy', { member_id: 3, istype: 2 }, { as: CLIENT })
-  app.standIn(ROOM_PAGE)
   await app.tap('3个月')
   await app.tap('确认协议并以 ¥282.15开通')
   await payInCoins(app)
@@ -42,7 +41,7 @@ test('a paid tier costs its price once, pays the counsellor, and opens a room', 
 
   await app.open('/pages/min/qy/index/index')
   await app.tap('咨询室')
-  expect([app.route(), Number(app.query()?.roomId) > 0]).toEqual([ROOM_PAGE, true])
+  expect([app.route(), app.text()]).toEqual([ROOM_PAGE, expect.stringContaining('欢迎进入咨询室')])
 })
 
 test.for([

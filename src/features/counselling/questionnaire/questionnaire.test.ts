@@ -8,11 +8,10 @@ const QUESTIONNAIRE = '/pages/Questionnaire/QuestionnaireAnswers/QuestionnaireAn
 const LISTENING = '/pages/Questionnaire/Listening/Listening'
 
 test.for([
-  [{}, QUESTIONNAIRE],
-  [{ type: 2 }, '/pages/min/authentication/my_authentication'],
-] as const)('the profile with %j asks for each entry in turn, then leads on', async ([query, next]) => {
+  [{}, QUESTIONNAIRE, '问卷评估'],
+  [{ type: 2 }, '/pages/min/authentication/my_authentication', '我的认证'],
+] as const)('the profile with %j asks for each entry in turn, then leads on', async ([query, next, title]) => {
   const app = await startApp('/pages/Questionnaire/Improve/Improve', query, { as: NEWCOMER })
-  app.standIn(next)
   const told = []
   for (const entry of ['您的生日', '城市', '性别']) {
     await app.tap('确定')
@@ -23,6 +22,7 @@ test.for([
   await app.tap('确定')
   await app.wait(800)
   expect([told, app.routes()]).toEqual([['请选择您的生日', '请选择城市', '请选择性别'], [next]])
+  expect(app.text().startsWith(title)).toBe(true)
   expect(app.requests('setPerfectAccount')[0]!.fields).toMatchObject({ birthday: '1980-01-01', sex: '1', city_id: '2' })
 })
 

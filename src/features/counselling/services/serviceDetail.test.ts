@@ -141,5 +141,6 @@ test("an order's number opens its service for its parties only", async () => {
   await app.open(OFFLINE, { order_number: placeConsultation({ clientId: 4, serviceId: 1003 }).sn })
   expect(app.text()).toContain(serviceById(1003)!.title)
   await app.open(OFFLINE, { order_number: placeConsultation({ clientId: 1, serviceId: 1003 }).sn })
-  expect(app.toast()).toBe('订单不存在')
+  // In the place of the service, and not in a toast as well.
+  expect([app.text(), app.toast()]).toEqual([expect.stringContaining('订单不存在'), undefined])
 })

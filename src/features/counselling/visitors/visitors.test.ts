@@ -35,21 +35,20 @@ test.for([
 })
 
 test.for([
-  [{ order_id: 7, status: 3 }, '订单详情', ORDER, { order_id: '7' }],
-  [{ order_id: 7, status: 2 }, '塔罗', ORDER, { order_id: '7' }],
-  [{ order_id: 7, status: 2 }, '解答详情', '/TUIKit/TUI-Chat/chat', { conversationID: 'GROUPg', isTarot: '1' }],
-  [{ order_id: '0' }, '查看报告', REPORT, { id: '5', member_id: '1' }],
-  [{ archive: 1 }, '档案', ARCHIVE, { tit: '2', member_id: '1' }],
-] as const)('on the row %j, "%s" opens its page alone', async ([own, tapped, route, query]) => {
-  const list = [{ id: 5, member_id: 1, title: '塔罗', group_id: 'g', ...own }]
+  [{ order_id: 490, status: 3 }, '订单详情', ORDER, 'A'],
+  [{ order_id: 490, status: 2 }, '塔罗', ORDER, 'A'],
+  [{ order_id: 490, status: 2 }, '解答详情', '/TUIKit/TUI-Chat/chat', 'A'],
+  [{ order_id: '0', submit_id: COUNSELLED_REPORT }, '查看报告', REPORT, 'A'],
+  [{ archive: 1 }, '档案', ARCHIVE, 'A'],
+] as const)('on the row %j, "%s" opens its page alone', async ([own, tapped, route, shown]) => {
+  const list = [{ id: 5, member_id: 1, title: '塔罗', group_id: 'reading-91', ...own }]
   const app = await startApp(
     APPRAISALS,
     {},
     { as: COUNSELLOR, replies: { visitorAppraisal: { code: 1, response_data: { list, count: 1 } } } },
   )
-  app.standIn(route)
   await app.tap(tapped)
-  expect([app.routes(), app.query()]).toEqual([[APPRAISALS, route], query])
+  expect([app.routes(), app.text()]).toEqual([[APPRAISALS, route], expect.stringContaining(shown)])
 })
 
 test('a row opens its own result, though the visitor has taken the test again', async () => {

@@ -16,15 +16,17 @@ test.for([
   [SERVICE_ZONE, '1000', SERVICES, ORDERS, [SERVICE, { relatives: '2', zone: '1' }]],
 ] as const)('%s with istype %s asks %s', async ([route, istype, path, orders, offer]) => {
   const app = await startApp(route, { istype, qingan_id: 5 }, { as: CLIENT })
-  app.standIn(orders[0], offer[0])
   expect(app.requests(path).map(one => one.fields)).toMatchObject([{ istype: istype ?? '6', page: '1', num: '20', keywords: '' }])
 
-  app.all('li.card')[0]!.click()
+  const [card] = app.all('li.card')
+  const title = card!.textContent
+  card!.click()
   await app.wait(500)
   expect([app.route(), app.query()]).toMatchObject(offer)
+  expect(title).toContain(/(?:等级(?:上古|.))(.+?)¥/.exec(app.text())![1])
   await app.back()
   await app.tap(orders[0] === PROMOTED ? '推广订单' : '我的订单')
-  expect([app.route(), app.query()]).toEqual(orders)
+  expect([app.route(), app.query(), app.text()]).toEqual([...orders, expect.stringMatching(/^(我的|推广)订单/)])
 })
 
 test('a search lasts until a pull-down, and a refusal takes neither the title nor the rows', async () => {

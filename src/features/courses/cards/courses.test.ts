@@ -13,18 +13,16 @@ import PromotionData from './PromotionData.vue'
 const DETAIL = '/pages/course/courseDetail/index'
 const OFFLINE = '/pages/min/Organizer/item'
 const course = { id: 5, project_type: 2, title: '好好睡觉', price: 990 }
-const opened = { open_id: '5', project_type: '2' }
 
 test.for([
-  [{ row: course }, DETAIL, opened],
-  [{ row: { ...course, tuiguang: 8 } }, DETAIL, { ...opened, tuiguang: '8' }],
-  [{ row: { ...course, tuiguang: 8 }, isbirthday: true }, DETAIL, opened],
-  [{ row: course, offline: true }, OFFLINE, { id: '5' }],
-] as const)('the row %o opens %s', async ([props, route, query]) => {
+  [{ row: course }, DETAIL, '读懂青春期', undefined],
+  [{ row: { ...course, tuiguang: 8 } }, DETAIL, '读懂青春期', '8'],
+  [{ row: { ...course, tuiguang: 8 }, isbirthday: true }, DETAIL, '读懂青春期', undefined],
+  [{ row: { ...course, id: 302 }, offline: true }, OFFLINE, '正念减压周末营', undefined],
+] as const)('the row %o opens %s', async ([props, route, shown, advert]) => {
   const app = await showPart(() => h(CourseRow, props))
-  app.standIn(route)
   await app.tap('好好睡觉')
-  expect([app.route(), app.query()]).toEqual([route, query])
+  expect([app.route(), app.text(), app.query()?.tuiguang]).toEqual([route, expect.stringContaining(shown), advert])
 })
 
 test.for([
@@ -36,7 +34,6 @@ test.for([
   const app = await showPart(() =>
     h(CourseRow, { row: course, use, onPick: () => told.push('pick'), onShare: () => told.push('share') }),
   )
-  app.standIn(DETAIL)
   await app.tap(text)
   expect([told, app.routes().length]).toEqual([expected, 1])
 })
@@ -44,7 +41,6 @@ test.for([
 test('the cart button adds once however fast it is tapped, and takes out again', async () => {
   const row = reactive(courseRow(courseById(1)!))
   const app = await showPart(() => h(CourseRow, { row, use: 'shop' }), { as: CLIENT })
-  app.standIn(DETAIL)
   app.find('加入购物车').click()
   await app.tap('加入购物车')
   expect([app.toast(), useCart().coursenum, app.requests('/ProjectCart/add').length]).toEqual(['成功加入购物车！', 1, 1])
@@ -79,28 +75,26 @@ test.for([
 })
 
 test.for([
-  ['观看课程', DETAIL],
-  ['更多', '/pages/GroundCourse/wo-k'],
-  ['课程进行中', OFFLINE],
-] as const)('%s on an offline course opens only %s', async ([text, route]) => {
+  ['观看课程', DETAIL, '催眠入门十二讲'],
+  ['更多', '/pages/GroundCourse/wo-k', '上课列表'],
+  ['课程进行中', OFFLINE, '催眠技术三日工作坊'],
+] as const)('%s on an offline course opens only %s', async ([text, route, shown]) => {
   const app = await showPart(() => h(OfflineCourseCard, { row: { pid: 301, gift: { id: 2 } }, more: true }))
-  app.standIn(route, OFFLINE)
   await app.tap(text)
-  expect(app.routes().slice(1)).toEqual([route])
+  expect([app.routes().slice(1), app.text()]).toEqual([[route], expect.stringContaining(shown)])
 })
 
 test('a promotion plays only while it is seen, and its author is not its course', async () => {
   const row = promotionRow({ id: 8, course: courseById(1)!, info: '来听第一节', picture: '' })
   const app = await showPart(() => h(PromotionData, { row }))
-  app.standIn(DETAIL, '/pages/new_counsel/consult/consult_details')
   const video = app.all('video')[0] as HTMLVideoElement
   expect(video.paused).toBe(true)
   await app.scrollToEnd()
   expect(video.paused).toBe(false)
 
   await app.tap(row.nickname!)
-  expect([app.routes().length, app.query(), video.paused]).toEqual([2, { member_id: '2' }, true])
+  expect([app.routes().length, app.text(), video.paused]).toEqual([2, expect.stringContaining('名片苏静宜'), true])
   await app.back()
   await app.tap(row.advert_info!)
-  expect(app.query()).toEqual({ open_id: '1', project_type: '2', tuiguang: '8' })
+  expect([app.text(), app.query()?.tuiguang]).toEqual([expect.stringContaining('21 天情绪自愈课'), '8'])
 })

@@ -40,7 +40,6 @@ test('a coupon keeps the ticks that it was chosen for, and a further tick drops 
 
 test('what is shown is paid; the courses are owned and gone from the cart, and each teacher has a share', async () => {
   const app = await open()
-  app.standIn('/pages/min/order/index')
   const earnings = () => memberById(3)!.amount + memberById(102)!.amount
   const before = earnings()
   memberById(2)!.coins = 30_000

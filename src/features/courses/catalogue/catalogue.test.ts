@@ -9,7 +9,6 @@ const asked = (app: App) =>
 
 test('the tab lists one category at a time, the offline courses too', async () => {
   const app = await startApp('/pages/new_class/index', {}, { as: CLIENT })
-  app.standIn('/pages/min/Organizer/item')
   await app.tap('成长课程')
   await app.scrollToEnd()
   await app.tap('大咖课程')
@@ -17,7 +16,7 @@ test('the tab lists one category at a time, the offline courses too', async () =
   await app.tap('线下课程', 1)
   expect(app.text()).toMatch(/¥2980.00.*免费/)
   await app.tap('父母成长沙龙')
-  expect(app.query()).toEqual({ id: '303' })
+  expect(app.text()).toMatch(/^课程详情父母成长沙龙免费/)
   await app.back()
   await app.tap('线下课程')
   expect([app.route(), selected(app)]).toEqual([ALL, '线下课程'])

@@ -26,7 +26,7 @@ const INTERESTED_AFTER = 120_000
 const GRACE = 200
 
 /** What the course page loads. Playing, buying, groups and comments each see to the rest. */
-export function useCoursePage() {
+export function useCoursePage(player: Parameters<typeof usePlayback>[2]) {
   const page = usePage()
   const arrival = arrivalOf(page.query)
   const { project_id, project_type, istype, origin } = arrival
@@ -45,7 +45,7 @@ export function useCoursePage() {
     return answer
   }
   const detail = useLoading(askForCourse, ({ response_data: course }) => (course?.id ? asOffered(course) : undefined))
-  const playback = usePlayback(project_id, () => detail.value)
+  const playback = usePlayback(project_id, () => detail.value, player)
   const groups = useGroups(project_id, arrival.group_id)
   const comments = usePaging(() => courseComments({ project_id }), { whole: true, ...SILENT })
   const recommended = useLoading(

@@ -24,24 +24,26 @@ async function payInCoins(app: App) {
   await typePin(app)
 }
 
-describe('the catalogue', () => {
-  test.for([
-    ['成长课程券', 45_000],
-    ['线下工作坊代金券', 28_000],
-  ] as const)('enrols, pays and leads to the enrolments; with "%s" it costs %i fen', async ([coupon, due]) => {
-    const app = await startApp(CATALOGUE, {}, { as: CLIENT })
-    await app.tap('立即报课', 2)
-    await app.tap('自用')
-    await checkOut(app, coupon)
-    await payInCoins(app)
-    await app.wait(300)
-    expect(app.text()).toContain('恭喜你，报课成功！')
-    expect([hasSeat(SampleClass.forStudents), client().coins]).toEqual([true, 50_000 - due])
-    await app.tap('确定')
-    await app.wait(400)
-    expect([app.route(), app.text()]).toEqual([MINE, expect.stringMatching(/已报课\s*倾听师面授班/)])
-  })
+test.for([
+  [CATALOGUE, SampleClass.forStudents, '成长课程券', 45_000, '倾听师面授班'],
+  [CATALOGUE, SampleClass.forStudents, '线下工作坊代金券', 28_000, '倾听师面授班'],
+  [COURSE, SampleClass.forStudents, '成长课程券', 45_000, '倾听师面授班'],
+  [COURSE, SampleClass.project + 1, '成长课程券', 195_000, 'Belvane家庭疗愈师项目'],
+] as const)('%s enrols in %i and leads to the enrolments; with "%s" it costs %i fen', async ([route, id, coupon, due, title]) => {
+  const app = await startApp(route, { id }, { as: CLIENT, world: () => void (client().coins = 200_000) })
+  await app.tap('立即报课', route === CATALOGUE ? 2 : 0)
+  await app.tap('自用')
+  await checkOut(app, coupon)
+  await payInCoins(app)
+  await app.wait(300)
+  expect(app.text()).toMatch(/恭喜你，(报课|购买)成功！/)
+  expect([hasSeat(id), client().coins]).toEqual([true, 200_000 - due])
+  await app.tap('确定')
+  await app.wait(400)
+  expect([app.route(), app.text()]).toEqual([MINE, expect.stringMatching(RegExp(`已报课\\s*${title}`))])
+})
 
+describe('the catalogue', () => {
   test('a student is enrolled by name and number, and the buyer can still come too', async () => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
     await app.tap('立即报课', 3)
@@ -143,7 +145,7 @@ describe("a course's page", () => {
     expect([app.toast(), app.all('[role=dialog]')]).toEqual(['未登录', []])
   })
 
-  test('an enrolment moves here: with a coupon for nothing, else for the fee', async () => {
+  test('an enrolment moves here: with a coupon for nothing, else for the fee of this class', async () => {
     const into = { idRebook: 1, order_id: 0, change_id: 301 }
     const app = await openCourse(SampleClass.affordable, into)
     await app.tap('改签')

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, useTemplateRef, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { isOk, listOf, quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
@@ -26,10 +26,13 @@ interface PlayedCourse {
 
 export type Playback = ReturnType<typeof usePlayback>
 
-/** A course's chapters and which of them plays. The page places `<SunnyVideo ref="player" v-bind="playback.video" />`. */
-export function usePlayback(project_id: Numeric | undefined, course: () => PlayedCourse | undefined) {
+/** A course's chapters and which of them plays. The page places `<SunnyVideo v-bind="playback.video" />`, which `player` gives. */
+export function usePlayback(
+  project_id: Numeric | undefined,
+  course: () => PlayedCourse | undefined,
+  player: () => InstanceType<typeof SunnyVideo> | null,
+) {
   const page = usePage()
-  const player = useTemplateRef<InstanceType<typeof SunnyVideo>>('player')
   const chapters = useLoading(
     () => chapterList({ project_id, page: 1, num: 1000 }),
     answer => listOf(answer.response_data?.lists),
@@ -76,7 +79,7 @@ export function usePlayback(project_id: Numeric | undefined, course: () => Playe
   }
 
   function play(chapter: CourseChapter) {
-    if (select(chapter)) void player.value?.changePlay()
+    if (select(chapter)) void player()?.changePlay()
   }
 
   function moveOn() {
@@ -101,14 +104,14 @@ export function usePlayback(project_id: Numeric | undefined, course: () => Playe
   )
 
   let inSmallWindow = false
-  const pause = () => void (inSmallWindow || player.value?.changePause())
+  const pause = () => void (inSmallWindow || player()?.changePause())
 
   page.onHide(() => {
     report()
     pause()
   })
   page.onBack(() => {
-    const playing = player.value?.video
+    const playing = player()?.video
     if (!playing || playing.paused) return
     const { currentTime: time } = playing
     void quietly(savePosition({ project_id, project_class_id: currentId.value, time, id: saved.value?.id ?? 0 }))

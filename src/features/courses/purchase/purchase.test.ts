@@ -7,7 +7,8 @@ import { orders } from '@server/world/orders/orders'
 import { giftStocks } from '@server/world/promotion/gifts'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { social } from '@/platform/social'
 import { storage } from '@/platform/storage'
 import { birthdayOrder, giftOrder, groupOrder, ownOrder } from './api'
 
@@ -19,7 +20,6 @@ const COURSE = '/pages/course/courseDetail/index'
 
 async function open(open_id: number, query = {}, o: Start = {}) {
   const app = await startApp(COURSE, { open_id, ...query }, { as: CLIENT, ...o })
-  app.standIn(ORDERS, RIGHTS)
   return app
 }
 
@@ -168,7 +168,7 @@ test('asked directly, the server takes no coupon for a group, and sells an insid
 })
 
 /** Whoever has signed in is back at the course. */
-const BACK = { goback: '1', project_id: '1' }
+const BACK = { goback: expect.stringContaining(COURSE) as string, project_id: '1' }
 test.for([
   [{ open_type: 2, from_member_id: 3 }, '/pages/login/register', { from_member_id: '3', ...BACK }],
   [{}, '/pages/login/new_login/login', BACK],
@@ -180,9 +180,13 @@ test.for([
   expect([app.route(), app.query()]).toEqual([route, expected])
 })
 
-test('a course is claimed once enough friends have registered', async () => {
-  const app = await startApp('/pages/course/courseDetail/yxpd', { open_id: Sample.invited }, { as: CLIENT })
-  expect(app.text()).toMatch(/立即购买\s*邀请好友/)
+test('a course is claimed once enough friends have registered, whom the member invites in their own name', async () => {
+  const share = vi.spyOn(social, 'share')
+  const link = { open_id: Sample.invited, from_member_id: 2 }
+  const app = await startApp('/pages/course/courseDetail/yxpd', link, { as: CLIENT })
+  await app.tap('邀请好友')
+  await app.tap('微信好友')
+  expect(share.mock.lastCall![0].link).toMatch(/register\?from_member_id=1&/)
   countInvitee(String(Sample.invited), '1', 205)
   await app.hide()
   await app.hide(false)
@@ -193,11 +197,10 @@ test('a course is claimed once enough friends have registered', async () => {
 test('or it is bought from the invitation page, which credits whoever shared the course', async () => {
   const MINE = '/pages/min/Organizer/order_m/order_m2'
   const app = await open(Sample.invited, { from_member_id: 3 })
-  app.standIn(MINE)
   await app.tap('0元学课')
   await app.tap('立即购买')
   expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '3', is_project_invite: '1' })
   await payInCoins(app)
   await app.wait(800)
-  expect([owns(1, Sample.invited), app.route(), app.query()]).toEqual([true, MINE, { istype: '2' }])
+  expect([owns(1, Sample.invited), app.route(), app.text()]).toEqual([true, MINE, 'A'])
 })

@@ -24,7 +24,6 @@ const signUp: SignUpRow = {
 async function showSignUps(props: object, change: SignUpRow = {}) {
   const [row, onOnType] = [{ ...signUp, ...change }, vi.fn()]
   const app = await showPart(() => h(ZixunListNewSignUps, { data_list: [row], onOnType, ...props }))
-  app.standIn(COURSE, LIVE)
   return { app, row, onOnType }
 }
 

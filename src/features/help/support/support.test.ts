@@ -209,7 +209,7 @@ describe('work orders', () => {
 
   test('the answer is shown to the owner only', async () => {
     expect((await startApp(WORK_ORDER, { work_id: 2 }, { as: CLIENT })).text()).toMatch(/处理结果您好.*处理截图/)
-    expect((await startApp(WORK_ORDER, { work_id: 2 }, { as: COUNSELLOR })).toast()).toBe('工单不存在')
+    expect((await startApp(WORK_ORDER, { work_id: 2 }, { as: COUNSELLOR })).text()).toContain('工单不存在')
   })
 
   test('a visitor has no history', async () => {

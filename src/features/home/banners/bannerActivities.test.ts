@@ -68,22 +68,21 @@ test('the amount is that of the activity, whatever the address says', async () =
   expect(app.text()).toContain('¥398.00')
 })
 
-test('the form opens only once the price is known', async () => {
+test('the form opens only once the activity is known', async () => {
   const app = await startApp(`${AT}/high_course`, { id: 1 }, { as: CLIENT, mood: 'offline' })
   await app.tap('立即报名')
   expect(app.route()).toBe(`${AT}/high_course`)
   app.mood('normal')
   await app.tap('立即报名')
-  expect(app.query()).toEqual({ id: '1', bm_price: '39800', title: '催眠高阶研修班' })
+  expect(app.query()).toEqual({ id: '1' })
 })
 
 test.each([
-  [undefined, '/pages/login/new_login/login'],
-  [CLIENT, '/pages/min/yisuse/lianxiren'],
-])('the referrer poster leads %s to %s', async (as, route) => {
+  [undefined, '登录'],
+  [CLIENT, '我的推荐人苏静宜'],
+])('the referrer poster leads %s to "%s"', async (as, shown) => {
   const app = await startApp(`${AT}/courseRegis`, { id: 2 }, { as })
-  app.standIn('/pages/min/yisuse/lianxiren')
   await app.tap('立即报名')
   await app.wait(500)
-  expect(app.route()).toBe(route)
+  expect(app.text()).toContain(shown)
 })

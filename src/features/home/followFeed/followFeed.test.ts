@@ -24,9 +24,8 @@ describe('the feed', () => {
 
   test('a followed shop opens as a visitor sees it', async () => {
     const app = await showPart(HomeFollow, { as: CLIENT })
-    app.standIn('/pages/min/make/make')
     await app.tap('静宜的解忧小店')
-    expect(app.query()).toEqual({ small_shop_id: '2', from_member_id: '2' })
+    expect([app.text(), app.query()?.from_member_id]).toEqual([expect.stringMatching(/^静宜的解忧小店/), '2'])
   })
 
   test('an author who is unfollowed leaves the strip and the feed', async () => {

@@ -119,19 +119,18 @@ describe('the content', () => {
 
 describe('the links', () => {
   test.for([
-    ['更多', 1, '/pages/home/zixun/consulting', {}],
-    ['失眠', 0, '/pages/home/zixun/index', { open_name: '失眠', open_type: '13' }],
-    ['更多 >>', 1, '/pages/home/miravelList', { type: '5', title: '放松冥想' }],
-    ['更多 >>', 3, '/pages/new_class/other/allClass_new', { ids: '0' }],
-    ['更多 >>', 4, '/pages/home/index', {}],
-    ['推荐活动 1', 0, '/pages/home/search/search-new', {}],
-    ['搜索你感兴趣的咨询/套餐', 0, '/pages/home/search/search', { type: '0' }],
-    ['赚积分', 0, '/pages/PointsMall/Integral-task', {}],
-  ] as const)('%s (%i) opens %s', async ([text, nth, route, query]) => {
+    ['更多', 1, '/pages/home/zixun/consulting', '更多分类'],
+    ['失眠', 0, '/pages/home/zixun/index', '找回一夜好眠'],
+    ['更多 >>', 1, '/pages/home/miravelList', '放松冥想发布动态'],
+    ['更多 >>', 3, '/pages/new_class/other/allClass_new', '全部课程大咖课程'],
+    ['更多 >>', 4, '/pages/home/index', '关注推荐'],
+    ['推荐活动 1', 0, '/pages/home/search/search-new', '您有什么困扰？'],
+    ['搜索你感兴趣的咨询/套餐', 0, '/pages/home/search/search', '可以搜索咨询师'],
+    ['赚积分', 0, '/pages/PointsMall/Integral-task', '任务奖励'],
+  ] as const)('%s (%i) opens %s', async ([text, nth, route, shown]) => {
     const app = await home()
-    app.standIn(route)
     await app.tap(text, nth)
-    expect([app.route(), app.query()]).toEqual([route, query])
+    expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
   })
 
   test('the local server links only to routes of the app', async () => {
@@ -156,10 +155,9 @@ describe('the badges', () => {
 
   test('opening the announcements marks them as read', async () => {
     const app = await home()
-    app.standIn('/pages/min/message/announcement')
     expect(app.find('公告').textContent).toBe('1')
     await app.tap('公告')
-    expect(app.route()).toBe('/pages/min/message/announcement')
+    expect(app.text()).toMatch(/^公告夜间倾听服务/)
     await app.back()
     expect(app.find('公告').textContent).toBe('')
   })
@@ -167,7 +165,6 @@ describe('the badges', () => {
 
 describe('the scanner', () => {
   async function scan(app: App) {
-    app.standIn('/pages/Scan/Scan', '/pages/Scan/claim')
     await app.tap('更多功能')
     await app.tap('扫一扫')
   }

@@ -42,41 +42,35 @@ describe('the start-up chain', () => {
 
   test('a tapped advert opens its route, and the next waits on the home tab', async () => {
     const app = await asMainPage({ world: withAdverts(2) })
-    app.standIn('/pages/vote/index')
     await app.wait(300)
     await app.tap('查看活动')
     await app.wait(500)
-    expect([app.route(), app.query(), advertShown(app)]).toEqual(['/pages/vote/index', { id: '7' }, undefined])
+    expect([app.route(), app.text(), advertShown(app)]).toEqual([
+      '/pages/vote/index',
+      expect.stringMatching(/^活动日历/),
+      undefined,
+    ])
     await app.back()
     expect(advertShown(app)).toBe('2')
   })
 
   test.for([
-    ['money', { as: COUNSELLOR }, '确定', '/pages/min/my/myWallet', {}, 0],
+    ['money', { as: COUNSELLOR }, '确定', /^我的钱包.*领取投流补贴/, 0],
     [
       'news of a gift',
       { world: (): void => void handovers().unshift({ ...handovers()[0]!, giver: 1, claimed: daysAgo(0) }) },
       '查看',
-      '/pages/min/poster/courseGifts/courseGifts',
-      { istype: '2' },
+      /^权益赠送/,
       0,
     ],
-    [
-      'a gift',
-      { world: (): void => void (handovers()[0]!.receiver = 1) },
-      '查看',
-      '/pages/min/zs-vip/zs-vip',
-      { grade_id: '1', title: '黄金会员', record_id: '1' },
-      1,
-    ],
-    ['coupons', { as: ANCHOR }, '查看', '/pages/vipinfo/index/index', {}, 0],
-  ] as const)('%s ends the chain and leads on', async ([, start, button, route, query, left]) => {
+    ['a gift', { world: (): void => void (handovers()[0]!.receiver = 1) }, '查看', /^黄金会员好友赠送/, 1],
+    ['coupons', { as: ANCHOR }, '查看', /^钻石会员/, 0],
+  ] as const)('%s ends the chain and leads on', async ([, start, button, shown, left]) => {
     const app = await asMainPage(start)
-    app.standIn(route)
     await app.wait(1000)
     expect([popups(app), app.requests('/getLivelist'), app.requests('/get_holiday_log')]).toEqual([1, [], []])
     await app.tap(button)
-    expect([app.route(), app.query()]).toEqual([route, query])
+    expect(app.text()).toMatch(shown)
     await app.back()
     expect(popups(app)).toBe(left)
   })
@@ -96,12 +90,11 @@ describe('the start-up chain', () => {
 
   test.for(['关闭', '去查看'])('running lives come before the adverts: %s', async button => {
     const app = await asMainPage({ onAir: true })
-    app.standIn('/pages/live_broadcast/livePlayer/livePlayer')
     await app.wait(1000)
     expect([advertShown(app), app.text()]).toEqual([undefined, expect.stringContaining('顾明川今晚好好睡')])
     await app.tap(button)
     if (button === '去查看') {
-      expect(app.query()).toEqual({ roomId: 'LiveRoom10000102', is_live: '0', member_id: '102' })
+      expect(app.text()).toContain('顾明川')
       await app.back()
     }
     await app.wait(300)
@@ -134,10 +127,9 @@ describe('the greeting', () => {
 
   test('the birthday offers its discounts, and is gone once the tab was left', async () => {
     const app = await asMainPage({ world: () => (withAdverts(0)(), (memberById(1)!.birthday = '1994-03-07')) })
-    app.standIn('/pages/new_class/other/allClass_new')
     expect(app.text()).toContain('亲爱的“林晓”,今天是你的生日！')
     await app.tap('立即挑选课程')
-    expect(app.query()).toEqual({ ids: '1', birthday: '1' })
+    expect([app.text(), app.query()?.birthday]).toEqual([expect.stringMatching(/^全部课程.*21 天情绪自愈课/), '1'])
     await app.back()
     expect(popups(app)).toBe(0)
   })
@@ -168,24 +160,22 @@ describe('the notices', () => {
 
   test('a course that is about to start leads to the enrolments', async () => {
     const app = await startApp(HOME, {}, { as: CLIENT, world: () => (offlineCourses()[0]!.starts = daysAgo(-1)) })
-    app.standIn('/pages/min/Organizer/order_m/order_m')
     expect(app.text()).toContain('将于 03-08 开课')
     await app.tap('确定')
     await app.wait(450)
-    expect(app.route()).toBe('/pages/min/Organizer/order_m/order_m')
+    expect(app.text()).toMatch(/^我的报课.*催眠技术三日工作坊/)
   })
 
   test.for([
-    [1, '/pages/min/authentication/jianjie'],
-    [2, '/pages/CreatorCenter/MyConsultation/MyConsultation'],
-    [3, '/pages/min/poster/database/database'],
+    [1, '修改咨询师简介'],
+    [2, '我的课程'],
+    [3, '资料库'],
     [4, undefined],
-  ] as const)('a publishing notice of type %i', async ([type, route]) => {
+  ] as const)('a publishing notice of type %i leads to %s', async ([type, title]) => {
     const app = await startApp(HOME, {}, { as: CLIENT, replies: { '/getMyClassCount': { code: 2, type, msg: '请完善' } } })
-    if (!route) return expect(popups(app)).toBe(0)
-    app.standIn(route)
+    if (!title) return expect(popups(app)).toBe(0)
     await app.tap('确定')
-    expect(app.route()).toBe(route)
+    expect(app.text().startsWith(title)).toBe(true)
     await app.back()
     expect(app.text()).toContain('请完善')
   })

@@ -58,29 +58,27 @@ describe('the recommended feed', () => {
   })
 
   test.for([
-    ['情绪', '/pages/home/Fs-nav/Fs-nav', { type: '1', title: '情绪' }],
-    ['职场', '/pages/home/miravelList', { type: '4', title: '职场' }],
-    ['更多', '/pages/new_class/other/allClass', { ids: '0' }],
-    ['直播中', '/pages/live/liveDetail/index', { open_id: '1' }],
-    ['写文章', '/pages/min/yisuse/writeArticle', { istype: '2' }],
-    ['我的主页', PROFILE, { member_id: '1' }],
-    ['搜索', '/pages/home/search/search', { type: '2' }],
-  ] as const)('%s opens %s', async ([text, route, query]) => {
+    ['情绪', '/pages/home/Fs-nav/Fs-nav', /^情绪/],
+    ['职场', '/pages/home/miravelList', /^职场发布动态.*收工仪式/],
+    ['更多', '/pages/new_class/other/allClass', /^全部课程/],
+    ['直播中', '/pages/live/liveDetail/index', /^自我催眠入门直播课/],
+    ['写文章', '/pages/min/yisuse/writeArticle', /^发布动态/],
+    ['我的主页', PROFILE, /名片林晓/],
+    ['搜索', '/pages/home/search/search', /^可以搜索/],
+  ] as const)('%s opens %s', async ([text, route, shown]) => {
     const app = await miravel()
-    app.standIn(route)
     await app.tap(text)
-    expect([app.route(), app.query()]).toEqual([route, query])
+    expect([app.route(), app.text()]).toEqual([route, expect.stringMatching(shown)])
   })
 
   test('the notices take turns: one leads to the announcements, one about a counsellor to their profile', async () => {
     const app = await miravel()
-    app.standIn(PROFILE)
     await app.tap('夜间倾听服务现已开放至凌晨两点')
     expect(app.route()).toBe('/pages/min/message/announcement')
     await app.back()
     await app.wait(5000)
     await app.tap('苏静宜老师开放了本周的咨询时间')
-    expect(app.query()).toEqual({ member_id: '2' })
+    expect(app.text()).toContain('名片苏静宜')
   })
 
   test('the reminder goes when its seconds are over', async () => {
@@ -143,11 +141,10 @@ describe('the popups', () => {
     const app = await miravel({
       world: () => createOrder(courseOrder, memberById(1)!, { title: '课程', fen: 100, detail: { course: courseById(10)! } }),
     })
-    app.standIn('/pages/min/order/index')
     expect(app.text()).not.toContain('未完成的订单')
     await app.wait(1000)
     await app.tap('立即查看')
-    expect(app.route()).toBe('/pages/min/order/index')
+    expect(app.text()).toMatch(/^我的订单.*未支付/)
     await app.back()
     expect(app.text()).not.toContain('未完成的订单')
   })

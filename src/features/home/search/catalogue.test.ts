@@ -36,10 +36,12 @@ test.for([
 ] as const)('%s with %o asks for %o, and a card opens %s', async ([route, query, fields, opened]) => {
   const app = await startApp(route, query)
   expect(asked(app)).toMatchObject([fields])
-  app.standIn(opened)
-  app.all('.person')[0]!.click()
+  const [card] = app.all('.person')
+  const name = /^[^L]+/.exec(card!.textContent.trim())![0]
+  card!.click()
   await app.wait()
   expect([app.route(), app.query()?.type_y]).toEqual([opened, route === FREE ? '999' : undefined])
+  expect(app.text()).toContain(name)
 })
 
 test.for([
@@ -86,9 +88,8 @@ test.for([
 
 test('the free list ends with its own words, and its arrow leads home', async () => {
   const app = await startApp('/pages/home/zixun/consulting')
-  app.standIn(HOME)
   await app.open(FREE)
   expect(app.text()).toContain('没有更多数据了...')
   await app.tap('返回')
-  expect(app.routes()).toEqual([HOME])
+  expect([app.routes(), app.text()]).toEqual([[HOME], expect.stringContaining('找咨询师')])
 })

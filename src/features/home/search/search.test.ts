@@ -88,16 +88,15 @@ test('a late answer fills the tab that asked', async () => {
 })
 
 test.for([
-  ['咨询师', '/pages/new_counsel/consult/consult_details', { member_id: '101', tab_index: '3' }],
-  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1008' }],
-  ['套餐', '/pages/set-meal/set-meal', { id: '2003' }],
-] as const)('a card under %s opens %s', async ([tab, route, query]) => {
+  ['咨询师', '/pages/new_counsel/consult/consult_details', /名片沈若溪/],
+  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', /^咨询详情沈若溪/],
+  ['套餐', '/pages/set-meal/set-meal', /^套餐详情沈若溪/],
+] as const)('a card under %s opens %s', async ([tab, route, shown]) => {
   const app = await startApp(RESULTS, { defaultKeyword: '沈若溪' })
-  app.standIn(route)
   await app.tap(tab)
   app.all('.person')[0]!.click()
   await app.wait()
-  expect([app.route(), app.query()]).toEqual([route, query])
+  expect([app.route(), app.text()]).toEqual([route, expect.stringMatching(shown)])
 })
 
 test.for([

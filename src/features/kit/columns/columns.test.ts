@@ -20,17 +20,17 @@ test.for([
 })
 
 test('an escaped ampersand reaches the page as a separator', async () => {
-  const app = await showPart(() => h(HomeNavNew, { icons: entries(1, '/pages/vote/index?open_name=a&amp;open_type=39') }))
-  app.standIn('/pages/vote/index')
+  const app = await showPart(() =>
+    h(HomeNavNew, { icons: entries(1, '/pages/home/zixun/index?open_name=失眠&amp;open_type=13') }),
+  )
   await app.tap('入口0')
-  expect(app.query()).toEqual({ open_name: 'a', open_type: '39' })
+  expect(app.text()).toMatch(/^客服地区失眠.*失眠/)
 })
 
 test.for([HomeNavNew, ConsultatsNavNew])('a link to a tab, strip %#', async strip => {
   const app = await showPart(() => h(strip, { icons: entries(1, COURSE_TAB) }))
-  app.standIn(COURSE_TAB)
   await app.tap('入口0')
-  expect(app.routes()).toEqual([COURSE_TAB])
+  expect([app.routes(), app.text()]).toEqual([[COURSE_TAB], expect.stringMatching(/^搜索你感兴趣的课程/)])
 })
 
 test('the row cuts a title after five characters', async () => {

@@ -8,9 +8,8 @@ const answering = (reply: object) => ({ replies: { '/Muse/getMuseList': reply } 
 test('the whole item reaches the player', async () => {
   const item = { id: 7, muse_title: '雨 & 风 100%?', muse_img: '', muse_music: '/a.wav?x=1&y=2', length: 96 }
   const app = await startApp(ZONE, {}, answering({ code: 0, count: 1, data: [item] }))
-  app.standIn('/pages/new_class/other/audioPlay')
   await app.tap(item.muse_title)
-  expect([app.query()?.type, readJson(app.query()?.muse_info)]).toEqual(['99', item])
+  expect([app.text(), readJson(app.query()?.muse_info)]).toEqual([expect.stringContaining('雨 & 风 100%?'), item])
 })
 
 test('code 0 is the success, and code 1 a refusal', async () => {

@@ -14,7 +14,6 @@ const PORTAL = '/pages/live_broadcast/index/index'
 async function enter(entry: LiveEntry, o: Start = { as: CLIENT }) {
   const whole = { project_id: 5, member_id: 3, groupid: 'G', roomnumber: 'LiveRoom10000102', islive: 1, ...entry }
   const app = await showPart(() => h('button', { onClick: () => enterLive(whole) }, '进入'), o)
-  app.standIn(PRODUCT, NEWS, PLAYER, ROOM, PORTAL)
   await app.tap('进入')
   return { app, opened: app.routes()[1] && routeText(app.route()!, app.query()) }
 }

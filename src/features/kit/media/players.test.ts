@@ -51,10 +51,14 @@ test('a new chapter starts at normal speed, without the position of the last', a
 
 test('the trial ends at its limit, and lifting the limit frees the player', async () => {
   const { app, props, video } = await showVideo({ trialTime: 30 })
+  // An iPhone's full screen holds nothing but the video.
+  const webkitExitFullscreen = vi.fn()
+  Object.assign(video, { webkitDisplayingFullscreen: true, webkitExitFullscreen })
   await reach(app, video, 29)
-  expect(video.paused).toBe(false)
+  expect([video.paused, webkitExitFullscreen.mock.calls]).toEqual([false, []])
   await reach(app, video, 30)
   expect([video.paused, app.text()]).toEqual([true, expect.stringMatching(/试看已结束\s*成为会员免费观看$/)])
+  expect(webkitExitFullscreen).toHaveBeenCalled()
   props.trialTime = 0
   await app.wait()
   await app.tap('播放')

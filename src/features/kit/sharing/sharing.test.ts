@@ -67,10 +67,9 @@ test('a failed share is told and earns nothing', async () => {
 
 test('a share inside the app carries the route, the second time too', async () => {
   const { app, tap } = await openSheet({ as: CLIENT })
-  app.standIn(PICKER)
   for (let time = 0; time < 2; time++) {
     await tap('Quarnivox')
-    expect([app.route(), app.query()?.isType]).toEqual([PICKER, '9'])
+    expect([app.route(), app.text()]).toEqual([PICKER, expect.stringMatching(/我的朋友\s*苏静宜\s*分享/)])
     expect(prase(readJson<ShareData>(app.query()?.share_data)!.href!)).toBe('/pages/home/school_detail?id=3&from_member_id=1')
     await app.back()
   }
@@ -151,11 +150,10 @@ test('inside WeChat the open-app button is signed; a failed launch offers the do
   const app = await showPart(() => h(Upload, { extinfoStrTwo: '#/pages/home/index' }))
   expect(configured).toMatchObject([{ signature: expect.any(String), openTagList: ['wx-open-launch-app'] }])
 
-  app.standIn('/pages/appDownload/index')
   const [tag] = app.all('#launch-btn')
   expect(tag!.getAttribute('extinfo')).toBe('#/pages/home/index')
   tag!.dispatchEvent(new Event('error'))
   await app.wait()
   await app.tap('确定')
-  expect(app.route()).toBe('/pages/appDownload/index')
+  expect([app.route(), app.text()]).toEqual(['/pages/appDownload/index', expect.stringContaining('Android版免费下载')])
 })

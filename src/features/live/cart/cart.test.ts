@@ -59,7 +59,6 @@ describe("a viewer's cart", () => {
     await app.tap('分享到微信')
     expect(shared.mock.calls).toEqual([[data[1]]])
 
-    app.standIn(SETTLEMENT)
     await app.tap('购买', 1)
     expect([app.query(), room.popups.names]).toEqual([{ share_id: '5', type: '6', id: '2' }, ['shoppingCart_Modal']])
     await app.back()

@@ -51,12 +51,12 @@ test.for([
   [PUSHER, 1, false, undefined],
 ] as const)('the condition of the cart: case %#', async ([host, code, tapped, opens]) => {
   const { app, act, anchor } = await watchingShow({ replies: { lookCondition: { code } }, gateOpen: false })
-  app.standIn(MEMBERSHIP, CART_CERTIFICATION)
   const goods = new Goods(anchor, host.goods)
   let cart: string | undefined
   goods.on('cartWanted', () => (cart = 'the cart'))
   await act(() => goods.checkCart({ tapped }))
   expect([cart ?? app.routes()[2], goods.sells, app.toast()]).toEqual([opens, code === 2, undefined])
+  if (opens === CART_CERTIFICATION) expect(app.text()).toMatch(/^小黄车认证/)
 })
 
 test("a lucky bag counts down; then the anchor's page draws, and a viewer's hears the result", async () => {

@@ -3,10 +3,12 @@ import { openConsultationRoom } from '@server/messaging/groups'
 import { letIn, roomByNumber } from '@server/world/live/lives'
 import { ANCHOR, type App, CLIENT, startApp } from '@test/app'
 import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
+import { unheard } from '@test/network'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
+import { setRoomCloseToShow } from '@/features/live/show/api'
 import { im } from '@/platform/im'
 import { pages } from '@/platform/pages'
 import { storage, tabStorage } from '@/platform/storage'
@@ -43,7 +45,6 @@ test('a console without a login of its own asks for one, and leaves the one that
 test('the console keeps its own messaging login, and hands it back', async () => {
   const app = await atDesk()
   expect([storage.get('ishasLogin'), app.text()]).toEqual(['2', expect.stringContaining('催眠师公开课')])
-  app.standIn(ELSEWHERE)
   pages.relaunch(ELSEWHERE)
   await app.wait()
   expect([storage.get('ishasLogin'), webRtc.devices()]).toEqual(['1', []])
@@ -101,15 +102,26 @@ test('the room is left only once the server has ended the live, which can then b
   app.reply('setRoomCloseToShow', 'normal')
   await app.tap('确定')
   expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
-  for (const control of ['设置', '全体禁言']) {
+  await app.type('请输入内容', '还有人在吗？')
+  for (const control of ['设置', '全体禁言', '发送']) {
+    await app.wait(3000)
     await app.tap(control)
     expect(app.toast()).toBe('直播已结束')
   }
+  expect(sent(app, 'getServices')).toEqual([])
   await app.tap('重新开播')
   await app.wait(1500)
   await app.tap('关闭')
   await app.tap('开始直播')
   expect(show()!.id).toBeGreaterThan(first)
+})
+
+test('a live whose end was not answered is over here too', async () => {
+  const app = await onAir()
+  app.reply('setRoomCloseToShow', unheard(setRoomCloseToShow))
+  await app.tap('关闭直播')
+  await app.tap('确定')
+  expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
 })
 
 test('who leaves the console while live comes back to the same show', async () => {

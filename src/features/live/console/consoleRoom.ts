@@ -104,8 +104,8 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, session: Co
 
   tellPoorLine(media, () => room.isLive)
   stage.on('putOut', how => {
-    // This page is ending it.
-    if (room.show.state === 'ending') return
+    // This page is ending it. The answer may be lost; then this word is enough.
+    if (room.show.state === 'ending') return how === 'closed' && group.leave()
     void toast(PUT_OUT[how])
     room.show.interrupted()
   })

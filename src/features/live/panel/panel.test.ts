@@ -37,11 +37,10 @@ describe('the frame', () => {
 
   test('a missing QR code leads to its upload', async () => {
     const { app, open } = await withPanel(PLAYER)
-    app.standIn('/pages/min/yisuse/shangchuan')
     await open('qr_code_Modal')
     expect(app.text()).toContain('您的二维码缺失请到QuarniAPP上传您的二维码')
     await app.tap('立即上传')
-    expect(app.route()).toBe('/pages/min/yisuse/shangchuan')
+    expect(app.text()).toMatch(/^上传二维码/)
     await app.back()
     expect(sheets(app)).toEqual([])
   })
@@ -64,7 +63,6 @@ describe('the menus', () => {
 
   test('a viewer clears the screen, and reports the show', async () => {
     const app = await onPlayer()
-    app.standIn('/pages/min/yisuse/jubao')
     await app.tap('更多')
     expect(entries(app)).toEqual(['清屏', '特效开关'])
     await app.tap('清屏')
@@ -72,7 +70,7 @@ describe('the menus', () => {
     await app.tap('恢复屏幕')
     await app.tap('更多')
     await app.tap('举报')
-    expect([app.route(), app.query()]).toEqual(['/pages/min/yisuse/jubao', { type: '4', id: '102' }])
+    expect([app.text(), app.query()]).toEqual([expect.stringMatching(/^举报/), { type: '4', id: '102' }])
   })
 
   test('in an interactive room the menu shares too', async () => {

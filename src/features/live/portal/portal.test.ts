@@ -16,7 +16,6 @@ async function begin(option: Partial<LiveStartOption>, o: Start = {}) {
   const room = { roomnumber: OWN, definition: 4, flowNumber: 'f3', roombg: '/c.svg', authentication: 1 }
   const data = { ...room, rukou: [{ name: '开始', roomtype: 7, roomtypegroup: 2, ...option }] }
   const app = await startApp(HOME, {}, { as: ANCHOR, replies: { getRoomInfo: { code: 1, data } }, ...o })
-  app.standIn(PUSHER, ROOM)
   await app.tap('开播')
   await app.tap('确定')
   return { app, opened: app.routes()[1] && routeText(app.route()!, app.query()) }
@@ -86,7 +85,6 @@ test('cards follow what viewers hear in the rooms', async () => {
 
 test('the cards are read again when the page is back', async () => {
   const app = await startApp(HOME, {}, { as: CLIENT })
-  app.standIn(ROOM)
   await app.open(ROOM)
   beginShow(roomOf(2)!, 'interactive')
   await app.back()

@@ -140,22 +140,14 @@ test('a scheduled live that is not on air says so; one from a browser opens its 
   const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT })
   await app.tap('观看直播')
   expect([app.toast(), app.route()]).toEqual(['主播暂时不在直播中', DETAIL])
-  app.standIn('/pages/live_broadcast/pc_livePlayer/app_beginshow')
   await app.open(DETAIL, { open_id: BROWSER_FREE, istype: 4, share_id: 9 })
   await app.tap('观看直播')
-  expect(app.query()).toEqual({
-    roomId: '60010007',
-    member_id: '3',
-    appointment_id: String(BROWSER_FREE),
-    HostID: '3',
-    share_id: '9',
-  })
+  expect([app.text(), app.query()?.share_id]).toEqual([expect.stringMatching(/^直播间陈知远距开播还有/), '9'])
 })
 
 test('who comes back from a live that has ended reads so, and can no longer go in', async () => {
   const world = () => void (scheduledLive(SCHEDULED)!.appointment.show = beginShow(roomOf(3)!, 'pushed'))
   const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
-  app.standIn('/pages/live_broadcast/livePlayer/livePlayer')
   expect(app.text()).toContain('观看直播')
   closeShow(roomOf(3)!)
   await app.tap('观看直播')

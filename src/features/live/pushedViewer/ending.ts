@@ -18,10 +18,14 @@ export function useEnding({ id, entry, group }: ViewerRoom, playback: { connecte
     if (answer?.StreamState && answer.StreamState !== 'active' && !group.isOver) end(Ending.notLive)
   }
 
+  let hasWatched = false
+  entry.on('granted', () => (hasWatched = true))
   entry.on('answered', ({ verdict, code, reason }) => {
     // An anchor who is away for a moment comes back to those who watch.
     if (verdict !== 'refused') return playback.connected || checkStream()
     if (same(code, LiveEntryCode.unreadable)) return end(Ending.unreadable)
-    end(NO_SHOW[reason] ?? Ending.refused)
+    const noShow = NO_SHOW[reason]
+    // Another may be announced already.
+    end(noShow && hasWatched ? Ending.over : (noShow ?? Ending.refused))
   })
 }

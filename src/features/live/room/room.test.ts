@@ -26,7 +26,6 @@ test('a ban that comes before the gate opens is told once it does, and the room 
 test('under another page the viewer is out of the group, and comes back to a fresh chat', async () => {
   const { app, announce, room } = await watchingShow()
   await announce('之前的话')
-  app.standIn(ANY_PAGE)
   await app.open(ANY_PAGE)
   expect([isInGroup(), app.requests('exit_room').length]).toEqual([false, 1])
 

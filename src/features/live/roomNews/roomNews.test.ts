@@ -23,11 +23,6 @@ test.for([
   const data = { type, is_live: 2, groupid: 'G', roomnumber: 'R', appointment_id: 7, user_id: 3, member_id: 3 }
   const replies = { getMemberLiveStatus: { code: 1, data }, is_Sponsor: { code: 2 } }
   const app = await startApp(NEWS, { ...ROOM, ...more }, { as: CLIENT, replies })
-  app.standIn(
-    '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom',
-    '/pages/live_broadcast/livePlayer/livePlayer',
-    '/pages/live_broadcast/pc_livePlayer/app_beginshow',
-  )
   await app.tap('点击进入直播间')
   if (route) expect(routeText(app.route()!, app.query())).toBe(route)
   else expect([app.toast(), app.routes()]).toEqual(['你已在直播间', [NEWS]])

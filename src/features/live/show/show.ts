@@ -137,7 +137,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.rules.asksFirst) {
       const ended = await withLoading('关闭中', Promise.resolve(this.rules.road.close(this.facts))).catch(report)
       if (ended) this.group.leave()
-      this.state = ended ? 'over' : 'live'
+      this.state = this.group.isOver ? 'over' : 'live'
       return
     }
     const closing = this.rules.road.close(this.facts)

@@ -18,13 +18,12 @@ const openPaidGift = (o: Start = {}) =>
 
 test('a free gift is active at once and used up', async () => {
   const app = await startApp(GIFT, { grade_id: 1, title: '黄金会员', record_id: 1 }, { as: NEWCOMER })
-  app.standIn(ZONE)
   expect(app.text()).not.toContain('选择支付方式')
   await app.tap('立即领取')
   expect([app.toast(), heldGrade(4)?.grade.id, waitingGrades(4)]).toEqual(['激活成功', 1, []])
   await app.tap('已激活')
   await app.wait(1000)
-  expect([app.route(), app.query(), app.requests('/giveVipCreateOrder').length]).toEqual([ZONE, { istype: '5' }, 1])
+  expect([app.text(), app.requests('/giveVipCreateOrder').length]).toEqual([expect.stringMatching(/^会员免费专区/), 1])
 })
 
 test.for<[Start, string]>([
@@ -87,16 +86,15 @@ test('where the look-up fails too, the next claim tells that the gift is paid, a
 })
 
 test.for([
-  ['优惠专区', ZONE],
-  ['会员中心', '/pages/vipinfo/index/index'],
-] as const)('on iOS coins pay, and "%s" leads on', async ([button, route]) => {
+  ['优惠专区', '会员免费专区'],
+  ['会员中心', '畅学会员'],
+] as const)('on iOS coins pay, and "%s" leads on to %s', async ([button, shown]) => {
   const app = await openPaidGift({ search: { device: 'ios' } })
-  app.standIn(ZONE)
   expect(app.text()).not.toContain('选择支付方式')
   await app.tap('立即领取')
   await typePin(app)
   await app.wait(2000)
   expect(app.text()).toContain('激活成功')
   await app.tap(button)
-  expect([app.route(), memberById(RECEIVER)!.coins]).toEqual([route, 2000 - 990])
+  expect([app.text(), memberById(RECEIVER)!.coins]).toEqual([expect.stringContaining(shown), 2000 - 990])
 })

@@ -86,10 +86,9 @@ test('the lists behind the centre count what it counts', async () => {
 
 test('who has not started gets the first steps instead of figures', async () => {
   const app = await startApp(CENTRE, {}, { as: NEWCOMER })
-  app.standIn('/pages/min/yisuse/writeArticle')
   expect(app.text()).not.toMatch(/引流人次|名片管理/)
   await app.tap('去发布')
-  expect(app.query()).toEqual({ istype: '2' })
+  expect(app.text()).toMatch(/^发布动态/)
 })
 
 test('a tip takes its title from its first block where it has blocks, and shows no amount of 0', async () => {

@@ -100,10 +100,9 @@ describe('counters', () => {
   test('the order bar follows the orders, and goes with them', async () => {
     const app = await openTab(CLIENT)
     const pool = poolOf(memberById(1)!)
-    app.standIn('/pages/trtcMeeting/chatList')
     expect(app.text()).toContain('您有2个新的订单需要尽快确认。')
     await app.tap('去确认')
-    expect(app.query()).toEqual({ ist: '1' })
+    expect(app.text()).toMatch(/待确认接?.*待派发咨询师苏静宜/)
     for (const order of pool) order.status = PoolStatus.toDispatch
     await app.back()
     await app.wait(900)
@@ -118,11 +117,10 @@ describe('counters', () => {
 describe('the gate', () => {
   test('the login stays away from whoever has gone to another tab meanwhile', async () => {
     const app = await openTab()
-    app.standIn(HOME)
     await app.tap('我的订单')
     pages.switchTab(HOME)
     await app.wait(1500)
-    expect(app.route()).toBe(HOME)
+    expect(app.routes()).toEqual([HOME])
   })
 
   test.for([
@@ -138,33 +136,31 @@ describe('the gate', () => {
   })
 
   test.for([
-    ['用户手册', 1, [], undefined, '/pages/min/userDetail/userNotebook'],
-    ['Quarni商城', 1, [], '请先开通高级会员', '/pages/vipinfo/index/index'],
-    ['Quarni商城', 2, [], undefined, '/pages/min/make/make'],
-    ['上传二维码', 3, [1], '请先完成Belvane高级认证', MINE],
-    ['上传二维码', 3, ['3'], undefined, '/pages/min/yisuse/shangchuan'],
-  ] as const)('%s for member %i with the certifications %o', async ([entry, id, types, told, route]) => {
+    ['用户手册', 1, [], undefined, '/pages/min/userDetail/userNotebook', '用户手册'],
+    ['Quarni商城', 1, [], '请先开通高级会员', '/pages/vipinfo/index/index', '钻石会员'],
+    ['Quarni商城', 2, [], undefined, '/pages/min/make/make', '我的商城'],
+    ['上传二维码', 3, [1], '请先完成Belvane高级认证', MINE, ''],
+    ['上传二维码', 3, ['3'], undefined, '/pages/min/yisuse/shangchuan', '上传二维码'],
+  ] as const)('%s for member %i with the certifications %o', async ([entry, id, types, told, route, shown]) => {
     const app = await openTab(`1380000000${id}`, {
       world: () => Object.assign(memberById(id)!, { verify_types: types, is_open_now: 1 }),
     })
-    if (route !== MINE) app.standIn(route)
     await app.tap(entry)
     expect(app.toast()).toBe(told)
     await app.wait(800)
-    expect(app.route()).toBe(route)
+    expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
   })
 })
 
 describe('notices', () => {
   test.for([
-    ['PendingOrder', COUNSELLOR, '确定', '/pages/min/order/saleOrder'],
-    ['isCaseRecordInfo', COUNSELLOR, '确定', '/pages/min/order/saleOrder'],
-    ['memberIntegralExpireReminder', '13800000101', '马上兑换', '/pages/PointsMall/point'],
-  ] as const)('%s leads on, and comes once', async ([path, as, button, route]) => {
+    ['PendingOrder', COUNSELLOR, '确定', /^销售订单/],
+    ['isCaseRecordInfo', COUNSELLOR, '确定', /^销售订单/],
+    ['memberIntegralExpireReminder', '13800000101', '马上兑换', /^我的Davoder/],
+  ] as const)('%s leads on to %s, and comes once', async ([path, as, button, shown]) => {
     const app = await openTab(as, { replies: { ...UNDISTURBED, getMyOpenSet: { code: 0 }, [path]: 'normal' } })
-    app.standIn(route)
     await app.tap(button)
-    expect(app.route()).toBe(route)
+    expect(app.text()).toMatch(shown)
     await app.back()
     expect(app.all('[role=dialog]')).toEqual([])
   })
@@ -174,12 +170,11 @@ describe('notices', () => {
     const app = await openTab(COUNSELLOR, {
       replies: { getMyOpenSet: later, PendingOrder: { code: 0 } },
     })
-    app.standIn('/pages/min/q-k/q-k')
     await app.wait(200)
     expect(app.text()).toContain('请开启即时咨询')
     expect(app.text()).not.toContain('个案记录')
     await app.tap('确定')
-    expect(app.route()).toBe('/pages/min/q-k/q-k')
+    expect([app.route(), app.text()]).toEqual(['/pages/min/q-k/q-k', expect.stringMatching(/^咨询设置/)])
   })
 
   test.for([

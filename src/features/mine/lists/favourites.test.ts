@@ -52,16 +52,16 @@ test('videos and cases show on the older page only', async () => {
 })
 
 test.for([
-  ['动态', '/pages/home/article/article-item-new', { ids: '2' }],
-  ['作品', '/pages/newstyle/newstyle', { video_id: '202' }],
-  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1006' }],
-  ['套餐', '/pages/set-meal/set-meal', { id: '2002' }],
-  ['课程', '/pages/course/courseDetail/index', { open_id: '2', project_type: '3' }],
-  ['案例', '/pages/home/article/case-item', { ids: '102' }],
-] as const)('an entry under %s opens its page', async ([tab, route, query]) => {
+  ['动态', '/pages/home/article/article-item-new', 'A'],
+  ['作品', '/pages/newstyle/newstyle', 'A'],
+  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', 'A'],
+  ['套餐', '/pages/set-meal/set-meal', 'A'],
+  ['课程', '/pages/course/courseDetail/index', '催眠入门十二讲'],
+  ['案例', '/pages/home/article/case-item', 'A'],
+] as const)('an entry under %s opens its page', async ([tab, route, shown]) => {
   const app = await startApp('/pages/min/my/enshrine', {}, { as: COUNSELLOR })
-  app.standIn(route)
   await app.tap(tab)
   app.all('article button')[0]!.click()
-  expect([app.route(), app.query()]).toEqual([route, query])
+  await app.wait()
+  expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
 })

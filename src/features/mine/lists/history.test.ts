@@ -26,31 +26,29 @@ test('a footprints tab reads on each time it is shown', async () => {
 })
 
 test.for([
-  [{ type: '1', new: '1' }, '/pages/home/article/article-item', { ids: '7' }],
-  [{ type: '1', new: '2' }, '/pages/home/article/article-item-new', { ids: '7' }],
-  [{ type: '2' }, '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '7' }],
-  [{ type: '3' }, '/pages/set-meal/set-meal', { id: '7' }],
-  [{ type: '4' }, '/pages/course/courseDetail/index', { open_id: '7' }],
-  [{ type: '5' }, '/pages/new_counsel/consult/consult_details', { member_id: '7' }],
-] as const)('the footprint %o opens %s', async ([kind, route, query]) => {
-  const list = [{ ...kind, objid: 7, title: '看过的', date: '03-07', time: '09:00' }]
+  [{ type: '1', new: '1', objid: 7 }, '/pages/home/article/article-item', '情绪低落和抑郁，有什么不同'],
+  [{ type: '1', new: '2', objid: 7 }, '/pages/home/article/article-item-new', '情绪低落和抑郁，有什么不同'],
+  [{ type: '2', objid: 1002 }, '/pages/counsel/onlineCounsel/onlineCounselDetail', '陪你走出情绪低谷¥650'],
+  [{ type: '3', objid: 2001 }, '/pages/set-meal/set-meal', '情绪减压 · 4 次陪伴计划¥2040'],
+  [{ type: '4', objid: 7 }, '/pages/course/courseDetail/index', '与焦虑做朋友'],
+  [{ type: '5', objid: 7 }, '/pages/new_counsel/consult/consult_details', '名片周远'],
+] as const)('the footprint %o opens %s', async ([kind, route, shown]) => {
+  const list = [{ ...kind, title: '看过的', date: '03-07', time: '09:00' }]
   const app = await startApp(FOOTPRINTS, {}, { as: CLIENT, replies: { myVistor: { code: 1, list } } })
-  app.standIn(route)
   await app.tap('看过的')
-  expect([app.route(), app.query()]).toEqual([route, query])
+  expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
 })
 
 test.for([
-  ['课程', '成长课程', '/pages/course/courseDetail/index', { open_id: '1', project_type: '2' }],
-  ['咨询', '线上咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1005' }],
-  ['咨询', '线下咨询', '/pages/counsel/offlineCounsel/offlineCounselDetail', { id: '1007' }],
-  ['直播', '房号:26030701', '/pages/live/liveDetail/index', { open_id: '1' }],
-] as const)('a record under %s marked %s opens its page', async ([tab, label, route, query]) => {
+  ['课程', '成长课程', '/pages/course/courseDetail/index', '21 天情绪自愈课'],
+  ['咨询', '线上咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', '陪你走出情绪低谷¥300'],
+  ['咨询', '线下咨询', '/pages/counsel/offlineCounsel/offlineCounselDetail', '给紧绷的自己松松绑¥600'],
+  ['直播', '房号:26030701', '/pages/live/liveDetail/index', '自我催眠入门直播课'],
+] as const)('a record under %s marked %s opens its page', async ([tab, label, route, shown]) => {
   const app = await startApp(HISTORY, {}, { as: CLIENT })
-  app.standIn(route)
   await app.tap(tab)
   await app.tap(label)
-  expect([app.route(), app.query()]).toEqual([route, query])
+  expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
 })
 
 test('deleting needs a mark and a yes, keeps the marks on failure, and lets later records move up', async () => {

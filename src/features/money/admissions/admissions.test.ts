@@ -49,9 +49,8 @@ test.for([
 test("a running camp shows its time and one's own relatives, and hands them to the picker", async () => {
   const app = await startApp(CAMP, { open_id: 1 }, { as: ANCHOR })
   expect(app.text()).toMatch(/剩余时间：27天.*家属列表\s*陈安/)
-  app.standIn('/pages/min/Belv_style_relatives/index')
   await app.tap('立即添加')
-  expect(app.query()).toEqual({ istype: '2', nums: '3', open_id: '1', sign_ids: '[7400]' })
+  expect(app.all('[aria-checked=true]').map(row => row.textContent)).toEqual([expect.stringMatching(/^陈安/)])
 })
 
 test('an ended camp is not shared', async () => {

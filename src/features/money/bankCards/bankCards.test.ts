@@ -34,9 +34,10 @@ test('a card is added with consent and the code, and can pay at once', async () 
 test('without an identity the face check opens over the form', async () => {
   const app = await startApp(ADD, {}, { as: NO_IDENTITY })
   expect(app.toast()).toBe('请先完成实名认证')
-  app.standIn('/pages/face/face')
   await app.wait(1000)
-  expect([app.routes(), app.query()]).toEqual([[ADD, '/pages/face/face'], { types: '10' }])
+  expect([app.routes(), app.text()]).toEqual([[ADD, '/pages/face/face'], expect.stringMatching(/^实名认证/)])
+  await app.back()
+  expect(app.routes()).toEqual([ADD])
 })
 
 test('a card goes only when the server has unbound it', async () => {

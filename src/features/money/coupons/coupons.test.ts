@@ -49,7 +49,6 @@ test('the wallet pages on, and reads each tab anew', async () => {
 
 test('a voucher opens no page: its code is copied, and its rule leads to the referrer', async () => {
   const app = await startApp(WALLET, {}, { as: CLIENT })
-  app.standIn('/pages/min/yisuse/lianxiren')
   await app.tap('代金券')
   await app.tap('线下工作坊代金券')
   await app.tap('去使用')
@@ -60,7 +59,10 @@ test('a voucher opens no page: its code is copied, and its rule leads to the ref
   await app.tap('说明')
   expect(app.text()).toContain('由推荐人为您登记')
   await app.tap('确定')
-  expect(app.routes()).toEqual([WALLET, '/pages/min/yisuse/lianxiren'])
+  expect([app.routes(), app.text()]).toEqual([
+    [WALLET, '/pages/min/yisuse/lianxiren'],
+    expect.stringMatching(/^我的推荐人苏静宜/),
+  ])
 })
 
 test('the picker stores a usable coupon and goes back; an unusable one does nothing', async () => {
@@ -139,11 +141,10 @@ test.for([
   const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
   const popup = ref<InstanceType<typeof CouponOffer>>()
   const app = await showPart(() => h(CouponOffer, { ref: popup }), { as: CLIENT, replies: { '/receptionCoupon': reply } })
-  app.standIn(GIFTS)
   popup.value!.couponShow({ text: '送你一张券', couponId: 10, from_id: 2 })
   await app.wait()
   await app.tap('立即领取')
   expect(app.requests('/receptionCoupon')[0]?.fields).toMatchObject({ id: '10', from_id: '2' })
-  expect([app.toast(), app.route() === GIFTS]).toEqual([told, leadsOn])
+  expect([app.toast(), app.route() === GIFTS && app.text().startsWith('代金券赠送')]).toEqual([told, leadsOn])
   expect(app.text()).not.toContain('送你一张券')
 })

@@ -14,7 +14,6 @@ const FEE = '/pages/min/setting/mdpaymoney'
 
 async function overTheList(route: Route, query: object, as = COUNSELLOR) {
   const app = await startApp(LIST, {}, { as })
-  app.standIn('/pages/min/Store-management/goMain', '/pages/min/Store-management/store_details')
   await app.open(route, query)
   return app
 }
@@ -70,21 +69,23 @@ describe('paying', () => {
     const app = await overTheList(FEE, { store_id: 1 })
     await app.tap('立即支付')
     await payByWeChat(app, '模拟失败')
-    expect([app.route(), app.query()]).toEqual(['/pages/min/Store-management/store_details', { store_id: '1' }])
+    expect([app.route(), app.text()]).toEqual([
+      '/pages/min/Store-management/store_details',
+      expect.stringContaining('知远催眠中心'),
+    ])
     expect(app.requests('store_affiliation')).toEqual([])
   })
 })
 
 describe('managing', () => {
   test.for([
-    [COUNSELLOR, MANAGE],
-    [CLIENT, '/pages/min/authentication/my_authentication'],
-  ] as const)('the list leads %s to %s', async ([as, route]) => {
+    [COUNSELLOR, MANAGE, '线下咨询保证金'],
+    [CLIENT, '/pages/min/authentication/my_authentication', '去认证'],
+  ] as const)('the list leads %s to %s', async ([as, route, shown]) => {
     const app = await startApp(LIST, {}, { as })
-    app.standIn('/pages/min/authentication/my_authentication')
     await app.tap('线下咨询保证金')
     await app.wait(600)
-    expect(app.route()).toBe(route)
+    expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
   })
 
   test.for([

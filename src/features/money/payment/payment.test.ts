@@ -175,11 +175,10 @@ describe('a balance', () => {
 
   test('without a PIN nothing is sent, and the way to one is offered', async () => {
     const { app } = await host({ as: NEWCOMER, fen: 0 })
-    app.standIn('/pages/min/set/payPassword')
     await taps(app, 'Quarni币支付', '立即付款')
     expect(app.text()).toContain('您未设置密码请先设置后支付')
     await app.tap('确定')
-    expect([app.route(), app.query(), app.requests(PAY)]).toEqual(['/pages/min/set/payPassword', {}, []])
+    expect([app.text(), app.requests(PAY)]).toEqual([expect.stringMatching(/^添加支付密码/), []])
   })
 
   test.for([

@@ -6,7 +6,9 @@ import { consultations, paymentOf, Refund, seededSn, Status, takenOn, useUp } fr
 import { ratingsOf } from '@server/world/counselling/ratings'
 import { bills } from '@server/world/money/wallet'
 import { settle } from '@server/world/orders/orders'
+import { caseRecords } from '@server/world/orders/caseRecords'
 import { Seeded } from '@server/world/orders/seeds'
+import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NOW, type Start, startApp } from '@test/app'
 import { describe, expect, test, vi } from 'vitest'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
@@ -43,9 +45,8 @@ async function taps(app: App, ...texts: string[]) {
 describe('the lists', () => {
   test('a tap on the client’s face opens the chat with them', async () => {
     const app = await open(SOLD, {}, COUNSELLOR)
-    app.standIn(CHAT)
     await app.tap('联系林晓')
-    expect([app.route(), app.query()]).toEqual([CHAT, expect.objectContaining({ conversationID: 'C2C1' })])
+    expect([app.route(), app.text()]).toEqual([CHAT, expect.stringMatching(/^林晓/)])
   })
 
   test.for([
@@ -201,24 +202,17 @@ describe('a paid order', () => {
   })
 
   test.for([
-    [Seeded.anHour, CLIENT, '文字', CHAT, { conversationID: 'C2C2' }],
-    [Seeded.anHour, COUNSELLOR, '文字', CHAT, { conversationID: 'C2C1' }],
-    [Seeded.linkMic, CLIENT, '咨询室', ROOM_PAGE, { sn: seededSn(Seeded.linkMic), mic: '1' }],
-    [Seeded.finished, CLIENT, '再次下单', '/pages/counsel/onlineCounsel/onlineCounselDetail', { id: '1002' }],
-    [Seeded.usedUpBundle, CLIENT, '再次下单', '/pages/set-meal/set-meal', { id: '2001' }],
-    [Seeded.bundle, COUNSELLOR, '请及时填写个案记录', '/pages/min/an/add', { isType: '2', order_id: '311' }],
-    [
-      Seeded.booked,
-      CLIENT,
-      '去改签',
-      '/pages/counsel/onlineCounsel/selectCounselTime-new',
-      { numss: '1', member_id: '2', order_id: '303' },
-    ],
-  ] as const)('on %i, %s taps %s and reaches %s', async ([id, as, button, route, query]) => {
+    [Seeded.anHour, CLIENT, '文字', CHAT, /^苏静宜/],
+    [Seeded.anHour, COUNSELLOR, '文字', CHAT, /^林晓/],
+    [Seeded.linkMic, CLIENT, '咨询室', ROOM_PAGE, /^(?!.*开启视频).*林晓\(我\)/],
+    [Seeded.finished, CLIENT, '再次下单', '/pages/counsel/onlineCounsel/onlineCounselDetail', /陪你走出情绪低谷¥650/],
+    [Seeded.usedUpBundle, CLIENT, '再次下单', '/pages/set-meal/set-meal', /情绪减压 · 4 次陪伴计划¥2040/],
+    [Seeded.bundle, COUNSELLOR, '请及时填写个案记录', '/pages/min/an/add', /^添加个案记录/],
+    [Seeded.booked, CLIENT, '去改签', '/pages/counsel/onlineCounsel/selectCounselTime-new', /11:00-12:00已排期/],
+  ] as const)('on %i, %s taps %s and reaches %s, which shows %s', async ([id, as, button, route, shown]) => {
     const app = await card(id, as)
-    app.standIn(route)
     await app.tap(button)
-    expect([app.route(), app.query()]).toMatchObject([route, query])
+    expect([app.route(), app.text()]).toEqual([route, expect.stringMatching(shown)])
   })
 
   test('under review, it leads nowhere', async () => {
@@ -294,15 +288,15 @@ test('the open page of an order follows what the platform decides', async () => 
 })
 
 test("the seller's case-record rows wait for the probe, and follow it", async () => {
-  const app = await card(Seeded.finished, COUNSELLOR, { replies: { isCaseRecord: 'offline' } })
-  app.standIn('/pages/min/an/add')
+  const world = () => void caseRecords().set(Seeded.finished, { id: 77, at: daysAgo(1), notes: { info: '首次来访，独居' } })
+  const app = await card(Seeded.finished, COUNSELLOR, { world, replies: { isCaseRecord: 'offline' } })
   await app.tap('林晓')
   expect(app.text()).not.toMatch(/[已未]填写|本次个案记录/)
-  app.reply('isCaseRecord', { code: 1, id: 77 })
+  app.reply('isCaseRecord', 'normal')
   await app.hide()
   await app.hide(false)
   await app.tap('编辑本次个案记录')
-  expect(app.query()).toEqual({ isType: '1', order_id: '77', xiugai: '9' })
+  expect(app.text()).toMatch(/^修改个案记录.*首次来访，独居/)
 })
 
 describe('a write-off', () => {

@@ -1,3 +1,5 @@
+import { RUNNING_DRIVE } from '@server/world/points/invitations'
+import { SampleVote } from '@server/world/points/votes'
 import { showPart, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
@@ -5,6 +7,9 @@ import type { Route } from '@/platform/pageTable'
 import type { Activity, ActivityCalendarEntry } from './api'
 import AVote from './AVote.vue'
 import VoteList from './VoteList.vue'
+
+const SCHEDULED = 9707
+const ROOM = { roomnumber: 'LiveRoom10000102', member_id: 102 }
 
 const card = (own: Partial<Activity>, istype = 2) =>
   showPart(() => h(AVote, { vote_list: [{ id: 7, title: '标题', signup: 0, ...own }], istype }))
@@ -18,52 +23,54 @@ test.for<[Partial<Activity>, number, string]>([
   expect((await card(activity, istype)).text()).toContain(text)
 })
 
-test.for<[Partial<Activity>, Route, object | undefined]>([
-  [{ acttype: 8 }, '/pages/vote/index-item', { id: '7' }],
-  [{ acttype: 3 }, '/pages/vote/vote-item', { id: '7' }],
-  [{ acttype: 4 }, '/pages/live/liveDetail/index', { open_id: '7' }],
-  [{ acttype: 7 }, '/pages/live/liveDetail/index', { open_id: '7', istype: '4' }],
-  [{ acttype: 12 }, '/pages/live/liveDetail/index', { open_id: '7', istype: '4', share_id: '0' }],
-  [{ acttype: 5, roomnumber: 'R', member_id: 3 }, '/pages/live_broadcast/LiveNews/LiveNews', { roomId: 'R', member_id: '3' }],
-  [{ acttype: 9, url: '/pages/vote/index?a=1' }, '/pages/vote/index', { a: '1' }],
-  [{ acttype: 9, url: 'https://elsewhere.example/pages/vote/index' }, '/pages/vote/index', undefined],
-])('%j leads to %s', async ([activity, route, query]) => {
+test.for<[Partial<Activity>, Route, string]>([
+  [{ acttype: 8, id: SampleVote.stories }, '/pages/vote/index-item', '暖心故事评选'],
+  [{ acttype: 3, id: RUNNING_DRIVE }, '/pages/vote/vote-item', '带一位朋友，来这里坐坐'],
+  [{ acttype: 4, id: 1 }, '/pages/live/liveDetail/index', '自我催眠入门直播课'],
+  [{ acttype: 7, id: SCHEDULED }, '/pages/live/liveDetail/index', 'A'],
+  [{ acttype: 12, id: SCHEDULED }, '/pages/live/liveDetail/index', 'A'],
+  [{ acttype: 5, ...ROOM }, '/pages/live_broadcast/LiveNews/LiveNews', 'A'],
+  [{ acttype: 9, url: '/pages/vote/index?a=1' }, '/pages/vote/index', '活动日历'],
+])('%j leads to %s, which shows %s', async ([activity, route, shown]) => {
   const app = await card(activity)
-  app.standIn(route)
   await app.tap('标题')
-  expect(app.route() === route ? app.query() : undefined).toEqual(query)
+  expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
+})
+
+test("another site's address leads nowhere", async () => {
+  const app = await card({ acttype: 9, url: 'https://elsewhere.example/pages/vote/index' })
+  await app.tap('标题')
+  expect(app.routes()).toHaveLength(1)
 })
 
 const inCalendar = (entry: ActivityCalendarEntry) =>
   showPart(() => h(VoteList, { data_list: [{ data: [{ data: [{ title: '标题', activity_id: 7, ...entry }] }] }] }))
 
-test.for<[ActivityCalendarEntry, string, Route | undefined, object?]>([
-  [{ acttype: 3, price: 0, signup: 0 }, '预约中标题限免', '/pages/vote/vote-item', { id: '7' }],
-  [{ acttype: 4, price: 2900, state: 2 }, '活动中标题¥29.00', '/pages/live/liveDetail/index', { open_id: '7' }],
-  [{ acttype: 5, signup: 3, price: '免费' }, '预约中标题已报名：3免费', '/pages/vote/index-item', { id: '7' }],
+test.for<[ActivityCalendarEntry, string, Route?, string?]>([
+  [{ acttype: 3, price: 0, signup: 0, activity_id: RUNNING_DRIVE }, '预约中标题限免', '/pages/vote/vote-item', '来这里坐坐'],
   [
-    { acttype: 6, name: '陈', is_live: 1, roomnumber: 'R', member_id: 3 },
-    '讲师：陈',
-    '/pages/live_broadcast/LiveNews/LiveNews',
-    { roomId: 'R', member_id: '3' },
+    { acttype: 4, price: 2900, state: 2, activity_id: 1 },
+    '活动中标题¥29.00',
+    '/pages/live/liveDetail/index',
+    '自我催眠入门直播课',
   ],
   [
-    { acttype: 6, is_live: 2, roomnumber: 'R', member_id: 3 },
-    '',
-    '/pages/live_broadcast/livePlayer/livePlayer',
-    { roomId: 'R', is_live: '0', member_id: '3' },
+    { acttype: 5, signup: 3, price: '免费', activity_id: SampleVote.stories },
+    '预约中标题已报名：3免费',
+    '/pages/vote/index-item',
+    '暖心故事评选',
   ],
-  [{ acttype: 6, is_live: 3 }, '', undefined],
-  [{ acttype: 7, urls: '/pages/vote/index?a=1' }, '', '/pages/vote/index', { a: '1' }],
-  [{ acttype: 12 }, '', '/pages/live/liveDetail/index', { open_id: '7', istype: '4', share_id: '0' }],
-])('in the calendar %j reads %s and leads to %s', async ([entry, text, route, query]) => {
+  [{ acttype: 6, name: '陈', is_live: 1, ...ROOM }, '讲师：陈', '/pages/live_broadcast/LiveNews/LiveNews', 'A'],
+  [{ acttype: 6, is_live: 2, ...ROOM }, '', '/pages/live_broadcast/livePlayer/livePlayer', 'A'],
+  [{ acttype: 6, is_live: 3 }, ''],
+  [{ acttype: 7, urls: '/pages/vote/index?a=1' }, '', '/pages/vote/index', '活动日历'],
+  [{ acttype: 12, activity_id: SCHEDULED }, '', '/pages/live/liveDetail/index', 'A'],
+])('in the calendar %j reads %s and leads to %s, which shows %s', async ([entry, text, route, shown = '']) => {
   const app = await inCalendar(entry)
   expect(app.text().replace(/\s/g, '')).toContain(text)
-  if (route) app.standIn(route)
   const before = app.route()
   await app.tap('标题')
-  expect(app.route()).toBe(route ?? before)
-  if (query) expect(app.query()).toEqual(query)
+  expect([app.route(), app.text()]).toEqual([route ?? before, expect.stringContaining(shown)])
 })
 
 test('a day that goes on with the next page is named once', async () => {

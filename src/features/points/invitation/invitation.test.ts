@@ -28,7 +28,6 @@ test('a friend who registers by the link of a participant takes a place, and is 
   await join('13911110000', Object.fromEntries(new URLSearchParams(query)))
   await app.wait(1000)
   expect(app.text()).toMatch(/小雨\s*已注册\s*已登录/)
-  app.standIn('/pages/min/invitedDetail/index')
   await app.tap('小雨')
   expect(app.query()).toEqual({
     integral_id: String(RUNNING_DRIVE),

@@ -6,7 +6,10 @@ import { ask } from '@test/asking'
 import { sentTwice } from '@test/network'
 import { typePin } from '@test/paying'
 import { phone, picture } from '@test/phone'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { routeOfLink } from '@/features/kit/sharing/links'
+import { readRoute } from '@/platform/routes'
+import { social } from '@/platform/social'
 import { orderMaterial, issueMaterial, materialDetail, reviewProof } from './api'
 import { buttonsOf, isPriced } from './cards'
 
@@ -75,6 +78,17 @@ test('a bought material is its buyer’s, and the sharer of the link is known', 
   await app.wait(2000)
   expect([app.route(), has(1, sold)]).toEqual([LIBRARY, true])
   expect((await ask(1, orderMaterial, { id: sold })).msg).toBe('您已拥有该资料')
+})
+
+test.for([
+  [NEW, { id: free }, CLIENT, { id: String(free), from_id: '1' }],
+  [NEW, { id: free, from_id: 2 }, CLIENT, { id: String(free), from_id: '2' }],
+  [LIBRARY, {}, COUNSELLOR, { id: String(byInvitation), uid: '2', activity_id: '999' }],
+] as const)('%s with %o, shared by %s, leads to %o', async ([route, query, as, shared]) => {
+  const share = vi.spyOn(social, 'share')
+  const app = await startApp(route, query, { as })
+  for (const text of ['分享', '微信好友']) await app.tap(text)
+  expect(readRoute(routeOfLink(share.mock.lastCall![0].link!)).query).toEqual(shared)
 })
 
 test('sharing needs a personal code', async () => {

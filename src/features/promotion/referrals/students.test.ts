@@ -6,7 +6,6 @@ const STUDENTS = '/pages/min/user/user'
 
 test('students arrive twenty at a time, and can be called and written to', async () => {
   const app = await startApp(STUDENTS, {}, { as: ANCHOR })
-  app.standIn('/TUIKit/TUI-Chat/chat')
   expect(app.all('li')).toHaveLength(20)
   await app.scrollToEnd()
   await app.scrollToEnd()

@@ -23,10 +23,12 @@ test.for([
         .map(tag => tag.textContent)
         .join(''),
     ).toBe(tags)
-  app.standIn(PROFILE)
-  app.all('.person')[0]!.click()
+  const [person] = app.all('.person')
+  const name = /^[^L]+/.exec(person!.textContent.trim())![0]
+  person!.click()
   await app.wait()
   expect(app.query()).toMatchObject({ store_id: String(query.store_id), sss_sss })
+  expect(app.text()).toContain(`名片${name}`)
 })
 
 test('a store is followed once for a double tap, and a visitor is asked to sign in', async () => {

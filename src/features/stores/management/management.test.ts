@@ -82,24 +82,22 @@ test('nobody edits the store of somebody else', async () => {
 })
 
 test.for([
-  [{ mddd: 1, mdzj: 1 }, '/pages/min/order/index', { store_id: '1' }],
-  [{ mdzj: 1 }, '/pages/min/store-money/store-money', { store_id: '1' }],
-  [{ mdtc: 1 }, '/pages/min/newPage/fafangticheng', { store_id: '1' }],
-  [{}, '/pages/min/Store-management/attached', { id: '1' }],
-] as const)('with %o a chosen store opens %s', async ([flags, route, query]) => {
+  [{ mddd: 1, mdzj: 1 }, '/pages/min/order/index', '韩立言未支付'],
+  [{ mdzj: 1 }, '/pages/min/store-money/store-money', '4244.90'],
+  [{ mdtc: 1 }, '/pages/min/newPage/fafangticheng', '发放提成韩立言'],
+  [{}, '/pages/min/Store-management/attached', '2027-02-08韩立言'],
+] as const)('with %o a chosen store opens %s', async ([flags, route, shown]) => {
   const app = await startApp('/pages/min/Store-management/store-mdlist', { type: 1, ...flags }, { as: ANCHOR })
-  app.standIn(route)
   await app.tap('知远催眠中心')
-  expect([app.route(), app.query()]).toEqual([route, query])
+  expect([app.route(), app.text()]).toEqual([route, expect.stringContaining(shown)])
 })
 
 test('a listening group is founded only by whom the server allows, a centre by everybody', async () => {
-  const FORMS = ['/pages/min/authentication/certification', '/pages/min/authentication/studio'] as const
+  const CENTRE = '/pages/min/authentication/certification'
   const app = await startApp('/pages/min/open-shop/open-shop', {}, { as: CLIENT })
-  app.standIn(...FORMS)
   await app.tap('倾听小组认证')
   expect([app.toast(), app.routes().length]).toEqual(['成为咨询师满三个月后，才可以认证倾听小组', 1])
   await app.wait(1000)
   await app.tap('催眠中心认证')
-  expect([app.route(), app.query()]).toEqual([FORMS[0], { id: '7', data: '{}' }])
+  expect([app.route(), app.text()]).toEqual([CENTRE, expect.stringMatching(/^催眠中心认证/)])
 })
