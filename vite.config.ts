@@ -47,8 +47,13 @@ export default defineConfig({
   ],
   css: { postcss: { plugins: [rpx] } },
   // A package that is discovered late reloads the page. One that is no ES module must be named in `include`.
-  optimizeDeps: { noDiscovery: true },
-  build: { modulePreload: { polyfill: false }, rolldownOptions: { input: documents, output: { codeSplitting: { groups } } } },
+  optimizeDeps: { noDiscovery: true, include: ['mpegts.js'] },
+  build: {
+    // The oldest browsers that the app runs in. Lint keeps out what they lack (scripts/browsers.js).
+    target: ['chrome111', 'firefox115', 'safari16.4'],
+    modulePreload: { polyfill: false },
+    rolldownOptions: { input: documents, output: { codeSplitting: { groups } } },
+  },
   test: {
     projects: [
       {

@@ -127,7 +127,7 @@ const complaint = {
 }
 
 test.for<[what: string, asking: Asking, told: string]>([
-  ['a deposit goes back', () => ask(ANCHOR, returnCarDeposit, {}), '没有可退还的押金'],
+  ['a deposit goes back', () => ask(ANCHOR, returnCarDeposit, undefined), '没有可退还的押金'],
   ['an enrolment is paid back', () => ask(CLIENT, cancelEnrolment, { order_id: 7200 }), '该报课已不能取消'],
   ['a day is signed', () => ask(NEWCOMER, signDay, { type: SignKind.today, time: TODAY() }), '这一天已经签到过了'],
   ['goods are received', () => ask(CLIENT, confirmReceipt, { order_id: shipped() }), '该商品尚未发货或已确认收货'],

@@ -4,6 +4,8 @@ import { shallowRef } from 'vue'
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range])'
+/** Nobody wants to have them kept. */
+const SECRETS = '[autocomplete*=password], [autocomplete=one-time-code]'
 /** So many characters of a text area, or so many fields, are worth a question. */
 const A_FEW_WORDS = 10
 const SEVERAL_FIELDS = 3
@@ -29,7 +31,7 @@ export class Typed {
 
   focused(target: EventTarget | null) {
     const field = target as Field
-    if (!field.matches(FIELDS) || this.held.has(field)) return
+    if (!field.matches(FIELDS) || field.matches(SECRETS) || this.held.has(field)) return
     this.begun.value = true
     this.held.set(field, { before: field.value, passing: !!field.closest('.popup') })
   }

@@ -37,8 +37,8 @@ const DURATIONS = [
 
 function whyNot(member: Member, { title, price }: { title: string; price: number }, deposit: number = DepositKind.online) {
   const code = deposit === DepositKind.online ? api.DepositRefusal.online : api.DepositRefusal.inPerson
-  if (due(member, deposit) > 0) return refuse('请先交纳咨询保证金', code)
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
+  if (due(member, deposit) > 0) return refuse('请先交纳咨询保证金', code)
   if (!title.trim()) return refuse('标题不能为空')
   if (!Number.isSafeInteger(price) || price < 0) return refuse('价格不正确')
 }

@@ -81,7 +81,7 @@ forMembers(api.examPaper, ({ guide_id }, member) => {
       duoNum: DRAWN[multiple],
       totalscore: FULL_MARKS,
       t1: `1. ${PASS_MARK}分及格，多选题全部选对才得分。`,
-      t2: '2. 中途退出不会保存答案。',
+      t2: '2. 中途退出会保留答案，计时不会停止。',
       t3: '3. 可以重复考试，按最高分记录成绩。',
     },
   }

@@ -46,14 +46,14 @@ test('an application is checked step by step, sent, and found again', async () =
   expect(app.requests('member_verif').at(-1)!.fields).toMatchObject({
     verif_type: '4',
     v_mobile: CLIENT,
-    sex: '1',
+    sex: '2',
     tag_ids: '11,16',
   })
 
   await app.wait(2000)
   expect(app.route()).toBe(CHOICE)
   await app.tap('确认')
-  expect(app.text()).toMatch(/1994-01-01.*焦虑.*孤独.*重新上传/)
+  expect(app.text()).toMatch(/1994-05-18.*焦虑.*孤独.*重新上传/)
 })
 
 test('a refused application comes back with its first reason only', async () => {

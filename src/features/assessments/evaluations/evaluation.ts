@@ -17,7 +17,7 @@ export const Came = { byLink: 9, fromChat: 11 } as const
 export const openTest = (id: Numeric, more: { isType?: Numeric; from_member_id?: Numeric; sn?: string } = {}) =>
   pages.open(DETAIL, { id, ...more })
 
-export const openPreview = (id: Numeric, more: { submit_id?: Numeric } = {}) => pages.open(PREVIEW, { id, ...more })
+export const openPreview = (id: Numeric) => pages.open(PREVIEW, { id })
 
 /** Without `member_id` one's own, without `submit_id` the latest. */
 export const openReport = (which: { id: Numeric; submit_id?: Numeric; member_id?: Numeric; istype?: Numeric }) =>

@@ -24,7 +24,7 @@ export const isReading = (row: MyEvaluationEntry) => Number(row.order_id) > 0
 export function openFinished(row: MyEvaluationEntry) {
   const { appraisal_id: id, id: submit_id, order_id } = row
   if (isReading(row)) return pages.open('/pages/Myevaluation/tl_order_detail', { order_id })
-  return same(row.is_active, 1) ? openReport({ id, submit_id }) : openPreview(id, { submit_id })
+  return same(row.is_active, 1) ? openReport({ id, submit_id }) : openPreview(id)
 }
 
 export const goOnWith = (row: MyEvaluationEntry) =>

@@ -1,4 +1,5 @@
 import { confirmPending } from '@/features/counselling/booking/api'
+import { ShelfState } from '@/features/counselling/offers/api'
 import { allPackages, allServices } from '@server/world/counselling/counsellors'
 import { pool } from '@server/world/counselling/pool'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'

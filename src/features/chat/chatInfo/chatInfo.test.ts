@@ -19,7 +19,7 @@ const MEMBER = { as: CLIENT }
 /** Above its chat, as a person reaches it. */
 async function openInfo(o: Start, type = 'GROUP', id = groupID) {
   const app = await startApp(LIST, {}, o)
-  await app.open(CHAT, { conversationID: type + id })
+  await app.open(CHAT)
   await app.open(INFO, { groupID: id, conversationID: type + id, type })
   await app.wait(500)
   return app

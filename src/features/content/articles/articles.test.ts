@@ -77,7 +77,7 @@ test('counters follow the article’s page, once in two seconds for each article
 
 test.for([
   [false, '怎样重新睡着', true],
-  [true, 'A', false],
+  [true, '总在冷战', false],
 ] as const)('a case with favourite %s opens "%s"', async ([favourite, shown, counted]) => {
   const row = { id: 102, case_id: 101, case_title: '案例', tagsarr: [{ title: '亲子' }], flips: 321 }
   const app = await showPart(() => h(CaseCard, { row, favourite }))

@@ -64,9 +64,9 @@ test('an own comment is deleted after a yes', async () => {
 })
 
 test.for([
-  [{ type: 1, is_old: 0 }, '/pages/home/article/article-item-new', 'A'],
-  [{ type: '1', is_old: 1 }, '/pages/home/article/article-item', 'A'],
-  [{ type: 2, article_id: 201 }, '/pages/newstyle/newstyle', 'A'],
+  [{ type: 1, is_old: 0 }, '/pages/home/article/article-item-new', '先别急着赶走它'],
+  [{ type: '1', is_old: 1 }, '/pages/home/article/article-item', '先别急着赶走它'],
+  [{ type: 2, article_id: 201 }, '/pages/newstyle/newstyle', '跟着海浪做一次深呼吸'],
   [{ type: 3 }, '/pages/course/courseDetail/index', '21 天情绪自愈课'],
   [{ type: 4 }, PAGE, '标题'],
 ] as const)('a row about %o opens %s', async ([row, route, shown]) => {

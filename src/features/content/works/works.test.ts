@@ -1,4 +1,4 @@
-import { showPart } from '@test/app'
+import { CLIENT, showPart } from '@test/app'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
 import VideoCover from './VideoCover.vue'
@@ -20,10 +20,12 @@ test.for([
 
 test('buttons and figures keep their taps', async () => {
   let removed = 0
-  const app = await showPart(() => h(WorkCard, { row: { ...article, status: 2 }, kind: 'article', onRemove: () => removed++ }))
+  const app = await showPart(() => h(WorkCard, { row: { ...article, status: 2 }, kind: 'article', onRemove: () => removed++ }), {
+    as: CLIENT,
+  })
   await app.tap('删除')
   await app.tap('私信量')
-  expect([removed, app.routes().length, app.text()]).toEqual([1, 2, 'A'])
+  expect([removed, app.routes().length, app.text()]).toEqual([1, 2, expect.stringMatching(/^数据/)])
 })
 
 test('a video under review stays shut, any other opens', async () => {
@@ -33,5 +35,5 @@ test('a video under review stays shut, any other opens', async () => {
   expect(app.text()).toContain('该视频正在审核，暂不支持操作')
   await app.tap('确定')
   await app.tap('公开')
-  expect([app.routes().length, app.text()]).toEqual([2, 'A'])
+  expect([app.routes().length, app.text()]).toEqual([2, '跟着海浪做一次深呼吸'])
 })

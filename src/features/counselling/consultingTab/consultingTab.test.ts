@@ -74,8 +74,7 @@ test('a price that was reset no longer filters', async () => {
 
 test('back from a profile the list keeps its place; a chosen class gives way to the first navigation class', async () => {
   const app = await openAll()
-  async function visitFirst() {
-    const name = /^[^L]+/.exec(cards(app)[0]!.textContent.trim())![0]
+  async function visitFirst(name: string) {
     cards(app)[0]!.click()
     await app.wait(1000)
     expect([app.route(), app.text()]).toEqual([PROFILE, expect.stringContaining(`名片${name}`)])
@@ -83,12 +82,12 @@ test('back from a profile the list keeps its place; a chosen class gives way to 
     await app.wait(500)
   }
   await app.scrollToEnd()
-  await visitFirst()
+  await visitFirst('许星禾')
   expect(cards(app)).toHaveLength(20)
 
   for (const text of ['更多', '亲子教育', '确定']) await app.tap(text)
   expect(asked(app).class_id).toBe('3')
   app.reply('/subscribe/subscribeClassMemberList', { code: 1, response_data: { lists: [{ id: 21, pid: 2, title: '亲密关系' }] } })
-  await visitFirst()
+  await visitFirst('方念慈')
   expect(asked(app)).toMatchObject({ class_id: '0', c_class_id: '21', page: '1' })
 })

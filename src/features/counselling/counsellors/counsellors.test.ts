@@ -84,7 +84,7 @@ test('a teacher is followed and unfollowed without opening the card', async () =
 })
 
 test.each([
-  [{ type_type: 2, type_y: 999 }, SERVICE, { type_y: '999' }, '陪你走出情绪低谷¥', 2],
+  [{ type_type: 2, type_y: 999 }, SERVICE, { type_y: '999' }, '陪你走出情绪低谷免费', 2],
   [{ type_type: 199, store_id_t: 1, sss_sss: 777 }, PROFILE, { store_id: '1', sss_sss: '777', isfalg: '9' }, '名片苏静宜', 1],
   [{ type_type: 444, data_list: [{ ...row, id: 7 }] }, PROFILE, { tab_index: '3' }, '名片周远', 2],
   [{}, PROFILE, { store_id: '', sss_sss: '', tab_index: '3' }, '名片苏静宜', 2],

@@ -11,7 +11,6 @@ import { claimNeed } from '@/features/counselling/demandCentre/api'
 import { addAfterSale } from '@/features/help/support/api'
 import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { saveCaseNotes } from '@/features/orders/caseRecords/api'
-import { pages } from '@/platform/pages'
 import { actOnNeed, DemandAction, DemandState } from './api'
 import { TASK_CENTRE, Viewer, viewerOf } from './routes'
 

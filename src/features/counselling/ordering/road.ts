@@ -49,9 +49,8 @@ export const unitsOf = ({ item, choice }: Pass, unit: Road['unit']) => Math.floo
 export const needsTime = ({ choice, origin }: Pass) =>
   choice.type === BY_SLOT || choice.zixun_type !== 1 || same(origin.type_y, FREE_SERVICE)
 
-/** With the way the member came: the order that the booking page places tells it as an immediate one does. */
-function termsOf({ item, origin: { type_y, ...way }, store_id, bargain_id }: Pass) {
-  return { ...way, member_id: item.member_id, subscribe_id: item.id, store_id, bargain_id }
+function termsOf({ item, origin: { from_id }, store_id, bargain_id }: Pass) {
+  return { member_id: item.member_id, subscribe_id: item.id, store_id, bargain_id, from_id }
 }
 
 const onTheForm: Road['booking'] = pass => [
@@ -59,9 +58,11 @@ const onTheForm: Road['booking'] = pass => [
   { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: pass.choice.type === BY_SLOT ? null : unitsOf(pass, ownUnit) },
 ]
 
+/** With the way the member came: the page tells it with its order, as an immediate order does. */
 const onTheGrid: Road['booking'] = pass => {
-  const free = pass.choice.type !== BY_SLOT && same(pass.origin.type_y, FREE_SERVICE)
-  return [SLOT_PAGE, { ...termsOf(pass), type: modeOf(pass.item), type_type: free ? FREE_SERVICE : null }]
+  const { type_y, ...way } = pass.origin
+  const free = pass.choice.type !== BY_SLOT && same(type_y, FREE_SERVICE)
+  return [SLOT_PAGE, { ...way, ...termsOf(pass), type: modeOf(pass.item), type_type: free ? FREE_SERVICE : null }]
 }
 
 const sharer: Road['provenance'] = ({ from_id }) => ({ from_id })

@@ -39,20 +39,23 @@ test.for([
 })
 
 test.for([
-  [0, '请先交纳咨询保证金', '/pages/min/setting/paySecurity', { type: '1' }],
-  [50_000, '需完成实名认证', '/pages/face/face', { types: '2' }],
-] as const)('with a deposit of %s and no identity, only "%s" is told, and leads away', async ([deposit, told, route, query]) => {
-  function world() {
-    memberById(2)!.cardid = ''
-    depositsOf(memberById(2)!)[1] = deposit
-  }
-  const app = await startApp('/pages/min/q-k/q-k', {}, { as: COUNSELLOR, world })
-  expect(app.text().match(/请先交纳咨询保证金|需完成实名认证/g)).toEqual([told])
-  await app.tap('确定')
-  await app.wait(500)
-  expect([app.route(), app.query()]).toEqual([route, query])
-  expect(app.routes()).not.toContain('/pages/min/q-k/q-k')
-})
+  [0, '请先交纳咨询保证金', '去交纳', '/pages/min/setting/paySecurity', { type: '1' }],
+  [50_000, '需完成实名认证', '确定', '/pages/face/face', { types: '2' }],
+] as const)(
+  'with a deposit of %s and no identity, only "%s" is told, and leads away',
+  async ([deposit, told, yes, route, query]) => {
+    function world() {
+      memberById(2)!.cardid = ''
+      depositsOf(memberById(2)!)[1] = deposit
+    }
+    const app = await startApp('/pages/min/q-k/q-k', {}, { as: COUNSELLOR, world })
+    expect(app.text().match(/请先交纳咨询保证金|需完成实名认证/g)).toEqual([told])
+    await app.tap(yes)
+    await app.wait(500)
+    expect([app.route(), app.query()]).toEqual([route, query])
+    expect(app.routes()).not.toContain('/pages/min/q-k/q-k')
+  },
+)
 
 test('a new start asks for a new end, which saves the listening time with Sunday as 0', async () => {
   const info = { open_time1: '09:00:00', open_time2: '21:00:00', open_week: '1,0' }

@@ -4,6 +4,8 @@ import { expect, test } from 'vitest'
 import { pause } from '@/core/time'
 import { PROFILE } from '@/features/kit/routes/openProfile'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { payInCoins } from '@test/booking'
+import { checkOut } from '@test/paying'
 import { peer } from '@test/peers'
 import { chatCardOf, posterOf, shareDataOf, WorkKind } from './businessCard'
 
@@ -13,6 +15,26 @@ test('nothing of a layout shows before the profile has told which', async () => 
   expect(app.text()).not.toContain('粉丝')
   await app.wait(600)
   expect(app.text()).toMatch(/苏静宜.*帮助人数.*专栏/)
+})
+
+test('who is gone is told of in the place of their profile, and not in a toast as well', async () => {
+  const app = await startApp(PROFILE, { member_id: 99_999 }, { as: CLIENT })
+  await app.wait(1000)
+  expect([app.text(), app.requests('/getAllProjectV1').length, app.toast()]).toEqual([
+    expect.stringContaining('用户不存在'),
+    1,
+    undefined,
+  ])
+})
+
+test('the price of a discounted service on its card is the one that is taken', async () => {
+  const world = () => void Object.assign(memberById(1)!, { coins: 50_000 })
+  const app = await startApp(PROFILE, { member_id: 105, tab_index: 3 }, { as: CLIENT, world })
+  expect(app.text()).toMatch(/慢慢长出自信.*¥79.20/)
+  await app.tap('立即咨询')
+  await checkOut(app)
+  await payInCoins(app)
+  expect(memberById(1)!.coins).toBe(50_000 - 7920)
 })
 
 test('following is told, and sends no kind', async () => {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { listOf } from '@/core/answers'
 import { keepCurrent } from '@/core/current'
 import type { Numeric, Outcome, PageFields } from '@/core/endpoints'
-import { useLoading } from '@/core/loading'
+import { showsRefusals, useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
 import { memberWorks, WorksMenu } from '@/features/counselling/counsellors/api'
 import { reviewList } from './api'
@@ -37,6 +37,8 @@ export function useWorks(profile: Profile) {
   const menu = ref(FIRST_MENUS[page.query.tab_index ?? ''] ?? WorksMenu.posts)
 
   const list = usePaging(withAdverts(paging => memberWorks({ member_id, type_id: menu.value, ...paging })))
+  // Whoever can't be shown has no works either, and the page says the first.
+  showsRefusals(list)
   const reviews = usePaging(withAdverts(paging => reviewList({ member_id, type_id: REVIEWS, ...paging })))
   const stores = useLoading(
     () => affiliatedStores({ status: 2, member_id }),

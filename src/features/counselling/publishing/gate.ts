@@ -1,12 +1,24 @@
 import { ref } from 'vue'
-import { quietly, SILENT } from '@/core/answers'
+import { isOk, quietly, SILENT } from '@/core/answers'
+import { counsellorCheck } from '@/core/api'
 import { refreshMember } from '@/core/memberRecord'
 import { DepositKind, hasDeposit } from '@/features/money/deposits/api'
 import { same } from '@/platform/basics'
-import { modal } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
+import { agrees } from '@/platform/feedback'
+import { pages, type ThisPage, usePage } from '@/platform/pages'
 
 export const DEPOSIT_PAGE = '/pages/min/setting/paySecurity'
+
+/** Only the certified can offer anything: who isn't shall pay no deposit for it. They are led to the certification instead. */
+export async function isCertified(page: ThisPage) {
+  const answer = await quietly(counsellorCheck())
+  if (!answer || isOk(answer)) return true
+  if (!page.isOnTop()) return false
+  if (await agrees({ title: '提示', text: '请先完成咨询师认证', ok: '去认证' }))
+    pages.replace('/pages/min/authentication/my_authentication')
+  else page.close()
+  return false
+}
 
 /** Whoever has paid no deposit is sent to pay it, in place of this page. For anybody else, what it gives turns true. */
 export function useDepositGate() {
@@ -14,10 +26,12 @@ export function useDepositGate() {
   const passed = ref(false)
   page.onLoad(() => quietly(refreshMember({ loggedOut: SILENT.loggedOut })))
   page.onLoad(async () => {
+    if (!(await isCertified(page))) return
     passed.value = !same((await quietly(hasDeposit()))?.code, 0)
     if (passed.value || !page.isOnTop()) return
-    const answer = await modal({ title: '提示', text: '为了用户的权益请先交纳咨询保证金', cancel: false })
-    if (answer === 'ok') pages.replace(DEPOSIT_PAGE, { type: DepositKind.online })
+    if (await agrees({ title: '提示', text: '为了用户的权益请先交纳咨询保证金', ok: '去交纳' }))
+      pages.replace(DEPOSIT_PAGE, { type: DepositKind.online })
+    else page.close()
   })
   return passed
 }

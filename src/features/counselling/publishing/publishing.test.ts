@@ -1,6 +1,7 @@
 import { memberById } from '@server/world/account/members'
 import { packagesOf, priceToday, readingOffers, serviceById, servicesOf } from '@server/world/counselling/counsellors'
 import { Def, grantCoupon } from '@server/world/money/coupons'
+import { depositsOf } from '@server/world/money/deposits'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { fillAsTold, pick } from '@test/forms'
 import { typePin } from '@test/paying'
@@ -12,8 +13,8 @@ import { DEPOSIT_PAGE } from './gate'
 const FORM = '/pages/new_counsel/release/index'
 const TITLE = '请输入咨询标题(最多30字)...'
 
-async function openForm(query: object, as = COUNSELLOR) {
-  const app = await startApp('/pages/home/search/search', {}, { as })
+async function openForm(query: object, as = COUNSELLOR, world?: () => void) {
+  const app = await startApp('/pages/home/search/search', {}, { as, world })
   await app.open(FORM, query)
   await app.wait(500)
   return app
@@ -22,11 +23,19 @@ async function openForm(query: object, as = COUNSELLOR) {
 const sent = (app: App, path: string) => app.requests(path).map(one => one.fields)
 
 test('without a deposit the form gives way to the deposit page', async () => {
-  const app = await openForm({ types: 1 }, CLIENT)
+  const app = await openForm({ types: 1 }, COUNSELLOR, () => void (depositsOf(memberById(2)!)[1] = 0))
   expect(app.text()).toContain('为了用户的权益请先交纳咨询保证金')
   expect(await publishService({ title: '试试', price: 100, c_class_id: 1 })).toMatchObject({ msg: '请先交纳咨询保证金' })
-  await app.tap('确定')
+  await app.tap('去交纳')
   expect([app.routes().slice(1), app.query()]).toEqual([[DEPOSIT_PAGE], { type: '1' }])
+})
+
+test('who is no counsellor is asked for the certification, and for no deposit', async () => {
+  const app = await openForm({ types: 1 }, CLIENT)
+  expect(app.text()).not.toContain('保证金')
+  expect(await publishService({ title: '试试', price: 100, c_class_id: 1 })).toMatchObject({ msg: '请先完成咨询师认证' })
+  await app.tap('去认证')
+  expect(app.routes().slice(1)).toEqual(['/pages/min/authentication/my_authentication'])
 })
 
 test('a service is checked in order, published once, and enters the discount zone', async () => {

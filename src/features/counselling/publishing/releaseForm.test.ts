@@ -1,5 +1,7 @@
+import { memberById } from '@server/world/account/members'
 import { servicesOf } from '@server/world/counselling/counsellors'
-import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { depositsOf } from '@server/world/money/deposits'
+import { ANCHOR, type App, COUNSELLOR, startApp } from '@test/app'
 import { fillAsTold, pick } from '@test/forms'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
@@ -76,11 +78,12 @@ test('with a fixed class its tags are offered at once, and an instant service ne
 })
 
 test('an unpaid deposit is asked for at every show; who declines leaves the form', async () => {
-  const app = await startApp('/pages/home/search/search', {}, { as: CLIENT })
+  const world = () => void (depositsOf(memberById(2)!)[1] = 0)
+  const app = await startApp('/pages/home/search/search', {}, { as: COUNSELLOR, world })
   await app.open(FORM, { project_type: 1 })
   await app.wait(500)
   expect(app.text()).toContain('为了用户的权益发布前需要交纳咨询保证金500元')
-  await app.tap('确定')
+  await app.tap('去交纳')
   expect([app.route(), app.query()]).toEqual([DEPOSIT_PAGE, { type: '1' }])
   for (let backs = 0; backs < 2; backs++) {
     await app.wait(500)

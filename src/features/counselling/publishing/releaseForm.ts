@@ -17,7 +17,7 @@ import { type PlatformError, same } from '@/platform/basics'
 import { agrees, modal, toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { DepositRefusal, releaseService } from './api'
-import { DEPOSIT_PAGE } from './gate'
+import { DEPOSIT_PAGE, isCertified } from './gate'
 
 export const MINUTES = 60
 export const AT_ONCE = 1
@@ -34,11 +34,11 @@ function useDeposit(type: number, checked: boolean) {
 
   page.onLoad(() => quietly(refreshMember()))
   page.onShow(async () => {
-    const answer = checked && (await quietly(deposits({ type })))
+    const answer = checked && (await isCertified(page)) && (await quietly(deposits({ type })))
     if (!answer || !succeeded(answer)) return
     deposit = listOf(answer.response_data?.lists)[0]
     if (!same(deposit?.now_go_pay, 1) || !page.isOnTop()) return
-    if (await agrees({ title: '提示', text: DEPOSIT_FIRST + amount(), cancel: false })) pay()
+    if (await agrees({ title: '提示', text: DEPOSIT_FIRST + amount(), ok: '去交纳' })) pay()
     else page.close()
   })
 

@@ -23,7 +23,7 @@ test.for([
   await app.wait(800)
   expect([told, app.routes()]).toEqual([['请选择您的生日', '请选择城市', '请选择性别'], [next]])
   expect(app.text().startsWith(title)).toBe(true)
-  expect(app.requests('setPerfectAccount')[0]!.fields).toMatchObject({ birthday: '1980-01-01', sex: '1', city_id: '2' })
+  expect(app.requests('setPerfectAccount')[0]!.fields).toMatchObject({ birthday: '2001-07-23', sex: '1', city_id: '2' })
 })
 
 test('each answer counts once, a refused one can be given again, and they decide the recommendation', async () => {

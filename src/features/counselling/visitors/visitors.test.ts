@@ -35,17 +35,18 @@ test.for([
 })
 
 test.for([
-  [{ order_id: 490, status: 3 }, '订单详情', ORDER, 'A'],
-  [{ order_id: 490, status: 2 }, '塔罗', ORDER, 'A'],
-  [{ order_id: 490, status: 2 }, '解答详情', '/TUIKit/TUI-Chat/chat', 'A'],
-  [{ order_id: '0', submit_id: COUNSELLED_REPORT }, '查看报告', REPORT, 'A'],
-  [{ archive: 1 }, '档案', ARCHIVE, 'A'],
+  [{ order_id: 490, status: 3 }, '订单详情', ORDER, 'Q2026000490'],
+  [{ order_id: 490, status: 2 }, '塔罗', ORDER, 'Q2026000490'],
+  [{ order_id: 490, status: 2 }, '解答详情', '/TUIKit/TUI-Chat/chat', '好好睡觉互助小组'],
+  [{ order_id: '0', submit_id: COUNSELLED_REPORT }, '查看报告', REPORT, '你的总得分'],
+  [{ archive: 1 }, '档案', ARCHIVE, '档案我的基础信息'],
 ] as const)('on the row %j, "%s" opens its page alone', async ([own, tapped, route, shown]) => {
-  const list = [{ id: 5, member_id: 1, title: '塔罗', group_id: 'reading-91', ...own }]
+  const list = [{ id: 9, member_id: 1, title: '塔罗', group_id: 'circle-1', ...own }]
+  const world = () => void archives().set(1, { id: 9, content: JSON.stringify(newArchive(STORED)) })
   const app = await startApp(
     APPRAISALS,
     {},
-    { as: COUNSELLOR, replies: { visitorAppraisal: { code: 1, response_data: { list, count: 1 } } } },
+    { as: COUNSELLOR, world, replies: { visitorAppraisal: { code: 1, response_data: { list, count: 1 } } } },
   )
   await app.tap(tapped)
   expect([app.routes(), app.text()]).toEqual([[APPRAISALS, route], expect.stringContaining(shown)])

@@ -208,7 +208,7 @@ test('a classmate gets neither the sheet nor the certificate of another', async 
 
 test('an exam that is left asks first; its answers wait, and its clock goes on', async () => {
   const app = await startApp('/pages/min/index', {}, { as: CLIENT })
-  const open = () => app.open(PAPER, { guide_id: SampleExam.oneMinute, duration: 1 }, { note: { data } })
+  const open = (drawn = data) => app.open(PAPER, { guide_id: SampleExam.oneMinute, duration: 1 }, { note: { data: drawn } })
   await open()
   await app.back()
   expect(app.route()).toBe('/pages/min/index')
@@ -219,7 +219,7 @@ test('an exam that is left asks first; its answers wait, and its clock goes on',
   await app.back()
   await app.tap('离开')
   await app.wait(20_000)
-  await open()
+  await open(data.map(question => ({ ...question, id: Number(question.id) + 100 })))
   expect([app.find('00:29'), app.all('[aria-checked=true], [aria-pressed=true]').length]).toEqual([expect.anything(), 1])
   await app.wait(32_000)
   expect(app.route()).toBe('/pages/course/answer/jump/jump')

@@ -23,18 +23,22 @@ export const reviewSheet = (sheet: GuideQuestion[]) => pages.open(ANSWERING, { t
 
 const LEAVING = '还没有交卷。离开后答案会保留，计时不会停止。'
 
-/** A paper that was left is taken up again: its answers are there, and its clock has gone on. */
+/** A paper that was left is taken up again: its answers are there, and its clock has gone on. The server would draw another. */
 function takeUp(paper: string, questions: GuideQuestion[], seconds: number) {
-  const clock = `ends_${paper}`
-  keepAnswers(paper, 'myass', () => questions, LEAVING)(questions)
-  if (!questions.some(({ myass }) => myass)) loginStorage.remove(clock)
-  const ends = loginStorage.get<number>(clock) ?? Date.now() + seconds * 1000
-  loginStorage.set(clock, ends)
+  const key = `sitting_${paper}`
+  const earlierAnswers = keepAnswers(paper, 'myass', () => questions, LEAVING)
+  const left = loginStorage.get<{ questions: GuideQuestion[]; ends: number }>(key)
+  const begun = left && earlierAnswers(left.questions.map(question => ({ ...question })))
+  let ends = Date.now() + seconds * 1000
+  if (begun?.some(({ myass }) => myass)) {
+    questions.splice(0, questions.length, ...begun)
+    ends = left!.ends
+  } else loginStorage.set(key, { questions: questions.map(question => ({ ...question })), ends })
   return {
     secondsLeft: Math.max(1, Math.ceil((ends - Date.now()) / 1000)),
     forget() {
       forgetAnswers(paper)
-      loginStorage.remove(clock)
+      loginStorage.remove(key)
     },
   }
 }

@@ -202,5 +202,9 @@ test('or it is bought from the invitation page, which credits whoever shared the
   expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '3', is_project_invite: '1' })
   await payInCoins(app)
   await app.wait(800)
-  expect([owns(1, Sample.invited), app.route(), app.text()]).toEqual([true, MINE, 'A'])
+  expect([owns(1, Sample.invited), app.route(), app.text()]).toEqual([
+    true,
+    MINE,
+    expect.stringMatching(/^我的录播课程读懂青春期/),
+  ])
 })

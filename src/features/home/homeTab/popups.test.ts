@@ -6,6 +6,7 @@ import { closeShow, rooms } from '@server/world/live/lives'
 import { handovers } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, NOW, type Start, startApp } from '@test/app'
+import { GATES_OPEN } from '@test/live'
 import { describe, expect, test } from 'vitest'
 import { HOME } from '@/platform/pageTable'
 import { storage } from '@/platform/storage'
@@ -94,6 +95,7 @@ describe('the start-up chain', () => {
     expect([advertShown(app), app.text()]).toEqual([undefined, expect.stringContaining('顾明川今晚好好睡')])
     await app.tap(button)
     if (button === '去查看') {
+      await app.wait(GATES_OPEN)
       expect(app.text()).toContain('顾明川')
       await app.back()
     }

@@ -24,21 +24,19 @@ test('an entry of the directory opens its class, which holds until another is ch
 })
 
 test.for([
-  [CATALOGUE, { istype: 9 }, { online: '1' }, SERVICE],
-  [CATALOGUE, { istype: 8, min_price: 50 }, { hover_type: '2', min_price: '50' }, SERVICE],
-  [CATALOGUE, { istype: 7 }, { yellowVip: '1' }, PROFILE],
-  [CATALOGUE, { istype: 0, type_type: 71 }, { yellowVip: '0', hover_type: '0' }, PROFILE],
-  [CATALOGUE, { istype: 14, verif_type: 10 }, { verif_type: '10' }, PROFILE],
-  [CATALOGUE, { istype: 14 }, { verif_type: '0' }, SERVICE],
-  [QUALIFIED, { type: 2 }, { verif_type: '2', is_type: '1', type: '0' }, SERVICE],
-  [QUALIFIED, {}, { verif_type: '0' }, PROFILE],
-  [FREE, {}, { verif_type: '6', c_class_id: '66', is_type: '1' }, SERVICE],
-] as const)('%s with %o asks for %o, and a card opens %s', async ([route, query, fields, opened]) => {
+  [CATALOGUE, { istype: 9 }, { online: '1' }, SERVICE, '许星禾'],
+  [CATALOGUE, { istype: 8, min_price: 50 }, { hover_type: '2', min_price: '50' }, SERVICE, '许星禾'],
+  [CATALOGUE, { istype: 7 }, { yellowVip: '1' }, PROFILE, '谢临风'],
+  [CATALOGUE, { istype: 0, type_type: 71 }, { yellowVip: '0', hover_type: '0' }, PROFILE, '许星禾'],
+  [CATALOGUE, { istype: 14, verif_type: 10 }, { verif_type: '10' }, PROFILE, '余暖'],
+  [CATALOGUE, { istype: 14 }, { verif_type: '0' }, SERVICE, '许星禾'],
+  [QUALIFIED, { type: 2 }, { verif_type: '2', is_type: '1', type: '0' }, SERVICE, '许星禾'],
+  [QUALIFIED, {}, { verif_type: '0' }, PROFILE, '许星禾'],
+  [FREE, {}, { verif_type: '6', c_class_id: '66', is_type: '1' }, SERVICE, '袁素心'],
+] as const)('%s with %o asks for %o, and a card opens %s of %s', async ([route, query, fields, opened, name]) => {
   const app = await startApp(route, query)
   expect(asked(app)).toMatchObject([fields])
-  const [card] = app.all('.person')
-  const name = /^[^L]+/.exec(card!.textContent.trim())![0]
-  card!.click()
+  app.all('.person')[0]!.click()
   await app.wait()
   expect([app.route(), app.query()?.type_y]).toEqual([opened, route === FREE ? '999' : undefined])
   expect(app.text()).toContain(name)

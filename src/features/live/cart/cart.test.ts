@@ -11,8 +11,6 @@ import { useViewerRoom, type ViewerRoom } from '@/features/live/room/viewerRoom'
 import Carts from './Carts.vue'
 import RoomPurchase from './RoomPurchase.vue'
 
-const SETTLEMENT = '/pages/live_broadcast/pc_livePlayer/order_settlement'
-
 const sent = (app: App, path: string) => app.requests(path).map(request => request.fields)
 const rows = (app: App) => app.all('.popup li').map(row => row.textContent.replace(/\s+/g, ''))
 
@@ -61,6 +59,7 @@ describe("a viewer's cart", () => {
 
     await app.tap('购买', 1)
     expect([app.query(), room.popups.names]).toEqual([{ share_id: '5', type: '6', id: '2' }, ['shoppingCart_Modal']])
+    expect(app.text()).toBe('A')
     await app.back()
     await app.tap('购买', 2)
     expect(room.popups.names).toEqual([])

@@ -6,8 +6,6 @@ import { routeText } from '@/platform/routes'
 import type { LiveStartOption } from './api'
 
 const HOME = '/pages/live_broadcast/index/index'
-const PUSHER = '/pages/live_broadcast/livePusher/livePusher'
-const ROOM = '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom'
 const OWN = 'LiveRoom10000003'
 
 const titles = (app: Awaited<ReturnType<typeof startApp>>) => app.all('article .title').map(title => title.textContent)
@@ -22,15 +20,16 @@ async function begin(option: Partial<LiveStartOption>, o: Start = {}) {
 }
 
 test.for<[Partial<LiveStartOption>, RegExp | undefined]>([
-  [{ value: '1', livetype: '1' }, /livePusher\?type=2&roomId=LiveRoom10000003&definition=4&flowNumber=f3&backcloth=%2Fc\.svg$/],
+  [{ value: '1', livetype: '1' }, /livePusher\?roomId=LiveRoom10000003&definition=4&flowNumber=f3&backcloth=%2Fc\.svg$/],
   [{ value: 101, livetype: 1 }, /livePusher\?.*flowNumber=f3&roomtype=7&roomtypegroup=2&backcloth/],
   [{ value: 0, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+$/],
   [{ value: 102, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+&roomtype=7&roomtypegroup=2$/],
   [{ value: 5, livetype: 2 }, undefined],
 ])('a start of the kind %j', async ([option, route]) => {
   const { app, opened } = await begin(option)
-  if (route) expect(opened).toMatch(route)
-  else expect([opened, app.toast()]).toEqual([undefined, '暂不支持该直播方式'])
+  if (!route) return expect([opened, app.toast()]).toEqual([undefined, '暂不支持该直播方式'])
+  await app.wait(1000)
+  expect([opened, app.text()]).toEqual([expect.stringMatching(route), 'A'])
 })
 
 test.for([
@@ -85,7 +84,7 @@ test('cards follow what viewers hear in the rooms', async () => {
 
 test('the cards are read again when the page is back', async () => {
   const app = await startApp(HOME, {}, { as: CLIENT })
-  await app.open(ROOM)
+  await app.open('/pages/min/setting/index')
   beginShow(roomOf(2)!, 'interactive')
   await app.back()
   expect(titles(app)).toContain('把心里的话说完')

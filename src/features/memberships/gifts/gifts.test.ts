@@ -10,7 +10,6 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { claimGift } from './api'
 
 const GIFT = '/pages/min/zs-vip/zs-vip'
-const ZONE = '/pages/min/poster/DiscountZone/DiscountZone'
 const RECEIVER = 208
 
 const openPaidGift = (o: Start = {}) =>
@@ -87,7 +86,7 @@ test('where the look-up fails too, the next claim tells that the gift is paid, a
 
 test.for([
   ['优惠专区', '会员免费专区'],
-  ['会员中心', '畅学会员'],
+  ['会员中心', '会员明细'],
 ] as const)('on iOS coins pay, and "%s" leads on to %s', async ([button, shown]) => {
   const app = await openPaidGift({ search: { device: 'ios' } })
   expect(app.text()).not.toContain('选择支付方式')

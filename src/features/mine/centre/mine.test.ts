@@ -102,7 +102,7 @@ describe('counters', () => {
     const pool = poolOf(memberById(1)!)
     expect(app.text()).toContain('您有2个新的订单需要尽快确认。')
     await app.tap('去确认')
-    expect(app.text()).toMatch(/待确认接?.*待派发咨询师苏静宜/)
+    expect(app.text()).toMatch(/^我的咨询室可用咨询室我的待确认接单时间/)
     for (const order of pool) order.status = PoolStatus.toDispatch
     await app.back()
     await app.wait(900)

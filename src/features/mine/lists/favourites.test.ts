@@ -52,12 +52,12 @@ test('videos and cases show on the older page only', async () => {
 })
 
 test.for([
-  ['动态', '/pages/home/article/article-item-new', 'A'],
-  ['作品', '/pages/newstyle/newstyle', 'A'],
-  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', 'A'],
-  ['套餐', '/pages/set-meal/set-meal', 'A'],
+  ['动态', '/pages/home/article/article-item-new', '吵架之后，怎样重新靠近'],
+  ['作品', '/pages/newstyle/newstyle', '一个动作，缓解紧张'],
+  ['咨询', '/pages/counsel/onlineCounsel/onlineCounselDetail', '找回一夜好眠¥350'],
+  ['套餐', '/pages/set-meal/set-meal', '情绪减压 · 6 次陪伴计划¥1530'],
   ['课程', '/pages/course/courseDetail/index', '催眠入门十二讲'],
-  ['案例', '/pages/home/article/case-item', 'A'],
+  ['案例', '/pages/home/article/case-item', '总在冷战'],
 ] as const)('an entry under %s opens its page', async ([tab, route, shown]) => {
   const app = await startApp('/pages/min/my/enshrine', {}, { as: COUNSELLOR })
   await app.tap(tab)

@@ -1,6 +1,7 @@
 import { RUNNING_DRIVE } from '@server/world/points/invitations'
 import { SampleVote } from '@server/world/points/votes'
-import { showPart, startApp } from '@test/app'
+import { CLIENT, showPart, startApp } from '@test/app'
+import { GATES_OPEN } from '@test/live'
 import { expect, test } from 'vitest'
 import { h } from 'vue'
 import type { Route } from '@/platform/pageTable'
@@ -9,7 +10,8 @@ import AVote from './AVote.vue'
 import VoteList from './VoteList.vue'
 
 const SCHEDULED = 9707
-const ROOM = { roomnumber: 'LiveRoom10000102', member_id: 102 }
+const ROOM = { roomnumber: 'LiveRoom10000003', member_id: 3 }
+const ON_AIR = { roomnumber: 'LiveRoom10000102', member_id: 102 }
 
 const card = (own: Partial<Activity>, istype = 2) =>
   showPart(() => h(AVote, { vote_list: [{ id: 7, title: '标题', signup: 0, ...own }], istype }))
@@ -27,9 +29,9 @@ test.for<[Partial<Activity>, Route, string]>([
   [{ acttype: 8, id: SampleVote.stories }, '/pages/vote/index-item', '暖心故事评选'],
   [{ acttype: 3, id: RUNNING_DRIVE }, '/pages/vote/vote-item', '带一位朋友，来这里坐坐'],
   [{ acttype: 4, id: 1 }, '/pages/live/liveDetail/index', '自我催眠入门直播课'],
-  [{ acttype: 7, id: SCHEDULED }, '/pages/live/liveDetail/index', 'A'],
-  [{ acttype: 12, id: SCHEDULED }, '/pages/live/liveDetail/index', 'A'],
-  [{ acttype: 5, ...ROOM }, '/pages/live_broadcast/LiveNews/LiveNews', 'A'],
+  [{ acttype: 7, id: SCHEDULED }, '/pages/live/liveDetail/index', '催眠师公开课'],
+  [{ acttype: 12, id: SCHEDULED }, '/pages/live/liveDetail/index', '催眠师公开课'],
+  [{ acttype: 5, ...ROOM }, '/pages/live_broadcast/LiveNews/LiveNews', '直播预告：睡前十五分钟'],
   [{ acttype: 9, url: '/pages/vote/index?a=1' }, '/pages/vote/index', '活动日历'],
 ])('%j leads to %s, which shows %s', async ([activity, route, shown]) => {
   const app = await card(activity)
@@ -44,7 +46,9 @@ test("another site's address leads nowhere", async () => {
 })
 
 const inCalendar = (entry: ActivityCalendarEntry) =>
-  showPart(() => h(VoteList, { data_list: [{ data: [{ data: [{ title: '标题', activity_id: 7, ...entry }] }] }] }))
+  showPart(() => h(VoteList, { data_list: [{ data: [{ data: [{ title: '标题', activity_id: 7, ...entry }] }] }] }), {
+    as: CLIENT,
+  })
 
 test.for<[ActivityCalendarEntry, string, Route?, string?]>([
   [{ acttype: 3, price: 0, signup: 0, activity_id: RUNNING_DRIVE }, '预约中标题限免', '/pages/vote/vote-item', '来这里坐坐'],
@@ -60,16 +64,22 @@ test.for<[ActivityCalendarEntry, string, Route?, string?]>([
     '/pages/vote/index-item',
     '暖心故事评选',
   ],
-  [{ acttype: 6, name: '陈', is_live: 1, ...ROOM }, '讲师：陈', '/pages/live_broadcast/LiveNews/LiveNews', 'A'],
-  [{ acttype: 6, is_live: 2, ...ROOM }, '', '/pages/live_broadcast/livePlayer/livePlayer', 'A'],
+  [
+    { acttype: 6, name: '陈', is_live: 1, ...ROOM },
+    '讲师：陈',
+    '/pages/live_broadcast/LiveNews/LiveNews',
+    '直播预告：睡前十五分钟',
+  ],
+  [{ acttype: 6, is_live: 2, ...ON_AIR }, '', '/pages/live_broadcast/livePlayer/livePlayer', '顾明川'],
   [{ acttype: 6, is_live: 3 }, ''],
   [{ acttype: 7, urls: '/pages/vote/index?a=1' }, '', '/pages/vote/index', '活动日历'],
-  [{ acttype: 12, activity_id: SCHEDULED }, '', '/pages/live/liveDetail/index', 'A'],
+  [{ acttype: 12, activity_id: SCHEDULED }, '', '/pages/live/liveDetail/index', '催眠师公开课'],
 ])('in the calendar %j reads %s and leads to %s, which shows %s', async ([entry, text, route, shown = '']) => {
   const app = await inCalendar(entry)
   expect(app.text().replace(/\s/g, '')).toContain(text)
   const before = app.route()
   await app.tap('标题')
+  await app.wait(GATES_OPEN)
   expect([app.route(), app.text()]).toEqual([route ?? before, expect.stringContaining(shown)])
 })
 

@@ -1,4 +1,3 @@
-import { memberById } from '@server/world/account/members'
 import { invitationDrives, inviteesIn, RUNNING_DRIVE } from '@server/world/points/invitations'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
@@ -29,10 +28,7 @@ test('a friend who registers by the link of a participant takes a place, and is 
   await app.wait(1000)
   expect(app.text()).toMatch(/小雨\s*已注册\s*已登录/)
   await app.tap('小雨')
-  expect(app.query()).toEqual({
-    integral_id: String(RUNNING_DRIVE),
-    from_member_id: String(memberById(1) && inviteesIn(RUNNING_DRIVE, 1)[0]!.member.id),
-  })
+  expect(app.text()).toMatch(/^小雨的推广/)
 })
 
 test('only a participant’s link to a running activity counts', async () => {

@@ -4,16 +4,15 @@ import { CLIENT, startApp } from '@test/app'
 
 const STORE = '/pages/min/Store-management/store_details'
 const MAPPED = '/pages/min/Store-management/store_details_2'
-const PROFILE = '/pages/new_counsel/consult/consult_details'
 
 const tagged = () => void (storeById(1)!.tags = ['a', '', ...'bcdefgh'])
 
 test.for([
-  [STORE, { store_id: 1 }, '催眠中心', '999', 'abcdef'],
-  [STORE, { store_id: 2 }, '门店', '777', undefined],
-  [STORE, { store_id: 1, typess: 1 }, '门店', '777', 'abcdef'],
-  [MAPPED, { store_id: 1 }, '催眠中心', '999', 'abcdefgh'],
-] as const)('%s %o speaks of a %s', async ([route, query, word, sss_sss, tags]) => {
+  [STORE, { store_id: 1 }, '催眠中心', '999', 'abcdef', '韩立言'],
+  [STORE, { store_id: 2 }, '门店', '777', undefined, '梁仲文'],
+  [STORE, { store_id: 1, typess: 1 }, '门店', '777', 'abcdef', '韩立言'],
+  [MAPPED, { store_id: 1 }, '催眠中心', '999', 'abcdefgh', '韩立言'],
+] as const)('%s %o speaks of a %s', async ([route, query, word, sss_sss, tags, counsellor]) => {
   const app = await startApp(route, query, { as: CLIENT, world: tagged })
   expect(app.text()).toMatch(new RegExp(`(?<!上海|北京)(上海|北京)市..区.*${word}介绍.*${word}咨询师`))
   if (tags)
@@ -23,12 +22,9 @@ test.for([
         .map(tag => tag.textContent)
         .join(''),
     ).toBe(tags)
-  const [person] = app.all('.person')
-  const name = /^[^L]+/.exec(person!.textContent.trim())![0]
-  person!.click()
-  await app.wait()
+  await app.tap(counsellor)
   expect(app.query()).toMatchObject({ store_id: String(query.store_id), sss_sss })
-  expect(app.text()).toContain(`名片${name}`)
+  expect(app.text()).toContain(`名片${counsellor}`)
 })
 
 test('a store is followed once for a double tap, and a visitor is asked to sign in', async () => {
