@@ -34,6 +34,8 @@ export const nextSteps: Partial<Record<Route, Step>> = {
   '/pages/min/my/newAttention': ['看看咨询师', counsellors[1]],
   '/pages/min/my/attention': ['看看咨询师', counsellors[1]],
   '/pages/home/follow/follow-list': ['看看咨询师', counsellors[1]],
+  '/pages/home/components/birthday/frendlist': ['看看咨询师', counsellors[1]],
+  '/pages/new_counsel/consult/c-frend': ['看看咨询师', counsellors[1]],
   '/pages/min/my/honor': posting,
   '/pages/min/yisuse/myactive': posting,
   '/pages/min/yisuse/condition': posting,

@@ -25,7 +25,7 @@ test('buttons and figures keep their taps', async () => {
   })
   await app.tap('删除')
   await app.tap('私信量')
-  expect([removed, app.routes().length, app.text()]).toEqual([1, 2, expect.stringMatching(/^数据/)])
+  expect([removed, app.routes().length, app.text()]).toEqual([1, 2, expect.stringMatching(/^私信记录共0人私信/)])
 })
 
 test('a video under review stays shut, any other opens', async () => {

@@ -1,5 +1,5 @@
 import { memberById } from '@server/world/account/members'
-import { shelfOf } from '@server/world/live/shelves'
+import { shelfOf, SOLD_OUTSIDE } from '@server/world/live/shelves'
 import { type App, CLIENT, showPart } from '@test/app'
 import { groupOf } from '@test/live'
 import { inOwnRoom, inSellingRoom } from '@test/shopping'
@@ -17,14 +17,21 @@ const rows = (app: App) => app.all('.popup li').map(row => row.textContent.repla
 describe("a viewer's cart", () => {
   const data = [
     { type: '1', item_id: 1, title: '倾听', price: 9900, ready_second: '1小时', ffs: '1', classtitle: '情绪', classArray: [] },
-    { type: '6', item_id: 2, title: '香薰', price: 50, is_seckill: 1, classArray: [...'甲乙丙丁戊'].map(title => ({ title })) },
+    {
+      type: '6',
+      item_id: SOLD_OUTSIDE.id,
+      title: '香薰',
+      price: 50,
+      is_seckill: 1,
+      classArray: [...'甲乙丙丁戊'].map(title => ({ title })),
+    },
     { type: '8', item_id: 3, title: '未知', price: 100, classtitle: '其他' },
   ]
 
   async function cart(name: 'shoppingCart_Modal' | 'shoppingCart_newModal', webView = false) {
     let room!: ViewerRoom
     function setup() {
-      room = useViewerRoom({ ...PLAYER, webView }, { roomId: 'LiveRoom10000102', shareId: 5 })
+      room = useViewerRoom({ ...PLAYER, webView }, { roomId: 'LiveRoom10000102', shareId: 3 })
       return () => [h(Carts), room.popups.payload('order_Modal') && h(RoomPurchase)]
     }
     const replies = { '/getShopCarList': { code: 1, data, shopname: '小店' }, '/getShopCarLists': { code: 1, data } }
@@ -58,8 +65,11 @@ describe("a viewer's cart", () => {
     expect(shared.mock.calls).toEqual([[data[1]]])
 
     await app.tap('购买', 1)
-    expect([app.query(), room.popups.names]).toEqual([{ share_id: '5', type: '6', id: '2' }, ['shoppingCart_Modal']])
-    expect(app.text()).toBe('A')
+    expect([app.query(), room.popups.names]).toEqual([
+      { share_id: '3', type: '6', id: String(SOLD_OUTSIDE.id) },
+      ['shoppingCart_Modal'],
+    ])
+    expect(app.text()).toMatch(/^订单结算助眠香薰礼盒\s*¥168\.00/)
     await app.back()
     await app.tap('购买', 2)
     expect(room.popups.names).toEqual([])

@@ -19,17 +19,21 @@ async function begin(option: Partial<LiveStartOption>, o: Start = {}) {
   return { app, opened: app.routes()[1] && routeText(app.route()!, app.query()) }
 }
 
-test.for<[Partial<LiveStartOption>, RegExp | undefined]>([
-  [{ value: '1', livetype: '1' }, /livePusher\?roomId=LiveRoom10000003&definition=4&flowNumber=f3&backcloth=%2Fc\.svg$/],
-  [{ value: 101, livetype: 1 }, /livePusher\?.*flowNumber=f3&roomtype=7&roomtypegroup=2&backcloth/],
-  [{ value: 0, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+$/],
-  [{ value: 102, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+&roomtype=7&roomtypegroup=2$/],
-  [{ value: 5, livetype: 2 }, undefined],
-])('a start of the kind %j', async ([option, route]) => {
+test.for<[Partial<LiveStartOption>, RegExp?, string?]>([
+  [{ value: '1', livetype: '1' }, /livePusher\?roomId=LiveRoom10000003&definition=4&flowNumber=f3&backcloth=%2Fc\.svg$/, '收费'],
+  [{ value: 101, livetype: 1 }, /livePusher\?.*flowNumber=f3&roomtype=7&roomtypegroup=2&backcloth/, '主题'],
+  [{ value: 0, livetype: 2 }, /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+$/, '视频连麦直播'],
+  [
+    { value: 102, livetype: 2 },
+    /trtcLiveRoom\?type=3&roomId=LiveRoom10000003&data=[^&]+&roomtype=7&roomtypegroup=2$/,
+    '视频连麦直播',
+  ],
+  [{ value: 5, livetype: 2 }],
+])('a start of the kind %j', async ([option, route, shown = '']) => {
   const { app, opened } = await begin(option)
   if (!route) return expect([opened, app.toast()]).toEqual([undefined, '暂不支持该直播方式'])
   await app.wait(1000)
-  expect([opened, app.text()]).toEqual([expect.stringMatching(route), 'A'])
+  expect([opened, app.text()]).toEqual([expect.stringMatching(route), expect.stringContaining(shown)])
 })
 
 test.for([

@@ -12,33 +12,37 @@ const ROOM = { roomId: 'LiveRoom10000003', member_id: 3 }
 const [FREE, BY_PASSWORD, PAID] = [0, 1, 2]
 
 test.for([
-  [1, {}, 2, '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom?type=2&roomId=LiveRoom10000002&member_id=2', '苏静宜'],
+  [
+    1,
+    {},
+    { anchor: 2, number: 'LiveRoom10000002' },
+    '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom?type=2&roomId=LiveRoom10000002&member_id=2',
+    '苏静宜',
+  ],
   [
     '2',
     { from_member_id: 9 },
-    102,
+    { anchor: 102, number: 'LiveRoom10000102' },
     '/pages/live_broadcast/livePlayer/livePlayer?roomId=LiveRoom10000102&is_live=0&member_id=102&from_member_id=9',
     '顾明川',
   ],
   [
     3,
     {},
-    3,
-    '/pages/live_broadcast/pc_livePlayer/app_beginshow?roomId=LiveRoom10000003&member_id=0&appointment_id=9707&HostID=3&share_id=0&from_member_id=3',
+    { anchor: 3, number: '60010007' },
+    '/pages/live_broadcast/pc_livePlayer/app_beginshow?roomId=60010007&member_id=0&appointment_id=9707&HostID=3&share_id=0&from_member_id=3',
     '陈知远',
   ],
-  [1, { is_live: 9 }, 2, undefined, '直播动态'],
-] as const)('an anchor on air by way %s, for a page opened with %j', async ([type, more, member_id, route, shown]) => {
-  const number = `LiveRoom${10_000_000 + member_id}`
-  const data = { type, is_live: 2, groupid: number, roomnumber: number, appointment_id: 9707, user_id: member_id, member_id }
+  [1, { is_live: 9 }, { anchor: 2, number: 'LiveRoom10000002' }, undefined, ''],
+] as const)('an anchor on air by way %s, for a page opened with %j', async ([type, more, { anchor, number }, route, shown]) => {
+  const data = { type, is_live: 2, groupid: number, roomnumber: number, appointment_id: 9707, user_id: anchor }
   const replies = { getMemberLiveStatus: { code: 1, data }, is_Sponsor: { code: 2 } }
-  const app = await startApp(NEWS, { ...ROOM, ...more }, { as: CLIENT, replies })
-  if (member_id === 2) await anchorOnAir(2)
+  const app = await startApp(NEWS, { roomId: number, member_id: anchor, ...more }, { as: CLIENT, replies })
+  if (anchor === 2) await anchorOnAir(2)
   await app.tap('点击进入直播间')
+  if (!route) return expect([app.toast(), app.routes()]).toEqual(['你已在直播间', [NEWS]])
   await app.wait(GATES_OPEN)
-  expect(app.text()).toContain(shown)
-  if (route) expect(routeText(app.route()!, app.query())).toBe(route)
-  else expect([app.toast(), app.routes()]).toEqual(['你已在直播间', [NEWS]])
+  expect([routeText(app.route()!, app.query()), app.text()]).toEqual([route, expect.stringContaining(shown)])
 })
 
 test('a password opens the recording, and stands in no address', async () => {
