@@ -122,7 +122,7 @@ test('who turns back from the sign-in is sent there again only after a tap', asy
   await app.back()
   await app.wait(600)
   expect(app.routes()).toEqual([A])
-  await app.tap('重试')
+  await app.tap('去登录')
   await app.wait(600)
   expect(app.routes()).toEqual([A, LOGIN])
 })

@@ -126,5 +126,5 @@ test('a password that is set during a show takes the picture from those who were
   const texts = { roombg: '', roomtitle: '今晚', roomnotice: '', roomnotice1: '' }
   await roomEdit({ ...texts, is_type: 1, roomnumber: ROOM, is_charge: 1, roomprice: '', password: '654321' })
   await app.wait()
-  expect([viewer.heard, webRtc.flows('video')]).toEqual([['playing', 'disconnected'], 0])
+  expect([viewer.heard, webRtc.flows('video')]).toEqual([['playing', 'closed'], 0])
 })

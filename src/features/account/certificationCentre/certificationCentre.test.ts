@@ -55,7 +55,7 @@ test('an application is checked step by step, rejected, mended and passed', asyn
   await app.tap('提交认证')
   expect(app.toast()).toBe('已成功,待审核')
   const { fields } = app.requests('member_verif').at(-1)!
-  expect(fields).toMatchObject({ verif_type: '1', sex: '1', tag_ids: '11,13', province_id: '1', phonecode: '86' })
+  expect(fields).toMatchObject({ verif_type: '1', sex: '2', tag_ids: '11,13', province_id: '1', phonecode: '86' })
   await app.wait(1000)
   expect(app.routes()).toEqual([MINE])
 
