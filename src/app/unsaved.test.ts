@@ -58,3 +58,11 @@ test('what a server has accepted is no longer asked about', async () => {
   await app.back()
   expect(app.route()).toBe('/pages/min/index')
 })
+
+test('a new password is not asked about', async () => {
+  const app = await startApp('/pages/min/index', {}, { as: CLIENT })
+  await app.open('/pages/min/setting/editPassword')
+  for (const field of ['请输入验证码', '请填写新密码', '再次填写确认']) await app.type(field, '888888')
+  await app.back()
+  expect(app.route()).toBe('/pages/min/index')
+})

@@ -5,7 +5,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range])'
 /** Nobody wants to have them kept. */
-const SECRETS = '[autocomplete*=password], [autocomplete=one-time-code]'
+const SECRETS = '[type=password], [autocomplete*=password], [autocomplete=one-time-code]'
 /** So many characters of a text area, or so many fields, are worth a question. */
 const A_FEW_WORDS = 10
 const SEVERAL_FIELDS = 3

@@ -12,7 +12,7 @@ const activities: Step = ['看活动', '/pages/vote/index']
 const strolling: Step = ['去逛逛', HOME]
 const posting: Step = ['发布动态', '/pages/min/yisuse/Twitter/Twitter']
 const inviting: Step = ['去邀请好友', '/pages/min/invited']
-const certification: Step = ['去认证', '/pages/min/authentication/my_authentication']
+const opening: Step = ['去开店', '/pages/min/open-shop/open-shop']
 const pointsMall: Step = ['去兑换好礼', '/pages/PointsMall/point']
 const library: Step = ['去资料库', '/pages/min/poster/database/database']
 const memberships: Step = ['看会员服务', '/pages/vipinfo/index/index']
@@ -29,7 +29,7 @@ export const nextSteps: Partial<Record<Route, Step>> = {
   '/pages/Interviewer/index': creating,
   '/pages/trtcMeeting/chatList': counsellors,
   '/pages/Questionnaire/TaskCenter/TaskCenter': counsellors,
-  '/pages/min/Order_center/Graborders': certification,
+  '/pages/min/Order_center/Graborders': ['去接单', '/pages/min/Order_center/Order_center'],
 
   '/pages/min/my/newAttention': ['看看咨询师', counsellors[1]],
   '/pages/min/my/attention': ['看看咨询师', counsellors[1]],
@@ -100,13 +100,13 @@ export const nextSteps: Partial<Record<Route, Step>> = {
   '/pages/Lotterydrawrecord/Lotterydrawrecord': ['去抽奖', '/pages/PointsMall/lotteryDraw'],
 
   '/pages/min/userDetail/historicalWorders': ['提交工单', '/pages/min/userDetail/submitWorder'],
-  '/pages/min/studio/listengroupmerging': certification,
-  '/pages/min/studio/guakao/index': certification,
-  '/pages/min/studio/order/index': certification,
-  '/pages/min/studio/wo/index': certification,
-  '/pages/min/order-management/store': certification,
-  '/pages/min/Store-management/store-depend': certification,
-  '/pages/min/Store-management/store-mdlist': certification,
-  '/pages/min/Store-management/store-mystore': certification,
+  '/pages/min/studio/listengroupmerging': opening,
+  '/pages/min/studio/guakao/index': opening,
+  '/pages/min/studio/order/index': opening,
+  '/pages/min/studio/wo/index': opening,
+  '/pages/min/order-management/store': opening,
+  '/pages/min/Store-management/store-depend': opening,
+  '/pages/min/Store-management/store-mdlist': opening,
+  '/pages/min/Store-management/store-mystore': opening,
   '/pages/min/Store-management/goMain': ['我要挂靠', '/pages/min/Store-management/affiliatedtheheadquarters'],
 }

@@ -30,9 +30,8 @@ test('a show that is begun on the live home is watched from there, resumed after
   await anchor.page.keyboard.press('Escape')
   await anchor.tap('退出')
   await anchor.tap('结束直播')
-  await client.tap(TITLE)
-  await client.reaches('/pages/live_broadcast/LiveNews/LiveNews')
-  await client.sees(TITLE)
+  // The open list has read itself anew.
+  await expect.poll(() => client.find(TITLE).count()).toBe(0)
 
   const records = await site.open('/pages/live_broadcast/LiveNews/LiveNews?roomId=LiveRoom10000003&member_id=3', { as: ANCHOR })
   await records.tap(TITLE)

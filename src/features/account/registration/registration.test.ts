@@ -104,3 +104,13 @@ test('a forgotten password leads back to the page that asked for the sign-in', a
   await app.tap('登录')
   expect(app.routes()).toEqual(['/pages/vote/vote-item'])
 })
+
+test.for([
+  ['/pages/vipinfo/index/index', { from_user_id: 2 }],
+  ['/pages/min/poster/database/database_item', { id: 9005, uid: 2, activity_id: 999 }],
+] as const)('whoever shared %s is credited, also for a page that opens above it', async ([route, query]) => {
+  const app = await startApp(route, query)
+  await app.open('/pages/min/shield/shield')
+  await app.wait(500)
+  expect(app.query()).toMatchObject({ from_member_id: '2' })
+})

@@ -51,10 +51,8 @@ export function useTestDetail(checkout: () => { onShowBox(): unknown; onHideBox(
     const answer = await withLoading('加载中', autoSelectCoupon({ appraisal_id: id, type: Kind.evaluation }))
     if (!succeeded(answer)) return
     const best = answer.data
-    if (best && Number(best.coupon_id) > 0) {
-      coupon.bargain_id = best.coupon_id
-      coupon.coupon_num = Number(best.total_price) === 0 ? FREE_USE : Number(best.coupon_price)
-    }
+    if (best && Number(best.coupon_id) > 0)
+      coupon.choose(Number(best.total_price) === 0 ? FREE_USE : Number(best.coupon_price), best.coupon_id)
     checkout()?.onShowBox()
   }
 

@@ -72,7 +72,9 @@ export function useCheckout(props: CheckoutProps) {
     return { 给学员报名: FOR_ANOTHER, ...(same(item.value.quato_id, 7) && { 自用: FOR_ONESELF }) }
   })
   const forStudent = computed(() => '给学员报名' in enrolFor.value && (form.zixun_333 === FOR_ANOTHER || !enrolFor.value.自用))
-  const isGift = computed(() => is(CheckoutKind.supervisionGift) || (is(CheckoutKind.coupon) && form.zixun_222 === FOR_ANOTHER))
+  /** A free coupon is claimed by each for oneself. */
+  const isGivable = computed(() => is(CheckoutKind.coupon) && Number(item.value.price) > 0)
+  const isGift = computed(() => is(CheckoutKind.supervisionGift) || (isGivable.value && form.zixun_222 === FOR_ANOTHER))
 
   /** A quota pays for an enrolment as a free coupon would. */
   const coupon_num = computed(() => (offersQuota.value && selected.value ? FREE_USE : Number(props.coupon_num) || 0))
@@ -179,6 +181,7 @@ export function useCheckout(props: CheckoutProps) {
       coupon_num: coupon_num.value,
       store_id: selected.value?.value ?? 0,
       to_member_id: props.coupon_frendId ?? 0,
+      zixun_222: isGift.value ? FOR_ANOTHER : FOR_ONESELF,
       zixun_333: forStudent.value ? FOR_ANOTHER : FOR_ONESELF,
     }
     const sent = fields.filter(field => field !== 'store_id' || entry.value === Entry.plain)
@@ -205,6 +208,7 @@ export function useCheckout(props: CheckoutProps) {
     offersQuota,
     enrolFor,
     forStudent,
+    isGivable,
     isGift,
     begin,
     priceCopies,

@@ -11,14 +11,15 @@ export function storeCouponChoice(coupon_num: number, bargain_id: Numeric) {
 
 /** For a page that orders: `reset` before each purchase; the choice is read whenever the page shows. */
 export function useCouponChoice() {
-  const choice = reactive({ coupon_num: 0, bargain_id: 0 as Numeric, reset })
+  const choice = reactive({ coupon_num: 0, bargain_id: 0 as Numeric, choose, reset: () => choose(0, 0) })
 
   function read() {
     choice.coupon_num = Number(loginStorage.get('coupon_num')) || 0
     choice.bargain_id = loginStorage.get<Numeric>('bargain_id') || 0
   }
-  function reset() {
-    storeCouponChoice(0, 0)
+  /** For the person, who may still pick another. */
+  function choose(coupon_num: number, bargain_id: Numeric) {
+    storeCouponChoice(coupon_num, bargain_id)
     read()
   }
 

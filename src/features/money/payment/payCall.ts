@@ -75,9 +75,9 @@ export async function payInApp(sn: Numeric, channel: AppChannel, reply: PayReply
     const { ok } = await pay.request(channel.id, reply.body)
     if (ok) dropDoubt(sn)
     // Whoever has paid can still leave the app before it says so.
-    const paid = ok || !!(await isPaid(sn))
-    if (!paid) void modal({ title: failure, cancel: false })
-    return paid
+    const paid = ok || (await isPaid(sn))
+    if (!paid) void modal({ title: failure, text: paid === false ? '订单尚未支付，可以再试一次' : IF_CHARGED, cancel: false })
+    return !!paid
   } catch (error) {
     if (!(error instanceof PlatformError)) throw error
     const paid = error.code === 'transport' && (await isPaid(sn))
