@@ -15,8 +15,7 @@ const column = (column_title: string, column_img: string, route: Route, query?: 
   column_introduce: Number(isTab(route)),
 })
 
-const entry = (title: string, picture: string, route: Route, query?: object) =>
-  column(title, icon(picture), route, query)
+const entry = (title: string, picture: string, route: Route, query?: object) => column(title, icon(picture), route, query)
 
 const concern = (id: number, picture: string) =>
   column(concernTitle(id), icon(picture), CATALOGUE, { open_name: concernTitle(id), open_type: id })

@@ -1,6 +1,7 @@
 /** Answered tests: their scores, the invitations that unlock their reports, and who may read them. */
 import type { Question } from '@/features/assessments/answering/questions'
 import { same } from '@/platform/basics'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { records } from '../../messaging/records'
 import { CIRCLE } from '../../messaging/seed'
 import { consultations } from '../counselling/consultations'
@@ -86,6 +87,9 @@ export function submit(author: Member, test: Evaluation, given: Pick<Submission,
   const submission = submissionOf({ ...given, id: nextId(), testId: test.id, memberId: author.id, at: daysAgo(0) })
   submissions().unshift(submission)
   test.timesTaken++
+  // Who may read it may have the list open in which it now stands.
+  const ownerId = records().groups.get(groupShareById(given.shareId)?.groupID ?? '')?.ownerID
+  for (const reader of [given.inviterId, Number(ownerId)]) if (reader) refreshScreensOf(reader)
   return submission
 }
 

@@ -2,7 +2,8 @@ import { say } from '@server/messaging/chats'
 import { records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { memberById } from '@server/world/account/members'
-import { groupShares, latestSubmission, mayRead, SEEDED_SHARE } from '@server/world/assessments/submissions'
+import { evaluationById } from '@server/world/assessments/evaluations'
+import { groupShares, latestSubmission, mayRead, SEEDED_SHARE, submit } from '@server/world/assessments/submissions'
 import { answerWith } from '@test/answering'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { peer } from '@test/peers'
@@ -37,6 +38,14 @@ test.for([
   await app.tap('发送', 1)
   await app.wait(800)
   expect([app.route(), linksIn(client)]).toEqual([BELOW, [`${DETAIL}?id=1&from_member_id=2&cepin=11${share()}`]])
+})
+
+test('the owner’s open list gains who has just answered', async () => {
+  const app = await startApp('/pages/NewEvaluation/q-user/q-user', { chat_appraisal_id: SEEDED_SHARE }, { as: COUNSELLOR })
+  const rows = app.all('li').length
+  submit(memberById(3)!, evaluationById(4)!, { answers: [...'AAAAAA'], shareId: SEEDED_SHARE })
+  await app.wait()
+  expect(app.all('li')).toHaveLength(rows + 1)
 })
 
 test('nothing is sent into a group that the server has refused', async () => {

@@ -4,7 +4,7 @@ import { dealtTarot } from '@server/samples/readings'
 import { memberById } from '@server/world/account/members'
 import { reading, readings } from '@server/world/assessments/readings'
 import { testOrder } from '@server/world/assessments/testOrders'
-import { createOrder, settle } from '@server/world/orders/orders'
+import { createOrder, refund, settle } from '@server/world/orders/orders'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
 import { completeReading, refundReading } from '@/features/assessments/readingOrders/api'
@@ -29,14 +29,24 @@ describe('a reading', () => {
   test('is cancelled after a question, and its money comes back once', async () => {
     const { app, order } = await withNewReading()
     expect(await completeReading(order)).toMatchObject({ code: 0 })
-    for (const text of ['取消', '取消']) await app.tap(text)
+    for (const text of ['取消', '再等等']) await app.tap(text)
     expect(client().coins).toBe(48_010)
-    for (const text of ['取消', '确定']) await app.tap(text)
+    for (const text of ['取消', '取消并退款']) await app.tap(text)
     expect(app.text()).not.toContain('新的解读')
     expect(await refundReading(order)).toMatchObject({ code: 0 })
     expect(client().coins).toBe(50_000)
     await app.open(DETAIL, order)
     expect(app.text()).toContain('退款金额19.90 元')
+  })
+
+  test('that is cancelled can’t be answered any more, on the counsellor’s open screen either', async () => {
+    const app = await startApp(MINE, {}, { as: COUNSELLOR, world: buyTarot })
+    const order = readings()[0]!
+    await app.open('/TUIKit/TUI-Chat/chat', { conversationID: `GROUP${order.detail.groupID}`, isTarot: 1 })
+    expect(app.find('剩余发送条数5条')).toBeTruthy()
+    refund(order)
+    await app.wait()
+    expect(app.find('订单已结束')).toBeTruthy()
   })
 
   test('once answered can only be finished, which pays the counsellor once', async () => {

@@ -42,6 +42,13 @@ test('a test is bought with the best coupon, waits, and is used up by its answer
   expect([waitingOrders(1), app.text()]).toEqual([[], expect.stringContaining('综合分析')])
 })
 
+test('reading the agreement leaves the coupon that was found', async () => {
+  const app = await startApp(DETAIL, { id: 3 }, { as: CLIENT })
+  for (const control of ['点击开始测试', '《服务协议》']) await app.tap(control)
+  await app.back()
+  expect(app.text()).toContain('已优惠¥5.00')
+})
+
 test('a coupon that covers the price leads straight to the PIN', async () => {
   const world = () => void grantCoupon(client(), { ...Def.evaluation, value: 20 })
   const app = await startApp(DETAIL, { id: 3 }, { as: CLIENT, world })

@@ -1,6 +1,7 @@
 /** What only a group's chat has: the viewer's standing in it, and for a card reading its order and quota. */
 import { shallowReactive } from 'vue'
 import { quietly, succeeded } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { completeReading } from '@/features/assessments/readingOrders/api'
@@ -29,7 +30,8 @@ const BY_CODE: Partial<Record<string, keyof typeof BARRED>> = {
 export function useGroup(group_id: string, openedAsReading: boolean, history: ChatHistory) {
   const isViewer = (id: unknown) => same(id, currentMember()?.id)
   const group = shallowReactive({
-    quota: useQuota('发送次数已用完'),
+    // While its order runs, one whose replies are used up can be finished.
+    quota: useQuota(() => (same(group.order?.is_affirm, 0) ? '订单已结束' : '发送次数已用完')),
     barred: undefined as keyof typeof BARRED | undefined,
     isTarot: openedAsReading,
     order: undefined as TarotGroupOrder | undefined,
@@ -56,6 +58,11 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
     if (order && succeeded(order)) group.order = order.data
     if (quota && succeeded(quota)) group.quota.set(group.isClient() ? undefined : quota.count)
   }
+
+  // The client may cancel or finish it while the counsellor writes.
+  keepCurrent(async () => {
+    if (group.order) await loadReading()
+  })
 
   const hears = (sender: string) => group.isClient() || same(sender, group.order?.member_id)
 

@@ -17,7 +17,7 @@ const GREETING_ID = '14411524964545-15'
 export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
   const source = pairSource(peer)
   const pair = shallowReactive({
-    quota: useQuota('免费次数已用完'),
+    quota: useQuota(() => '免费次数已用完'),
     settings: undefined as ChatBuddySettings | undefined,
     offer: undefined as MicLinkOffer | undefined,
     /** The viewer is a certified counsellor. */

@@ -111,10 +111,7 @@ test('a reading is listed with its price for a minute, changed and deleted', asy
   expect(app.text()).toContain('3.00/1分钟')
   await app.tap('删除')
   await app.tap('是')
-  expect([app.text(), readingOffers().map(({ shelf }) => shelf)]).toEqual([
-    expect.stringContaining('暂无内容'),
-    [undefined, 0],
-  ])
+  expect([app.text(), readingOffers().map(({ shelf }) => shelf)]).toEqual([expect.stringContaining('暂无内容'), [undefined, 0]])
 })
 
 test('a short note is listed, and opens as one', async () => {

@@ -80,7 +80,7 @@ describe('the grades page', () => {
 
     app.reply('getVipTypeDataV1', { code: 0, msg: '暂停销售' })
     await app.tap('下一个等级')
-    expect(app.text()).toContain('暂停销售重试')
+    expect(app.text()).toContain('暂停销售返回')
     expect(app.text()).not.toMatch(/198|开通会员/)
   })
 

@@ -101,7 +101,7 @@ describe('a payment app', () => {
   test.for([
     ['微信支付', '1', '确认支付', '支付成功', ['paid'], 'paid'],
     ['支付宝支付', '2', '确认支付', '支付成功', ['paid'], 'paid'],
-    ['微信支付', '1', '放弃支付', '支付失败', ['unpaid'], 'unpaid'],
+    ['微信支付', '1', '放弃支付', '订单尚未支付，可以再试一次', ['unpaid'], 'unpaid'],
     ['支付宝支付', '2', '模拟失败', '支付失败', ['unpaid'], 'unpaid'],
   ] as const)('%s, pay_type %s, %s: %s', async ([channel, pay_type, answer, told, events, status]) => {
     const { app, heard, order } = await host()

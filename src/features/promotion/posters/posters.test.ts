@@ -26,7 +26,7 @@ test('a poster is saved, and shared as a picture', async () => {
 test('whoever has no personal code is sent to upload one, and comes back to the list', async () => {
   const app = await startApp(LIST, {}, { as: CLIENT })
   await app.tap('慢慢说')
-  expect(app.toast()).toBe('你未上传个人二维码，上传二维码可自动生成海报。')
+  expect(app.text()).toContain('你未上传个人二维码，上传二维码可自动生成海报。')
   await app.tap('分享')
   expect(app.text()).not.toContain('微信好友')
   await app.wait(900)
