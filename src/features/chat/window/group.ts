@@ -31,7 +31,7 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
   const isViewer = (id: unknown) => same(id, currentMember()?.id)
   const group = shallowReactive({
     // While its order runs, one whose replies are used up can be finished.
-    quota: useQuota(() => (same(group.order?.is_affirm, 0) ? '订单已结束' : '发送次数已用完')),
+    quota: useQuota((): string => (same(group.order?.is_affirm, 0) ? '订单已结束' : '发送次数已用完')),
     barred: undefined as keyof typeof BARRED | undefined,
     isTarot: openedAsReading,
     order: undefined as TarotGroupOrder | undefined,
