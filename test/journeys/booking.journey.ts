@@ -20,7 +20,7 @@ test("a paid instant order opens the question on the counsellor's phone, who tak
   await counsellor.reaches('/pages/home/index')
   const [accepted] = counsellor.requests('/accept_suborder')
   expect(accepted?.fields.sn).toBe(client.requests('/orderRemind')[0]?.fields.sn)
-  const again = await site.post('/rest/2.0/suborder/suborder/accept_suborder', accepted?.fields)
+  const again = await site.post('/rest/2.0/suborder/suborder/accept_suborder', { ...accepted?.fields, call_id: '' })
   expect(again.error_msg).toContain('订单状态已变化')
 })
 

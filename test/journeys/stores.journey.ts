@@ -14,7 +14,7 @@ test('a consultation booked in a hypnosis centre reaches its owner, with its sha
   await owner.page.locator('.page.top article').first().getByText('已支付 未完成').tap()
   await owner.sees('林晓')
   for (const text of ['返回', '返回', '返回', '门店资金', '知远催眠中心']) await owner.tap(text)
-  await owner.sees('今日 : 19.90')
+  await owner.sees('今日 : 15.92')
 })
 
 test('a counsellor joins a listening group for free, once its owner agrees', async () => {

@@ -15,7 +15,6 @@ test('an entry goes into a chat as a card, and a vote by it stands in the rankin
   await sender.reaches('/TUIKit/TUI-Chat/chat')
 
   const client = await site.open(`${CHAT}2`, { as: CLIENT })
-  await client.tap('确定')
   await client.tap('暖心故事评选')
   await client.tap('立即投票')
   await client.sees('投票成功')

@@ -64,6 +64,12 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
     if (group.order) await loadReading()
   })
 
+  // The counsellor's first answer lets the client finish it.
+  im.on('received', messages => {
+    const answered = messages.some(one => one.conversationID === history.conversationID)
+    if (answered && group.isClient() && !group.isCompletable()) void loadReading()
+  })
+
   const hears = (sender: string) => group.isClient() || same(sender, group.order?.member_id)
 
   async function load(profile: GroupProfile | undefined) {
