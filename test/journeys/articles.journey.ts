@@ -9,7 +9,11 @@ test('an article’s markup runs nothing', async () => {
     before: page => page.route('**/article_info', route => route.fulfill({ json: { code: 1, response_data: { id: 1, info } } })),
   })
   await phone.sees('正文')
-  expect(await phone.page.locator('.rich-text img').evaluate(picture => picture.getAttributeNames())).toEqual(['src', 'loading', 'alt'])
+  expect(await phone.page.locator('.rich-text img').evaluate(picture => picture.getAttributeNames())).toEqual([
+    'src',
+    'loading',
+    'alt',
+  ])
 })
 
 test('the code on a copy’s poster opens the copy for a visitor', async () => {
