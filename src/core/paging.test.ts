@@ -4,10 +4,10 @@ import type { PageFields } from './endpoints'
 import { usePaging, useTabbedPaging } from './paging'
 
 function listOfNumbers(total: number, o: { counted?: boolean } = { counted: true }) {
-  const server = { total, offline: false, asked: [] as number[], hold: Promise.resolve() }
+  const server = { first: 0, total, offline: false, asked: [] as number[], hold: Promise.resolve() }
   const list = usePaging(async ({ page, limit }: PageFields) => {
     server.asked.push(page)
-    const all = Array.from({ length: server.total }, (_, index) => index)
+    const all = Array.from({ length: server.total }, (_, index) => server.first + index)
     await server.hold
     if (server.offline) throw noAnswer()
     return { code: 1, data: all.slice((page - 1) * limit, page * limit), count: o.counted ? all.length : undefined }
@@ -51,6 +51,29 @@ test('coming back asks for the pages that were shown, and swaps them in together
   }
   await reloading
   expect([server.asked.slice(3), list.rows.length, list.page]).toEqual([[1, 2, 3], 30, 3])
+})
+
+test('far down a long list, what is in view is read again and the first page; the others when they come into view', async () => {
+  const { list, server } = listOfNumbers(500)
+  await list.again()
+  while (list.state === 'more') await list.more()
+  let top = 300
+  list.drawnBy((from, to) => from < top + 8 && to > top)
+  server.asked = []
+  // The first row has gone, so that each of the others stands one higher.
+  server.first = 1
+  server.total--
+  await list.again()
+  expect(server.asked).toEqual([1, 31])
+  expect([list.rows.length, list.rows[0], list.rows[300], list.page]).toEqual([499, 1, 301, 50])
+
+  top = 492
+  list.moved()
+  await expect.poll(() => list.state).toBe('end')
+  expect(server.asked).toEqual([1, 31, 50])
+  expect([list.rows.length, list.rows.at(-1)]).toEqual([499, 499])
+  list.moved()
+  expect(server.asked).toHaveLength(3)
 })
 
 test('the answer to an older question is dropped', async () => {

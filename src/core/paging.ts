@@ -1,8 +1,10 @@
 import { reactive, shallowReactive } from 'vue'
-import { same } from '@/platform/basics'
+import { type Off, same } from '@/platform/basics'
 import { type Judging, listOf, quietly, reasonOf, succeeded } from './answers'
 import type { Numeric, Outcome, PageFields } from './endpoints'
 import { judgingFor, NO_CONNECTION, type Remedy, remedyFor, renewAtLogin, showsRefusals } from './loading'
+
+type Shows = (from: number, to: number) => boolean | undefined
 
 export interface Paging<Row> {
   rows: Row[]
@@ -16,8 +18,12 @@ export interface Paging<Row> {
   /** What would help after a failure. */
   remedy: Remedy
   readonly empty: boolean
-  /** The pages that are shown, one after the other, swapped in together: nobody loses their place. */
+  /** The first page and those in view, one after the other, swapped in together: nobody loses their place. */
   again(): Promise<void>
+  /** Whoever draws the list tells whether one of these rows is in view, or nearly so; without an answer, all are. */
+  drawnBy(shows: Shows): Off
+  /** The view has moved: what `again` has left out is read when it comes near. */
+  moved(): void
   /** Page 1 replaces the rows when it arrives. */
   refresh(): Promise<void>
   /** A new question (filter, keyword): the old rows go at once. */
@@ -82,20 +88,30 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
   const limit = o.num ?? o.limit ?? 10
   const asked = (page: number): object => (o.num ? { page, num: limit } : { page, limit })
   let question = 0
-  let lastAsked: [first: number, last: number] = [1, 1]
+  let lastAsked: [first: number, last: number, only?: Set<number>] = [1, 1]
   /** Rows that arrived, whether or not some were dropped since. */
   let arrived = 0
   /** A row has gone, so the server's later rows have moved up: its next page would skip one. */
   let shifted = false
+  let shows: Shows | undefined
+  /** Pages that `again` has left out. */
+  const stale = new Set<number>()
+  /** A page before the last wasn't full, so a row's place doesn't tell its page. */
+  let uneven = !!o.byPages
 
-  async function load(first: number, last: number) {
+  /** With `only`, the other pages keep their rows, also those after `last`. */
+  async function load(first: number, last: number, only?: Set<number>) {
     const mine = ++question
-    lastAsked = [first, last]
+    lastAsked = [first, last, only]
     list.state = list.page ? 'loading' : 'new'
     const before = first > 1 ? arrived : 0
     const fresh: Row[] = []
 
     for (let page = first; ; page++) {
+      if (only && !only.has(page)) {
+        fresh.push(...list.rows.slice(fresh.length, page * limit))
+        continue
+      }
       const answer = await quietly(ask(asked(page) as Asked<Num>))
       if (mine !== question) return
       if (!answer || !(o.ok?.(answer) || succeeded(answer, judgingFor(list, !list.rows.length, o)))) {
@@ -110,16 +126,36 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       fresh.push(...batch)
       const reached = o.byPages ? page * limit : before + fresh.length
       const ended = o.whole || !batch.length || (Number.isNaN(total) ? o.endsShort && batch.length < limit : reached >= total)
+      uneven ||= !ended && batch.length !== limit
       if (!ended && page < last) continue
 
+      const rest = only && !ended ? list.rows.slice(page * limit) : []
+      fresh.push(...rest)
+      if (rest.length && fresh.length > total) fresh.length = total
       arrived = before + fresh.length
-      shifted &&= first > 1
+      shifted &&= first > 1 || rest.length > 0
       list.rows = first > 1 ? [...list.rows, ...fresh] : fresh
-      list.page = page
+      list.page = rest.length ? Math.ceil(fresh.length / limit) : page
       list.count = Number.isNaN(total) ? arrived : total
-      list.state = ended ? 'end' : 'more'
+      // Whether more follows the rest is asked when its end comes into view.
+      list.state = ended || (rest.length && arrived >= total) ? 'end' : 'more'
+      for (const old of stale) if (old > list.page || (only ? only.has(old) : old >= first)) stale.delete(old)
       return answered()
     }
+  }
+
+  const isShown = (page: number) => shows?.((page - 1) * limit, page * limit)
+
+  /** The first page and those in view. Where it goes on to a new page, the one before may have lost rows to it, or won some. */
+  function renew(last: number) {
+    const missing = list.page * limit - list.rows.length
+    if (uneven || missing < 0 || missing > limit) return load(1, last)
+    const only = new Set([1])
+    for (let page = 2; page <= last; page++) {
+      if ((last > list.page && page >= list.page) || (isShown(page) ?? true)) only.add(page)
+      else stale.add(page)
+    }
+    return load(1, Math.max(...only), only)
   }
 
   const list = reactive<Paging<Row>>({
@@ -132,14 +168,25 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     get empty() {
       return !this.rows.length && this.page > 0
     },
-    again: () => load(1, Math.max(1, list.page)),
+    again: () => renew(Math.max(1, list.page)),
+    drawnBy(by) {
+      shows = by
+      return () => void (shows === by && (shows = undefined))
+    },
+    moved() {
+      if (!['more', 'end'].includes(list.state)) return
+      const due = new Set([...stale].filter(isShown))
+      if (due.size) void load(1, Math.max(...due), due)
+    },
     refresh: () => load(1, 1),
     reset() {
       Object.assign(list, { rows: [], page: 0, count: 0 })
       return load(1, 1)
     },
     async more() {
-      if (list.state === 'more') await load(shifted ? 1 : list.page + 1, list.page + 1)
+      if (list.state !== 'more') return
+      const next = list.page + 1
+      await (shifted || stale.has(list.page) ? renew(next) : load(next, next))
     },
     retry: () => load(...lastAsked),
     drop(row) {
