@@ -2,7 +2,7 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 
 export type Off = () => void
 
-/** `path` is usable as a `src`. */
+/** `path` is usable as a `src`, and keeps the file in memory until `releaseFile`. */
 export interface LocalFile {
   path: string
   name: string
@@ -27,13 +27,36 @@ export const same = (a: unknown, b: unknown) => a != null && b != null && String
 /** Also over plain http, where a browser has no `randomUUID`. */
 export const randomId = () => crypto.getRandomValues(new Uint32Array(3)).join('-')
 
+const addresses = new WeakMap<Blob, string>()
+
+/** It gets its address when somebody asks for that: most files are only uploaded or saved. */
 export const localFile = (blob: Blob, name: string): LocalFile => ({
-  path: URL.createObjectURL(blob),
+  get path() {
+    const address = addresses.get(blob) ?? URL.createObjectURL(blob)
+    addresses.set(blob, address)
+    return address
+  },
   name,
   size: blob.size,
   type: blob.type,
   blob,
 })
+
+/** An address of its own for as long as `use` takes. */
+export async function withAddress<Result>({ blob }: LocalFile, use: (address: string) => Promise<Result>) {
+  const address = URL.createObjectURL(blob)
+  try {
+    return await use(address)
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}
+
+/** For whoever has shown a file and no longer does. Its next `path` is a new one. */
+export function releaseFile({ blob }: LocalFile) {
+  URL.revokeObjectURL(addresses.get(blob) ?? '')
+  addresses.delete(blob)
+}
 
 /** Called in a component's setup, `off` also runs when the component ends. */
 export function endsWithScope(off: Off): Off {

@@ -91,8 +91,12 @@ describe('one to one', () => {
     await start()
     const file = localFile(new Blob(['picture'], { type: 'image/png' }), 'a.png')
     const message = im.file(user('2'), 'image', file)
-    expect(JSON.stringify(message.payload)).toContain(file.path)
+    const [, shown] = /"imageUrl":"(blob:[^"]+)"/.exec(JSON.stringify(message.payload))!
+    const release = vi.spyOn(URL, 'revokeObjectURL')
     expect(JSON.stringify((await im.send(message)).payload)).toMatch(/"imageUrl":"[^"]*\/files\//)
+    // Its page may go on showing the file itself.
+    expect(release.mock.calls).toEqual([[shown]])
+    expect(file.path).not.toBe(shown)
   })
 
   test('refusals carry their codes', async () => {

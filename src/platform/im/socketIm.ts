@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { type LocalFile, randomId } from '../basics'
+import { type LocalFile, localFile, randomId, releaseFile } from '../basics'
 import { uploadFile } from '../upload'
 import type { Operation, Operations } from './protocol'
 import { roomEventOf } from './roomEvents'
@@ -25,7 +25,13 @@ async function uploadStill(film: LocalFile) {
 export function createSocketIm(): Im {
   const { state, on, login, end, ask } = createSession()
   const known = new Map<string, ImMessage>()
-  const uploads = new Map<string, () => Promise<Content>>()
+  /** Of files that have yet to be sent; until then each message shows its own from the phone. */
+  const uploads = new Map<string, { shown: LocalFile; content: () => Promise<Content> }>()
+
+  function forgetUpload(id: string) {
+    const upload = uploads.get(id)
+    if (upload && uploads.delete(id)) releaseFile(upload.shown)
+  }
 
   function remember(messages: ImMessage[]) {
     for (const message of messages) known.set(message.ID, message)
@@ -40,7 +46,7 @@ export function createSocketIm(): Im {
     on('conversations', () => {
       if (state.profile.userID) return
       known.clear()
-      uploads.clear()
+      ;[...uploads.keys()].forEach(forgetUpload)
     })
   })
 
@@ -66,11 +72,11 @@ export function createSocketIm(): Im {
 
   async function send(message: ImMessage) {
     const upload = uploads.get(message.ID)
-    const outgoing = upload ? { ...message, ...(await upload()) } : message
+    const outgoing = upload ? { ...message, ...(await upload.content()) } : message
     // An upload can outlast its login.
     if (message.from && message.from !== state.profile.userID) throw loggedOut()
     const sent = await ask('send', outgoing)
-    uploads.delete(message.ID)
+    forgetUpload(message.ID)
     remember([sent])
     return sent
   }
@@ -95,13 +101,16 @@ export function createSocketIm(): Im {
     custom: (to, { data, description = '', extension = '' }, o) =>
       draft(to, { type: 'TIMCustomElem', payload: { data, description, extension } }, o),
     file(to, kind, file, o = {}) {
-      const message = draft(to, fileContent(kind, file.path, o.seconds), o)
+      // Whoever chose the file may go on showing it.
+      const shown = localFile(new Blob([file.blob], { type: file.type }), file.name)
+      const message = draft(to, fileContent(kind, shown.path, o.seconds), o)
       let url: string | undefined
       // A film without a still goes out all the same.
-      uploads.set(message.ID, async () => {
+      const content = async () => {
         url ??= await uploadFile(file, { kind: kind === 'sound' ? 'audio' : kind, onProgress: o.onProgress })
         return fileContent(kind, url, o.seconds, kind === 'video' ? await uploadStill(file).catch(() => '') : '')
-      })
+      }
+      uploads.set(message.ID, { shown, content })
       return message
     },
     send,

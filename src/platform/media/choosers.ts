@@ -1,4 +1,4 @@
-import { type LocalFile, localFile, PlatformError } from '../basics'
+import { localFile, PlatformError, withAddress } from '../basics'
 import { actionSheet } from '../feedback'
 import { launch } from '../launch'
 
@@ -39,18 +39,18 @@ async function pick(accept: string[], o: { count?: number; from?: Source } = {})
 export const chooseImages = (o: { count?: number; from?: Source } = {}) => pick(['image/*'], { ...o, count: o.count ?? 9 })
 
 /** NaN for a format that the browser can't read. */
-const secondsOf = (file: LocalFile) =>
+const secondsOf = (src: string) =>
   new Promise<number>(known => {
     const video = document.createElement('video')
     video.onloadedmetadata = video.onerror = () => known(video.duration)
     setTimeout(known, 3000, NaN)
-    Object.assign(video, { preload: 'metadata', src: file.path })
+    Object.assign(video, { preload: 'metadata', src })
   })
 
 export async function chooseVideo({ from, maxSeconds }: { from?: Source; maxSeconds?: number } = {}) {
   const [file] = (await pick(['video/*'], { from })) ?? []
   if (file && maxSeconds) {
-    const seconds = await secondsOf(file)
+    const seconds = await withAddress(file, secondsOf)
     if (Number.isFinite(seconds) && Math.floor(seconds) > maxSeconds)
       throw new PlatformError('too long', `视频不能超过${maxSeconds}秒`)
   }

@@ -1,4 +1,4 @@
-import { type LocalFile, localFile, PlatformError } from '../basics'
+import { type LocalFile, localFile, PlatformError, releaseFile } from '../basics'
 import { http } from '../http'
 
 /** The file behind an address: a server's, or a picture that the app has painted. */
@@ -6,7 +6,7 @@ export async function fileAt(address: string) {
   const { status, file } = await http.download(address)
   if (status !== 200) throw new PlatformError('download', '下载失败')
   if (!/^(blob|data):/.test(address)) return file
-  return { ...file, name: `${Date.now()}.${/\/(\w+)/.exec(file.type)?.[1] ?? 'png'}` }
+  return localFile(file.blob, `${Date.now()}.${/\/(\w+)/.exec(file.type)?.[1] ?? 'png'}`)
 }
 
 export function download({ path, name }: LocalFile) {
@@ -15,17 +15,34 @@ export function download({ path, name }: LocalFile) {
 
 /** A browser's album is its downloads. */
 export async function saveToAlbum(file: LocalFile | string) {
-  download(typeof file === 'string' ? await fileAt(file) : file)
+  if (typeof file === 'string') saveOnce(await fileAt(file))
+  else download(file)
 }
 
-const asPdf = (file: LocalFile) => localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name).path
+/** For a file that shows nowhere. The browser may take a moment to fetch it. */
+function saveOnce(file: LocalFile) {
+  download(file)
+  setTimeout(releaseFile, 60_000, file)
+}
 
-/** An address for a frame, which shows the file as a PDF or not at all. Most phones' browsers have no viewer for a frame. */
+const asPdf = (file: LocalFile) => localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name)
+
+/** For a frame, which shows the file as a PDF or not at all. Most phones' browsers have no viewer for a frame. */
 export const framedPdf = (file: LocalFile) => (navigator.pdfViewerEnabled ? asPdf(file) : undefined)
+
+/** The windows that show a document. One that is open still may load it again. */
+const shownIn = new Map<Window, LocalFile>()
+function releaseClosed() {
+  for (const [view, file] of shownIn) if (view.closed && shownIn.delete(view)) releaseFile(file)
+}
 
 /** Only a PDF is shown, and only as one: a page or a drawing opened from a local address would run with the app's rights. */
 export async function openDocument(file: LocalFile) {
   const isPdf = file.type === 'application/pdf' || /\.pdf$/i.test(file.name)
-  const shown = isPdf && open(asPdf(file))
-  if (!shown) download(file)
+  releaseClosed()
+  const pdf = isPdf && asPdf(file)
+  const view = pdf && open(pdf.path)
+  if (view) return void shownIn.set(view, pdf)
+  if (pdf) releaseFile(pdf)
+  saveOnce(file)
 }

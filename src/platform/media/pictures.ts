@@ -1,4 +1,4 @@
-import { type LocalFile, localFile, PlatformError } from '../basics'
+import { type LocalFile, localFile, PlatformError, withAddress } from '../basics'
 import { overlay } from '../overlays'
 import type { Area, Size } from './zoom'
 
@@ -32,7 +32,7 @@ export async function toJpeg(image: CanvasImageSource, from: Area, to: Size, nam
 
 /** `quality` is 0 to 100. The picture keeps its shape, fits into `width` and `height`, and never grows. */
 export async function compressImage(file: LocalFile, o: { quality: number; width?: number; height?: number }) {
-  const { image, width, height } = await decode(file.path)
+  const { image, width, height } = await withAddress(file, decode)
   const scale = Math.min(1, (o.width ?? width) / width, (o.height ?? height) / height)
   return toJpeg(
     image,
@@ -45,9 +45,11 @@ export async function compressImage(file: LocalFile, o: { quality: number; width
 
 /** The person chooses the part; it comes back `width` by `height` pixels large. */
 export async function cropImage(file: LocalFile, width: number, height: number) {
-  const [{ image, ...size }, cropper] = await Promise.all([decode(file.path), import('./Cropper.vue')])
-  const area = await overlay<Area>(cropper.default, { src: file.path, size, ratio: width / height })
-  return area && toJpeg(image, area, { width, height }, file.name, 0.9)
+  return withAddress(file, async src => {
+    const [{ image, ...size }, cropper] = await Promise.all([decode(src), import('./Cropper.vue')])
+    const area = await overlay<Area>(cropper.default, { src, size, ratio: width / height })
+    return area && toJpeg(image, area, { width, height }, file.name, 0.9)
+  })
 }
 
 /**

@@ -1,5 +1,5 @@
 /** Lays a poster out and draws it. All lengths here are CSS pixels. */
-import { PlatformError } from '@/platform/basics'
+import { PlatformError, releaseFile } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { http } from '@/platform/http'
 
@@ -113,7 +113,7 @@ async function loadPicture(src: string) {
     await picture.decode().catch(() => Promise.reject(new PlatformError('picture', `图片下载失败：${src}`)))
     return picture
   } finally {
-    if (download) URL.revokeObjectURL(download.file.path)
+    if (download) releaseFile(download.file)
   }
 }
 
