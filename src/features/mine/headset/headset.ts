@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, shallowReactive } from 'vue'
 import { oneAtATime } from '@/core/taps'
 import type { Off } from '@/platform/basics'
 import { type BleDevice, bluetooth } from '@/platform/bluetooth'
@@ -16,8 +16,7 @@ export function useHeadset() {
   const page = usePage()
   const status = ref('未初始化蓝牙')
   const plays = ref(false)
-  /** Read with every frame, and so nothing that Vue follows. */
-  const shown = { data: SILENCE, history: [] as number[][] }
+  const shown = shallowReactive({ data: SILENCE, history: [] as number[][] })
   let device: BleDevice | undefined
   let stopPlaying: Off | undefined
 
