@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { device } from '@/platform/device'
 import { LAUNCH, type Route, tabs } from '@/platform/pageTable'
@@ -12,6 +13,10 @@ const MAIN_ROAD: Route[] = [
   '/TUIKit/TUI-Chat/chat',
   '/pages/min/order/index',
 ]
+
+const ROOMS: Route[] = ['/pages/live_broadcast/livePlayer/livePlayer', '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom']
+/** From here most people go into a room. */
+const LIVE_HOMES: Route[] = ['/pages/live_broadcast/index/index', '/pages/live/index']
 
 /** Until nothing has arrived over the network for so long. An idle callback would speak of the processor, and Safari has none. */
 function calm(ms: number) {
@@ -28,19 +33,35 @@ function calm(ms: number) {
 
 const firstPageShows = () => stack.some(page => page.shown && page.route !== LAUNCH)
 
+async function fetchScreens(routes: Route[]) {
+  for (const route of routes) {
+    await calm(200)
+    await shell.screens[route]?.()
+  }
+}
+
+async function fetchRooms() {
+  await fetchScreens(ROOMS)
+  await (await import('@/features/live/panel/families')).fetchViewersPopups()
+  performance.mark('rooms')
+}
+
 /** Fetches the code of the main road, screen by screen, while the person looks at the first page. */
 export async function warmUp(fetchMap: () => Promise<unknown>) {
   if (device.savesData()) return
+  // Whatever a lost line keeps away comes with its tap.
+  watch(
+    () => LIVE_HOMES.includes(stack.at(-1)?.route ?? LAUNCH),
+    next => next && void fetchRooms().catch(() => {}),
+    { immediate: true },
+  )
   do await calm(1000)
   while (!firstPageShows())
   try {
     await fetchMap()
     // An empty list on any of them offers its next step.
     await import('@/ui/NextStep.vue')
-    for (const route of MAIN_ROAD) {
-      await calm(200)
-      await shell.screens[route]?.()
-    }
+    await fetchScreens(MAIN_ROAD)
     performance.mark('warm')
   } catch {
     // On a lost line the rest would fail too. Whatever is missing comes with its first tap.

@@ -34,3 +34,18 @@ test('a phone that saves data fetches nothing ahead of its taps', async () => {
   await phone.page.waitForTimeout(CALM)
   expect(asked.filter(url => url.includes('/assets/'))).toEqual([])
 })
+
+test("the live home fetches a room's code ahead", async () => {
+  const files: string[] = []
+  const phone = await site.open('/pages/live_broadcast/index/index', {
+    as: CLIENT,
+    warmsUp: true,
+    before: page => page.on('request', request => files.push(...(/\/assets\/.+/.exec(request.url()) ?? []))),
+  })
+  await phone.page.waitForFunction(() => ['rooms', 'warm'].every(name => performance.getEntriesByName(name).length))
+  files.length = 0
+  await phone.page.evaluate(() => (location.hash = '/pages/live_broadcast/livePlayer/livePlayer?roomId=LiveRoom10000102'))
+  await phone.sees('进入直播间')
+  await phone.settle()
+  expect(files).toEqual([])
+})

@@ -7,7 +7,18 @@ export interface Family {
   popups: PopupName[]
   code(): Promise<{ default: Component }>
   /** Where it is likely to be opened, its code is fetched ahead. Without this, in every room. */
-  expectedIn?(room: LiveRoom): unknown
+  expectedIn?(room: Parts): unknown
+}
+
+type Parts = Pick<Partial<LiveRoom>, 'fanGroups'> & { goods: { sells: unknown } } & {
+  [Part in Exclude<keyof LiveRoom, 'goods' | 'fanGroups'>]?: unknown
+}
+/** What a viewer's room usually has. */
+const VIEWERS: Parts = { entry: true, gifts: true, luckyBag: true, goods: { sells: true } }
+
+/** Before anybody enters a room. */
+export async function fetchViewersPopups() {
+  for (const { code, expectedIn } of families) if (!expectedIn || expectedIn(VIEWERS)) await code()
 }
 
 export const families: Family[] = [
