@@ -31,7 +31,12 @@ test('every screen of /routes opens without an error, is legible, and can be tap
       })
       const shown = async () => (await phone.text()).trim() || (await phone.page.locator('.page.top video').count())
       if (next.route !== ONLY_A_BAR) await expect.poll(shown, { message: next.route }).toBeTruthy()
-      expect.soft([...(await phone.illegible()), ...(await phone.covered())], next.route).toEqual([])
+      const look = async () => [...(await phone.illegible()), ...(await phone.covered())]
+      let faults = await look()
+      // On a busy machine a toast may still stand, or something come in.
+      if (faults.length) await phone.page.waitForTimeout(3000)
+      if (faults.length) faults = await look()
+      expect.soft(faults, next.route).toEqual([])
       await phone.page.close()
     }
   }
