@@ -55,6 +55,10 @@ app.get('/routes', context => {
       <ul>
         <li><a href="/local/review">What waits for the platform</a> is passed or rejected.</li>
         <li><a href="/local/live">The system account</a> speaks into a live room.</li>
+        <li>
+          An advert lies over <a href="/local/adverts/3">the launch page</a>, <a href="/local/adverts/5">the courses</a> or
+          <a href="/local/adverts/8">the consulting room</a>, once for each visit from here.
+        </li>
         <li><a href="/local/vouchers">The vouchers' codes</a> are there to type or to scan.</li>
         <li>
           <a href="/hybrid/html/live_broadcast/kb_html/index.html?data=flow10000003">A page pushes the anchor's camera</a> and

@@ -1,4 +1,5 @@
 /** A page test opens a route in the real page stack, against the local server, with the clock in its hands. */
+import { bannersByType } from '@server/features/home/banners'
 import { memberByMobile, recordOf, tokenOf } from '@server/world/account/members'
 import { orders } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
@@ -142,6 +143,8 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
   localStorage.clear()
   sessionStorage.clear()
   resetWorld()
+  // Without an advert the launch page goes on at once, and loads the home tab.
+  if (!route) bannersByType()[3] = [{ thumb: '' }]
   o.world?.()
   const member = o.as ? memberByMobile(o.as) : undefined
   const login = member && { access_token: tokenOf(member), userInfo: recordOf(member), ishasLogin: '1' }

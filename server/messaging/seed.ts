@@ -45,7 +45,7 @@ function sleepCircle(): Seeds {
   const members = membersOf(COUNSELLOR, ...CIRCLE_MEMBERS)
   members.set('101', { role: 'Admin', nameCard: '' })
   const circle = newGroup(CIRCLE, '好好睡觉互助小组', COUNSELLOR, {
-    avatar: cover(3),
+    avatar: cover(3, 'group'),
     introduction: '一起练习放松，慢慢找回好睡眠。',
     notification: '请尊重彼此的隐私，不转发群里的内容。',
     createTime: daysAgo(40),

@@ -1,8 +1,13 @@
+import type { CoverKind } from './covers'
+
 const worded = (title: string, text: string) => new URLSearchParams({ title, text }).toString()
 
 export const face = (memberId: number) => `/sample/face/${memberId}.svg`
-export const cover = (n: number) => `/sample/cover/${n}.svg`
+/** A view, as people photograph it; with a kind, what tells one course or shop from the next. */
+export const cover = (n: number, kind?: CoverKind) => `/sample/cover/${kind ? `${kind}/` : ''}${n}.svg`
 export const banner = (n: number, title = '', text = '') => `/sample/banner/${n}.svg?${worded(title, text)}`
+/** The title keeps clear of a round picture in the middle. */
+export const signboard = (n: number, title: string) => `/sample/signboard/${n}.svg?${worded(title, '')}`
 export const slide = (n: number, title: string, text: string) => `/sample/slide/${n}.svg?${worded(title, text)}`
 export const poster = (n: number, title = '', text = '') => `/sample/poster/${n}.svg?${worded(title, text)}`
 /** A poster that is short enough for a popup. */

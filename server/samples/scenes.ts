@@ -14,7 +14,7 @@ const palette = (sky: string, horizon: string, far: string, middle: string, near
   accent,
   ink,
 })
-type Palette = ReturnType<typeof palette>
+export type Palette = ReturnType<typeof palette>
 
 const DAWN = palette('#ffd9bd', '#fff4e2', '#f7bfa0', '#e99f88', '#b9777c', '#ff8f55', '#7d3f2f')
 const MEADOW = palette('#cbe9e6', '#fbf8e1', '#b7dab4', '#86c09b', '#54997f', '#f59a6b', '#275a4c')
@@ -24,7 +24,7 @@ const HARVEST = palette('#ffe7b0', '#fffaea', '#f5d08a', '#e6ae62', '#b98350', '
 const BLOSSOM = palette('#fbd3d9', '#fff5ec', '#f3bcc2', '#df9aa9', '#a9738f', '#f2798a', '#7c3a52')
 const LAGOON = palette('#c3ebe4', '#f5fbef', '#9fd8d0', '#6cbcba', '#40909a', '#ffa36c', '#1d5760')
 const NIGHT = palette('#2c3868', '#8b83b8', '#62659f', '#484f88', '#2f3768', '#ffd98e', '#fff6e0')
-const DAYS = [DAWN, MEADOW, SEASIDE, LILAC, HARVEST, LAGOON, BLOSSOM]
+export const DAYS = [DAWN, MEADOW, SEASIDE, LILAC, HARVEST, LAGOON, BLOSSOM]
 
 const CREAM = '#fffaf0'
 const WOOD = '#8a6450'
@@ -35,13 +35,13 @@ function ridge(y: number, height: number, length: number, shift: number, fill: s
   const heightAt = (x: number) => y - height * (Math.sin(x / length + shift) + 0.35 * Math.sin((x / length) * 2.1 + shift * 3))
   return shape(`M-700 1000${times(172, step => `L${step * 10 - 700} ${heightAt(step * 10 - 700).toFixed(1)}`)}V1000z`, fill)
 }
-const hills = (p: Palette) => ridge(450, 26, 150, 1, p.far) + ridge(505, 22, 190, 4, p.middle)
-const foreground = (p: Palette) => ridge(590, 16, 210, 2, p.near)
+export const hills = (p: Palette) => ridge(450, 26, 150, 1, p.far) + ridge(505, 22, 190, 4, p.middle)
+export const foreground = (p: Palette) => ridge(590, 16, 210, 2, p.near)
 const waves = (p: Palette) => ridge(530, 7, 48, 2, p.middle) + ridge(595, 9, 60, 0, p.near)
 const water = (p: Palette) =>
   box(-700, 430, 1700, 600, p.far) +
   times(14, i => box(-620 + i * 118, 452 + ((i * 23) % 56), 50 + (i % 3) * 20, 5, '#fff', 3, 0.45))
-const table = (p: Palette) =>
+export const table = (p: Palette) =>
   disc(480, 330, 215, '#fff', 0.5) + box(-700, 500, 1700, 500, p.far) + oval(480, 512, 190, 16, p.middle, 0.55)
 const sun = (x: number, y: number, r: number, fill = '#fff') =>
   disc(x, y, r * 1.9, fill, 0.14) + disc(x, y, r * 1.4, fill, 0.22) + disc(x, y, r, fill, 0.92)
@@ -281,14 +281,15 @@ const SCENES = [
   rainbow,
 ]
 
+export const skyOf = (p: Palette) => gradient('sky', p.sky, p.horizon, 40, 470) + box(-700, -500, 1700, 1500, 'url(#sky)')
+
 function scene(n: number) {
   const draw = cycle(SCENES, n)
   const colours = draw === moonlitLake || draw === camp ? NIGHT : cycle(DAYS, n)
-  const sky = gradient('sky', colours.sky, colours.horizon, 40, 470) + box(-700, -500, 1700, 1500, 'url(#sky)')
-  return { drawing: sky + draw(colours), fill: colours.ink }
+  return { drawing: skyOf(colours) + draw(colours), fill: colours.ink }
 }
 
-export const coverPicture = (n: number) => svg(960, 640, scene(n).drawing)
+export const viewPicture = (n: number) => svg(960, 640, scene(n).drawing)
 
 export const ohCardPicture = (n: number) => svg(388, 542, scene(n).drawing, '250 10 460 643')
 
@@ -299,8 +300,25 @@ function headedScene(n: number, title: string, text: string) {
   return drawing + lettering
 }
 
-export const bannerPicture = (n: number, title: string, text: string) =>
-  svg(702, 280, headedScene(n, title, text), '-690 0 1604 640')
+/** In two lines, broken between words. */
+function halves(title: string) {
+  const parts = Array.from(new Intl.Segmenter('zh', { granularity: 'word' }).segment(title), ({ segment }) => segment)
+  let first = ''
+  while (first.length < title.length / 2) first += parts.shift()
+  return [first, parts.join('')]
+}
+
+const BANNER = '-690 0 1604 640'
+
+export function signboardPicture(n: number, title: string) {
+  const { drawing, fill } = scene(n)
+  const lines = halves(title).map((line, index) =>
+    words(-610, 300 + index * 105, line, { size: 84, fill, width: 540, bold: true }),
+  )
+  return svg(702, 280, drawing + lines.join(''), BANNER)
+}
+
+export const bannerPicture = (n: number, title: string, text: string) => svg(702, 280, headedScene(n, title, text), BANNER)
 
 export const slidePicture = (n: number, title: string, text: string) =>
   svg(800, 450, headedScene(n, title, text), '-700 -190 1614 908')

@@ -46,9 +46,24 @@ answer(readingTypes, () => ({
   data: [
     ...READING_TYPES.map(([id, title, content, route, verif_type]) => {
       const url = routeText(route, { appraisal_id: id })
-      return { id, title, content, verif_type, url, img: cover(id), count: 860 + ((id * 733) % 4000), price: TIERS[0]!.price }
+      return {
+        id,
+        title,
+        content,
+        verif_type,
+        url,
+        img: cover(id, 'reading'),
+        count: 860 + ((id * 733) % 4000),
+        price: TIERS[0]!.price,
+      }
     }),
-    { id: 0, title: '绘画解读', content: '即将上线，敬请期待。', img: cover(95), url: '/pages/home/tarot-cards/toBeDeveloped' },
+    {
+      id: 0,
+      title: '绘画解读',
+      content: '即将上线，敬请期待。',
+      img: cover(95, 'reading'),
+      url: '/pages/home/tarot-cards/toBeDeveloped',
+    },
   ],
 }))
 

@@ -24,7 +24,7 @@ examples({
 alsoSeed(() => ({
   groups: [
     newGroup('circle-2', '正念冥想小班', '3', {
-      avatar: cover(1),
+      avatar: cover(1, 'group'),
       introduction: '十二人小班，每晚十分钟。',
       createTime: daysAgo(90),
       fields: { person: '1' },
@@ -32,7 +32,7 @@ alsoSeed(() => ({
       members: membersOf('3', ...NEIGHBOUR_IDS.slice(0, 11).map(String)),
     }),
     newGroup('circle-3', '周三晚安读书会', '3', {
-      avatar: cover(5),
+      avatar: cover(5, 'group'),
       introduction: '每周三共读一章，欢迎旁听。',
       createTime: daysAgo(20),
       fields: { person: '1', GroupInvitation: 'true' },

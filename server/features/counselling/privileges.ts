@@ -181,7 +181,7 @@ function rowOf(order: Order<Privilege>, viewer: Member): api.PrivilegeOrder {
     tnickname: counsellor.nickname,
     tname: counsellor.name,
     typetitle: option.tier.title,
-    icon2: cover(option.tier.id + 2),
+    icon2: cover(option.tier.id, 'service'),
     price: order.fen,
     byjn: option.period.name,
     order_status: order.status === 'paid' ? Status.paid : Status.refunded,

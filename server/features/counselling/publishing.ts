@@ -117,7 +117,7 @@ forMembers(api.publishService, (fields, member) => {
 
   const saved = save(allServices(), member, fields.id, before => {
     const { minutes, mode } = unitOf(fields.hover_type, before)
-    const unchanged = before ?? { summary: '', picture: cover(classIds[0]!), sold: 0, ownTimes: [] }
+    const unchanged = before ?? { summary: '', picture: cover(classIds[0]!, 'service'), sold: 0, ownTimes: [] }
     const classes = { classId: classOfConcern(classIds[0]!), concernIds: concernsIn(classIds, before) }
     return { ...unchanged, ...offer, ...classes, minutes, mode, discount }
   })
@@ -135,7 +135,7 @@ forMembers(api.publishPackage, (fields, member) => {
   if (!Number.isInteger(sessions) || sessions < 3 || sessions > 30) return refuse('次数不正确')
   if (discount instanceof Refusal) return discount
   return save(allPackages(), member, fields.id, before => ({
-    ...(before ?? { picture: cover(offer.classId), sold: 0, minutes: 60 }),
+    ...(before ?? { picture: cover(offer.classId, 'service'), sold: 0, minutes: 60 }),
     ...offer,
     sessions,
     discount,

@@ -61,7 +61,7 @@ forMembers(api.certificateList, ({ status, ...paging }, member) => {
   const certificates = certificatesOf(member).map(({ id, title, earned }): api.CertificateRecord => ({
     id,
     title,
-    thumb: cover(id),
+    thumb: cover(id, 'course'),
     certificate: pictureOf(member, id),
     is_lock: earned ? 2 : 1,
   }))

@@ -6,7 +6,7 @@ import type { SignUpRow } from '@/features/courses/records/rows'
 import { Kind } from '@/features/money/coupons/kinds'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
-import { banner, flyer, icon } from '@server/samples/addresses'
+import { flyer, icon, signboard } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import {
@@ -283,12 +283,12 @@ const daysLeft = (course: OfflineCourse) =>
   hasBegun(course) ? 0 : Math.max(1, Math.floor((course.starts - initDate() / 1000) / DAY))
 
 function classCard(course: OfflineCourse): ClassCard {
-  const { id, address, organiser, teacherId, giftCourseId, picture } = course
+  const { id, title, address, organiser, teacherId, giftCourseId, picture } = course
   return {
     pid: id,
     thumb: picture,
     tx: {
-      thumb: banner(id),
+      thumb: signboard(id, title),
       icon1: icon('time-fill'),
       icon2: icon('location-fill'),
       icon3: icon('user-3-fill'),

@@ -1,7 +1,7 @@
 import { type Banner, banners, tickerNotices } from '@/features/home/banners/api'
-import type { Route } from '@/platform/pageTable'
+import { LAUNCH, type Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
-import { answer } from '@server/frame'
+import { answer, app } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, flyer, poster } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
@@ -24,13 +24,7 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
     link(banner(9, '把热爱变成专业', '心理学在职研修，正在招生'), '/pages/home/school_list'),
     link(banner(8, '签到有礼', '本期中奖名单已经公布'), '/pages/home/winning/winning'),
   ],
-  2: [
-    link(flyer(7, '睡前十分钟', '一段冥想，换一夜好眠'), MEDITATION),
-    link(flyer(8, '公益倾听', '想说的话，有人愿意听'), '/pages/home/item_y'),
-    link(flyer(6, '每日签到', '照顾自己，也攒一点积分'), '/pages/home/sign-in/index'),
-  ],
-  8: [link(flyer(2, '咨询优惠专区', '把第一步，走得轻一点'), '/pages/min/ConsultationDiscounts/ConsultationDiscounts')],
-  3: [link(poster(1, '今天，也辛苦了', '给自己十分钟，安静地呼吸'), MEDITATION)],
+  2: [link(flyer(8, '公益倾听', '想说的话，有人愿意听'), '/pages/home/item_y')],
   4: [
     link(banner(1, '有些话，说出来就轻了', '找一位懂你的咨询师，慢慢聊'), '/pages/home/search/search-new'),
     link(banner(2, '催眠入门班', '零基础，从一次深度放松开始'), '/pages/home/bannerDetail/bannerActive/low_course'),
@@ -47,11 +41,30 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
     }),
     link(banner(10, '失眠答疑专场', '把睡不着的夜晚，聊明白'), '/pages/live/liveDetail/index', { open_id: 2 }),
   ],
-  5: [link(flyer(2, '新课上线', '三人成团，学会好好沟通'), '/pages/course/courseDetail/index', { open_id: Sample.timedGroup })],
 }))
 
+/** An advert lies over what people came for: these show once, to whoever comes from their address. */
+const CALLED: Record<string, [over: Route, Banner]> = {
+  3: [LAUNCH, link(poster(1, '今天，也辛苦了', '给自己十分钟，安静地呼吸'), MEDITATION)],
+  5: [
+    '/pages/new_class/index',
+    link(flyer(3, '新课上线', '三人成团，学会好好沟通'), '/pages/course/courseDetail/index', { open_id: Sample.timedGroup }),
+  ],
+  8: [
+    '/pages/home/MyConsultingRoom/MyConsultingRoom',
+    link(flyer(2, '咨询优惠专区', '把第一步，走得轻一点'), '/pages/min/ConsultationDiscounts/ConsultationDiscounts'),
+  ],
+}
+const called = state(() => new Set<string>())
+
+app.get('/local/adverts/:type{[358]}', ({ req, redirect }) => {
+  const type = req.param('type')
+  called().add(type)
+  return redirect(`/index.html#${CALLED[type]![0]}`)
+})
+
 answer(banners, ({ type, istttt }) => {
-  const lists = bannersByType()[type] ?? []
+  const lists = called().delete(String(type)) ? [CALLED[type]![1]] : (bannersByType()[type] ?? [])
   return { response_data: { lists, count: lists.length, ...(istttt && POPUP) } }
 })
 

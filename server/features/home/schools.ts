@@ -19,7 +19,7 @@ const SCHOOLS = PROGRAMMES.map(([title, programme, introduction], index): School
   id: index + 1,
   title,
   desc: `${programme}。${introduction}`,
-  icon: cover(index * 2 + 1),
+  icon: cover(index, 'school'),
   video: video(index + 1),
   images: [banner(index + 1, title, programme), banner(index + 3, '校园一角', '在安静的地方读书')],
   qrcode: qrPicture(`${title}招生咨询`),

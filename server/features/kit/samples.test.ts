@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import server from '@server/index'
+import { COVER_KINDS } from '@server/samples/covers'
 
 const get = (path: string, headers = {}) => server.fetch(new Request(`http://local${path}`, { headers }))
 
@@ -7,6 +8,14 @@ test.each(['banner/1', 'poster/1'])('the words of %s cannot become markup', asyn
   const drawing = await (await get(`/sample/${picture}.svg?title=<script>&text=</text><a>`)).text()
   expect(drawing).toContain('&#60;script&#62;')
   expect(drawing).not.toMatch(/<script|<a>/)
+})
+
+test.each(COVER_KINDS)('neighbours of the kind %s have different covers', async kind => {
+  const drawings = await Promise.all(
+    Array.from({ length: 12 }, async (_, id) => (await get(`/sample/cover/${kind}/${id}.svg`)).text()),
+  )
+  expect(new Set(drawings).size).toBe(drawings.length)
+  expect(drawings.filter(drawing => drawing.includes('undefined'))).toEqual([])
 })
 
 test.each([

@@ -1,12 +1,13 @@
 import type { HonoRequest } from 'hono'
 import { app } from '@server/frame'
 import { liveVideo } from '@server/samples/addresses'
+import { COVER_KINDS, coverPicture } from '@server/samples/covers'
 import { certificatePicture, iconTile } from '@server/samples/emblems'
 import { giftEffect, giftPicture } from '@server/samples/gifts'
 import { goodsPicture } from '@server/samples/goods'
 import { chimes, film, handout, uprightFilm } from '@server/samples/media'
 import { portrait } from '@server/samples/portrait'
-import { bannerPicture, coverPicture, ohCardPicture, posterPicture, slidePicture } from '@server/samples/scenes'
+import { bannerPicture, ohCardPicture, posterPicture, signboardPicture, slidePicture, viewPicture } from '@server/samples/scenes'
 import { tarotPicture } from '@server/samples/tarot'
 import { memberById } from '@server/world/account/members'
 
@@ -38,8 +39,10 @@ function numbered(kind: string, ending: string, make: (n: number, request: HonoR
 const wordsOf = (request: HonoRequest) => [request.query('title') ?? '', request.query('text') ?? ''] as const
 
 numbered('face', 'svg', n => picture(portrait(n, (memberById(n)?.sex || (n % 2) + 1) === 1)))
-numbered('cover', 'svg', n => picture(coverPicture(n)))
+numbered('cover', 'svg', n => picture(viewPicture(n)))
+for (const kind of COVER_KINDS) numbered(`cover/${kind}`, 'svg', n => picture(coverPicture(kind, n)))
 numbered('banner', 'svg', (n, request) => picture(bannerPicture(n, ...wordsOf(request))))
+numbered('signboard', 'svg', (n, request) => picture(signboardPicture(n, wordsOf(request)[0])))
 numbered('slide', 'svg', (n, request) => picture(slidePicture(n, ...wordsOf(request))))
 numbered('poster', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request))))
 numbered('flyer', 'svg', (n, request) => picture(posterPicture(n, ...wordsOf(request), 930)))

@@ -300,8 +300,10 @@ const POST_MEDIA = [
 
 const originals = () => [
   ...ARTICLES.map((draft, index): Article => {
-    const written = piece(draft, index + 1, cycle(COUNSELLOR_IDS.slice(0, 12), index), index)
-    return { ...written, kind: 'article', pictures: [written.picture], video: '', audio: '' }
+    const id = index + 1
+    const picture = cover(id, 'article')
+    const written = piece(draft, id, cycle(COUNSELLOR_IDS.slice(0, 12), index), index)
+    return { ...written, kind: 'article', picture, pictures: [picture], video: '', audio: '' }
   }),
   ...POSTS.map((draft, index): Article => {
     const id = ARTICLES.length + index + 1

@@ -80,7 +80,15 @@ const CHAPTERS = ['从这里开始', '看见自己的模式', '身体知道答�
 function chaptersOf(courseId: number, titles: string[], { free = 1, heard = false } = {}) {
   return titles.map((title, index): Chapter => {
     const id = courseId * 100 + index + 1
-    return { id, title, sort: index + 1, media: heard ? mp3(id) : video(id), picture: cover(id), status: 1, trial: index < free }
+    return {
+      id,
+      title,
+      sort: index + 1,
+      media: heard ? mp3(id) : video(id),
+      picture: cover(id, 'course'),
+      status: 1,
+      trial: index < free,
+    }
   })
 }
 
@@ -128,7 +136,7 @@ export function seedCourses() {
       title,
       summary,
       introduction: `${summary}\n每一节都从一个生活里的小场景讲起，再带你做一次简短的练习。不需要心理学基础，按自己的节奏来就好；哪一节触动了你，不妨停下来多看一遍。`,
-      picture: cover(index + 2),
+      picture: cover(id, 'course'),
       pictures: [banner(id, title, summary)],
       kind,
       tags: [COURSE_CLASSES[classId - 1]!.title, cycle(['入门', '系统课', '随时听', '带练习'], index)],

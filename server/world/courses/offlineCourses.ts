@@ -186,7 +186,7 @@ const seeded = (firstId: number, kind: OfflineCourse['kind'], seeds: Seed[]) =>
       kind,
       teacherId: cycle(COUNSELLOR_IDS, index + 1),
       title,
-      picture: cover(index * 3 + 1),
+      picture: cover(firstId + index, 'workshop'),
       introduction: INTRODUCTION,
       sponsorId: cycle(COUNSELLOR_IDS, index + 9),
       organiser,

@@ -2,7 +2,7 @@
 import { formatTime } from '@/core/time'
 import { GoodsType, type RoomGoodsItem } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
-import { cover, icon } from '../../samples/addresses'
+import { goodsPicture, icon } from '../../samples/addresses'
 import { offerCard } from '../counselling/counsellorRows'
 import { type Package, packageById, type Service, serviceById } from '../counselling/counsellors'
 import { ifOnShelf } from '../counselling/shelf'
@@ -55,7 +55,9 @@ const FACES: Record<string, (id: number) => Face | undefined> = {
     return product && { title: product.title, price: product.price, thumb: product.thumb, classtitle: '直播门票' }
   },
   [GoodsType.sharersGoods]: id =>
-    id === SOLD_OUTSIDE.id ? { title: '助眠香薰礼盒', price: 16_800, thumb: cover(14), classtitle: '实物商品' } : undefined,
+    id === SOLD_OUTSIDE.id
+      ? { title: '助眠香薰礼盒', price: 16_800, thumb: goodsPicture('candle'), classtitle: '实物商品' }
+      : undefined,
   [GoodsType.membership](id) {
     const plan = planById(id)
     if (!plan) return

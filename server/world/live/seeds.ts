@@ -15,7 +15,7 @@ const room = (anchorId: number, title: string, own: Partial<Room> = {}): Room =>
   flowNumber: `flow${10_000_000 + anchorId}`,
   anchorId,
   title,
-  cover: cover(anchorId),
+  cover: cover(anchorId, 'live'),
   introduction: '',
   topic: '',
   access: { price: 0, password: '', groups: [] },

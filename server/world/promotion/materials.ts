@@ -45,7 +45,7 @@ export const materials = state((): Material[] => [
     id: SampleMaterial.free,
     title: '情绪急救包',
     details: '难受的那一刻，先做这三件事。一份能放在手机里的安稳。',
-    picture: cover(3),
+    picture: cover(3, 'course'),
     sections: [
       ['适合谁', '<p>最近常常烦躁、委屈，或者说不清为什么难过的你。</p>'],
       ['怎么用', '<p>先听一遍<b>三分钟呼吸</b>，再打开卡片，写下此刻最想说的一句话。</p>'],
@@ -60,7 +60,7 @@ export const materials = state((): Material[] => [
     id: SampleMaterial.forTasks,
     title: '七天安睡计划',
     details: '每晚十分钟，把绷了一天的身体慢慢放下来。',
-    picture: cover(8),
+    picture: cover(8, 'course'),
     sections: [['你会得到', '<p>七段睡前引导音频，和一本睡眠日记。</p>']],
     files: {
       audio: [
@@ -78,7 +78,7 @@ export const materials = state((): Material[] => [
     id: SampleMaterial.sold,
     title: '亲子沟通工具卡',
     details: '四十八张对话卡，把“你怎么又”换成“我有点担心”。',
-    picture: cover(5),
+    picture: cover(5, 'course'),
     sections: [['内容', '<p>48张对话卡，配一份使用说明。</p>']],
     files: booklet('对话卡.pdf', 3),
     fen: 1990,
@@ -88,7 +88,7 @@ export const materials = state((): Material[] => [
     id: FIRST + 3,
     title: '考前减压音频',
     details: '给考试前睡不着、吃不下的你。',
-    picture: cover(10),
+    picture: cover(10, 'course'),
     sections: [['说明', '<p>考前一周，每天听一遍。</p>']],
     files: { audio: [['把担心写下来.mp3', 4]] },
     tasks: { signIns: 3 },
@@ -99,7 +99,7 @@ export const materials = state((): Material[] => [
     id: FIRST + 4,
     title: '正念练习手册',
     details: '从一次完整的呼吸开始。',
-    picture: cover(1),
+    picture: cover(1, 'course'),
     sections: [['目录', '<p>呼吸、身体扫描、行走、与情绪同在。</p>']],
     files: booklet('正念练习手册.pdf', 4),
     fen: 1200,
@@ -108,7 +108,7 @@ export const materials = state((): Material[] => [
     id: SampleMaterial.byInvitation,
     title: '心理成长入门资料包',
     details: '三十页图解，带你认识情绪、关系和自己。',
-    picture: cover(6),
+    picture: cover(6, 'course'),
     sections: [
       ['认识情绪：它们各自在说什么', ''],
       ['关系里的边界：怎样温和地说不', ''],
@@ -121,7 +121,7 @@ export const materials = state((): Material[] => [
     id: FIRST + 6,
     title: '倾听练习册',
     details: '两个人，二十个话题，练习不打断地听完。',
-    picture: cover(9),
+    picture: cover(9, 'course'),
     sections: [
       ['二十个对话练习', ''],
       ['倾听者自查表', ''],
@@ -133,7 +133,7 @@ export const materials = state((): Material[] => [
     id: FIRST + 7,
     title: '催眠入门讲义',
     details: '随《催眠入门十二讲》附赠的完整讲义。',
-    picture: cover(12),
+    picture: cover(12, 'course'),
     sections: [
       ['十二讲课堂笔记', ''],
       ['引导词范例', ''],

@@ -45,7 +45,7 @@ export const supervisionGroups = state(() =>
       id,
       kind,
       title: `${cycle(TITLES, index)}（第 ${3 + Math.floor(index / TITLES.length)} 期）`,
-      picture: cover(index * 2 + 5),
+      picture: cover(index, 'group'),
       organiserId: index < 2 ? 3 : cycle(COUNSELLOR_IDS, index * 3),
       // The first one meets already while places are left.
       starts: tenOClock(index < 2 ? 2 + index * 10 : -closes - 2),

@@ -160,7 +160,7 @@ const PENDING_GROUPS: Partial<Store>[] = [
 export const stores = state(() => [
   ...seeds().map((seed, index) =>
     newStore({
-      picture: cover(index * 2 + 3),
+      picture: cover(index, seed.kind === GROUP ? 'group' : 'store'),
       tags: TAGS[index % TAGS.length],
       phone: PHONE,
       review: ReviewState.passed,
@@ -169,7 +169,7 @@ export const stores = state(() => [
     }),
   ),
   ...PENDING_GROUPS.map((group, index) =>
-    newStore({ ownerId: 2, kind: GROUP, name: '', place: placeIn('北京'), picture: cover(index + 40), ...group }),
+    newStore({ ownerId: 2, kind: GROUP, name: '', place: placeIn('北京'), picture: cover(index, 'group'), ...group }),
   ),
 ])
 

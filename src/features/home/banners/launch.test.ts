@@ -1,6 +1,8 @@
 import { bannersByType } from '@server/features/home/banners'
-import { startApp } from '@test/app'
-import { expect, test } from 'vitest'
+import server from '@server/index'
+import { CLIENT, startApp } from '@test/app'
+import { describe, expect, test } from 'vitest'
+import { pages } from '@/platform/pages'
 import { HOME, LAUNCH } from '@/platform/pageTable'
 import { storage } from '@/platform/storage'
 
@@ -33,4 +35,25 @@ test('an advert that leads nowhere leads home', async () => {
   const app = await startApp(undefined, {}, { world: advertTo('') })
   await app.tap('查看详情')
   expect(app.routes()).toEqual([HOME])
+})
+
+describe.for([
+  [5, '/pages/new_class/index', '/pages/course/courseDetail/index'],
+  [8, '/pages/home/MyConsultingRoom/MyConsultingRoom', '/pages/min/ConsultationDiscounts/ConsultationDiscounts'],
+] as const)('the advert of type %i, over %s', ([type, tab, target]) => {
+  test('shows to whoever comes from its address', async () => {
+    const app = await startApp(HOME, {}, { as: CLIENT })
+    const reply = await server.fetch(new Request(`http://local/local/adverts/${type}`))
+    expect(reply.headers.get('location')).toBe(`/index.html#${tab}`)
+    pages.relaunch(tab)
+    await app.wait(300)
+    await app.tap('查看活动')
+    expect(app.route()).toBe(target)
+  })
+
+  test('shows to nobody else', async () => {
+    const app = await startApp(tab, {}, { as: CLIENT })
+    await app.wait(300)
+    expect(app.all('[role=dialog]')).toEqual([])
+  })
 })

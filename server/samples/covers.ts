@@ -1,0 +1,35 @@
+import { cycle } from '../world/state'
+import { disc, oval, placed, stroke, svg, times } from './drawing'
+import { emojiDrawing } from './gifts'
+import { DAYS, foreground, hills, type Palette, skyOf, table } from './scenes'
+
+const meadow = (p: Palette) => disc(480, 310, 215, '#fff', 0.55) + hills(p) + foreground(p) + oval(480, 500, 170, 14, p.ink, 0.14)
+const waves = (p: Palette) =>
+  disc(480, 320, 200, '#fff', 0.6) +
+  times(3, i => stroke(`M${220 - i * 85} 320a${260 + i * 85} ${260 + i * 85} 0 1 1 0 1z`, p.near, 10, 0.4 - i * 0.1))
+
+/** Where each kind of thing stands, and the emoji that take turns there. No count is a multiple of the seven colours. */
+const KINDS = {
+  article: [meadow, 'butterfly tulip deciduous-tree snail hyacinth duck blossom turtle sunflower kite swan'],
+  course: [table, 'open-book headphone light-bulb seedling pencil key books compass graduation-cap backpack telescope'],
+  group: [meadow, 'heart-hands nest-with-eggs handshake dove tent two-hearts sunflower teddy-bear'],
+  live: [waves, 'studio-microphone television bell headphone radio clapper-board microphone megaphone'],
+  reading: [table, 'artist-palette crystal-ball abacus fountain-pen framed-picture'],
+  school: [meadow, 'artist-palette classical-building owl graduation-cap school office-building'],
+  service: [table, 'couch-and-lamp teapot love-letter potted-plant mending-heart umbrella telephone candle feather ring-buoy'],
+  store: [meadow, 'house-with-garden classical-building potted-plant hut fountain window wind-chime post-office tulip door'],
+  test: [table, 'clipboard puzzle-piece mirror thermometer balance-scale nesting-dolls stopwatch bar-chart memo bullseye'],
+  workshop: [table, 'artist-palette chair bell spiral-calendar drum hourglass-done yarn world-map'],
+} satisfies Record<string, [ground: (p: Palette) => string, emoji: string]>
+
+export type CoverKind = keyof typeof KINDS
+export const COVER_KINDS = Object.keys(KINDS) as CoverKind[]
+
+/** The emoji's colours are calmed down to those of the scenes. */
+export function coverPicture(kind: CoverKind, id: number) {
+  const [ground, emoji] = KINDS[kind]
+  const colours = cycle(DAYS, id)
+  const calm = '<filter id="calm" color-interpolation-filters="sRGB"><feColorMatrix type="saturate" values=".7"/></filter>'
+  const motif = `<g filter="url(#calm)">${placed(304, 158, emojiDrawing(cycle(emoji.split(' '), id))!, 11)}</g>`
+  return svg(960, 640, skyOf(colours) + ground(colours) + calm + motif)
+}
