@@ -1,9 +1,10 @@
 import * as api from '@/features/kit/people/api'
+import { levelOf } from '@/features/kit/people/levels'
 import { forMembers, paged, refuse } from '@server/frame'
 import { fansOf, type Followed, followedBy, isFollowing, setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
-import { counsellorById, LEVEL_NAMES } from '@server/world/counselling/counsellors'
+import { counsellorById } from '@server/world/counselling/counsellors'
 import { shopOf, shops } from '@server/world/stores/shops'
 import { storeById } from '@server/world/stores/stores'
 
@@ -86,7 +87,7 @@ function restRow({ id, head_img, nickname, sex }: Member): api.RestFollow {
     member_head_img: head_img,
     member_name: nickname,
     member_sex: sex,
-    member_level_name: counsellor && LEVEL_NAMES[counsellor.level - 1],
+    member_level_name: levelOf(counsellor?.grade),
     member_help_count: counsellor?.peopleHelped,
     member_tag_arr: counsellor ? tagsOf(counsellor) : [],
     is_attention: 1,

@@ -1,5 +1,6 @@
 import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/counsellorSearch/api'
+import { levelNumber } from '@/features/kit/people/levels'
 import { same } from '@/platform/basics'
 import { answer, paged, type Sent } from '@server/frame'
 import { ARTICLE_CLASSES } from '@server/world/content/articles'
@@ -65,7 +66,7 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
     anyQualification(fields) || allows(fields.verif_type, ...member.verify_types.map(Number), ...(free ? [VOLUNTEER] : [])),
     allows(fields.certificate_id, ...member.verify_types.map(Number)),
     allows(fields.is_councilor, Number(counsellor.bigV)),
-    allows(fields.level_id, counsellor.level),
+    allows(fields.level_id, levelNumber(counsellor.grade)),
     allows(fields.more_where, ...further),
     allows(fields.subscribe_type, mode),
     allows(fields.yellowVip, Number(counsellor.yellowV)),

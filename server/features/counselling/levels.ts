@@ -1,17 +1,15 @@
 import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/levels/api'
+import { gradeName, TOP_GRADE } from '@/features/kit/people/levels'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { counsellorById, LEVEL_NAMES } from '@server/world/counselling/counsellors'
+import { counsellorById } from '@server/world/counselling/counsellors'
 import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/counselling/needTiers'
 import { book, held } from '@server/world/money/earnings'
 import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 
 examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
-
-const STEPS = ['一', '二', '三']
-const TOP = LEVEL_NAMES.length * STEPS.length
 
 /** Hours, and amounts in CNY. */
 type Merits = Record<api.Threshold, number>
@@ -39,9 +37,9 @@ const missing = (member: Member, merit: api.Threshold) =>
   Math.max(0, askedFor(gradeOf(member) + 1)[merit] - meritsOf(member)[merit])
 
 const allGrades = () =>
-  LEVEL_NAMES.flatMap(level => STEPS.map(step => `${level}·${step}阶`)).map((grade_name, index) => {
+  Array.from({ length: TOP_GRADE }, (_, index) => {
     const { lessonhs, supervise_consult_h, performance_amount } = askedFor(index + 1)
-    return { grade_name, lessonh: lessonhs, supervise_consult_h, performance_amount }
+    return { grade_name: gradeName(index + 1), lessonh: lessonhs, supervise_consult_h, performance_amount }
   })
 
 answer(api.gradeTable, ({ type }) => (type === '1' ? { data: allGrades() } : { data: NEED_TIERS, txt: TIERS_EXPLAINED }))
@@ -49,7 +47,7 @@ answer(api.gradeTable, ({ type }) => (type === '1' ? { data: allGrades() } : { d
 forMembers(api.gradeProgress, (_, member) => {
   const id = gradeOf(member)
   const who = { id, member_name: member.nickname, head_img: member.head_img }
-  if (id === TOP) return { response_data: who }
+  if (id === TOP_GRADE) return { response_data: who }
   const [next, own] = [askedFor(id + 1), meritsOf(member)]
   const figures = api.DIMENSIONS.flatMap(({ threshold, rate, figure }) => [
     [rate, missing(member, threshold) ? Math.floor((own[threshold] / next[threshold]) * 100) : 100],
@@ -62,10 +60,9 @@ forMembers(api.gradeProgress, (_, member) => {
 forMembers(api.upgrade, (_, member) => {
   const counsellor = counsellorById(member.id)
   if (!counsellor) return refuse('请先完成咨询师认证')
-  if (counsellor.grade === TOP) return refuse('已是最高等级')
+  if (counsellor.grade === TOP_GRADE) return refuse('已是最高等级')
   if (api.DIMENSIONS.some(({ threshold }) => missing(member, threshold))) return refuse('暂未达到升级条件')
   counsellor.grade++
-  counsellor.level = Math.ceil(counsellor.grade / STEPS.length)
 })
 
 const depositDue = (member: Member) => toFen(missing(member, 'deposit'))

@@ -1,5 +1,6 @@
 import { ellipsMoblie } from '@/core/text'
 import * as api from '@/features/counselling/services/api'
+import { levelOf } from '@/features/kit/people/levels'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
@@ -18,7 +19,6 @@ import {
   concernTitle,
   type Counsellor,
   counsellorById,
-  LEVEL_NAMES,
   memberOf,
   type Offer,
   packageById,
@@ -102,7 +102,7 @@ function introductionOf(counsellor: Counsellor) {
       yellow: Number(counsellor.yellowV),
       help_count: counsellor.peopleHelped,
       sale_time: `${counsellor.hoursServed}小时`,
-      grade_name: LEVEL_NAMES[counsellor.level - 1],
+      grade_name: levelOf(counsellor.grade),
       goodgroupinfo: groupsOf(counsellor).map(({ title }) => title),
       course: textsOf(counsellor).process || USUAL_PROCESS,
     },
@@ -196,7 +196,7 @@ function offlineDetail(service: Service | undefined, viewer?: Member) {
       member_name: member.name,
       member_sex: member.sex,
       member_age: member.birthday && new Date().getFullYear() - Number(member.birthday.slice(0, 4)),
-      member_level_name: LEVEL_NAMES[counsellor.level - 1],
+      member_level_name: levelOf(counsellor.grade),
       member_help_count: counsellor.peopleHelped,
       member_sale_level_time: counsellor.hoursServed * 3600,
       member_tag_arr: tagsOf(counsellor),

@@ -1,6 +1,7 @@
 import { formatTime } from '@/core/time'
 import { DiscountKind } from '@/features/counselling/publishing/discount'
 import { comingDates, slotsFrom } from '@/features/counselling/slots/grid'
+import { levelNumber } from '@/features/kit/people/levels'
 import { same } from '@/platform/basics'
 import { refreshScreensOf } from '../../messaging/pushes'
 import { cover } from '../../samples/addresses'
@@ -39,14 +40,9 @@ export const FREE_CONCERN = 66
 
 export const PACKAGE_CLASSES: Category[] = SERVICE_CLASSES.map(({ id, title }) => ({ id, title }))
 
-/** Level 1 is the first. Each level spans three grades. */
-export const LEVEL_NAMES = ['清', '明', '元', '宋', '唐', '汉', '秦', '上古']
-
 /** The counsellor's name, picture, sex, home, qualifications and motto are those of the member with the same id. */
 export interface Counsellor extends Shelved {
   id: number
-  /** 1 to 8 */
-  level: number
   /** 1 to 24 */
   grade: number
   classId: number
@@ -119,7 +115,6 @@ export const allCounsellors = state(() =>
     const years = 3 + Math.floor(grade * 0.7)
     return {
       id,
-      level: Math.ceil(grade / 3),
       grade,
       classId,
       concernIds: own.map(concern => concern.id),
@@ -147,7 +142,6 @@ export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction'
   allCounsellors().push({
     ...own,
     id,
-    level: 1,
     grade: 1,
     classId: classOfConcern(own.concernIds[0] ?? FREE_CONCERN),
     years: 0,
@@ -221,7 +215,7 @@ const quarterHours = () => comingDates().map(day => ({ day, time: slotsFrom(18, 
  */
 export const allServices = state(() =>
   firstCounsellors()
-    .flatMap(({ id, classId, concernIds, level, peopleHelped }, index): SeededService[] => {
+    .flatMap(({ id, classId, concernIds, grade, peopleHelped }, index): SeededService[] => {
       const paid = concernIds.map((concernId, place) => ({
         counsellorId: id,
         title: SERVICE_TITLES[classId - 1]![(concernId % 10) - 1]!,
@@ -230,7 +224,7 @@ export const allServices = state(() =>
         concernIds: place === 1 ? [concernId, concernIds[0]!] : [concernId],
         mode: place + 1,
         studio: place === 2 ? studioOf(id) : undefined,
-        price: PRICES[level - 1]! * (place === 2 ? 2 : 1) + (place === 1 ? 5000 : 0),
+        price: PRICES[levelNumber(grade) - 1]! * (place === 2 ? 2 : 1) + (place === 1 ? 5000 : 0),
         discount: index > 1 && place === index % 3 && place < 2 ? cycle(seededDiscounts(), index >> 1) : NO_DISCOUNT,
         minutes: place ? 60 : 35,
         sold: Math.floor(peopleHelped / (place + 2)),
@@ -252,7 +246,7 @@ export const allServices = state(() =>
     .concat(FIRST_TALK)
     .map((service, index): Service => {
       const ownTimes = service.mode === Mode.inPerson ? quarterHours() : []
-      return { ...service, id: 1001 + index, picture: cover(index), ownTimes, published: daysAgo(20 + index * 1.3) }
+      return { ...service, id: 1001 + index, picture: cover(index, 'service'), ownTimes, published: daysAgo(20 + index * 1.3) }
     }),
 )
 
@@ -260,16 +254,16 @@ export const allServices = state(() =>
 export const allPackages = state(() =>
   firstCounsellors()
     .slice(0, 24)
-    .map(({ id, classId, level }, index): Package => {
+    .map(({ id, classId, grade }, index): Package => {
       const sessions = cycle([4, 6, 8, 3, 10], index)
       return {
         id: 2001 + index,
         counsellorId: id,
         title: `${PACKAGE_TITLES[classId - 1]} · ${sessions} 次陪伴计划`,
         summary: '每周一次，由同一位咨询师持续陪伴，每次咨询后附一个小练习。',
-        picture: cover(index + 5),
+        picture: cover(index + 5, 'service'),
         classId,
-        price: Math.round((PRICES[level - 1]! * sessions * 0.85) / 1000) * 1000,
+        price: Math.round((PRICES[levelNumber(grade) - 1]! * sessions * 0.85) / 1000) * 1000,
         discount: index % 3 === 2 ? { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 90 } : NO_DISCOUNT,
         minutes: 60,
         sessions,

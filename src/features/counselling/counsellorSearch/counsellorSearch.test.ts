@@ -41,7 +41,7 @@ test('in the directory a search keeps the filters, and a pull-down takes back on
   for (const text of ['筛选', '精神科医师', '唐', '女咨询师', '500以下', '确定', '排序', '帮助人数']) await app.tap(text)
   await app.type('搜索...', '失眠')
   await app.tap('搜索')
-  const filters = { is_type: '1', verif_type: '4', level_id: '3', more_where: '2', price_qj: '5', page: '1', num: '10' }
+  const filters = { is_type: '1', verif_type: '4', level_id: '5', more_where: '2', price_qj: '5', page: '1', num: '10' }
   expect(asked()).toMatchObject({ ...filters, order_by: '4', keywords: '失眠' })
 
   await app.pullDown()

@@ -70,13 +70,13 @@ export function useCounsellorSearch(listing: Listing) {
     return list.refresh()
   }
 
-  /** Puts filters in force that nobody chose in the menu. Where they were already, the list keeps its place. */
+  /** Puts filters in force that nobody chose in the menu. Where they were already, the list keeps its place, and this gives false. */
   function preset(filters: Filters) {
     const changed = Object.entries(filters).some(([key, value]) => !same(fields[key as keyof SearchFields], value))
     chosen.value = { ...chosen.value, ...filters }
     Object.assign(fields, filters)
-    if (changed) return list.reset()
-    if (list.page) return list.again()
+    if (changed) void list.reset()
+    return changed
   }
 
   return reactive({ keyword, chosen, entries, list, confirm, doSearch, typed, preset, pullDown })

@@ -2,6 +2,7 @@
 import { listOf, SILENT } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
+import { LEVELS } from '@/features/kit/people/levels'
 import type { FilterEntry, FilterGroup, FilterOption } from '@/ui/filters'
 import { type Category, priceRanges, serviceClasses } from './api'
 
@@ -18,6 +19,9 @@ export const SORT_MENU: FilterEntry = {
     { key: 'order_by', none: BY_OVERALL, options: numbered(['综合排序', '价格排序', '销量优先', '帮助人数', '服务时长']) },
   ],
 }
+
+/** The highest first. */
+export const LEVEL: FilterGroup = { key: 'level_id', title: '等级', options: numbered(LEVELS).reverse() }
 
 export const FURTHER: FilterGroup = {
   key: 'more_where',

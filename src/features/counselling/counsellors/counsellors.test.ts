@@ -59,9 +59,9 @@ test('a service card leaves out what is missing, and its badge opens the levels 
     member: { name: '新人', grade: 25, avgscore: '0.00', sale_time: '-' },
   }
   const app = await showPart(() => h(ZixunListNew, { data_list: [{ ...row, id: 1002, tag_arr }, bare] }))
-  expect(app.all('li').map(card => card.textContent)).toEqual(['苏静宜Lv9¥99.00好眠青少年厌...失眠焦虑', '新人¥99.00好眠其他...'])
+  expect(app.all('li').map(card => card.textContent)).toEqual(['苏静宜 元¥99.00好眠青少年厌...失眠焦虑', '新人¥99.00好眠其他...'])
 
-  await app.tap('等级 Lv9')
+  await app.tap('等级 元')
   expect([app.routes().slice(1), app.text()]).toEqual([['/pages/new_counsel/consult/dj'], expect.stringMatching(/^等级规则/)])
   await app.back()
   await app.tap('好眠')

@@ -15,7 +15,7 @@ test('the counsellors open on the period asked for, page until none are left, an
 })
 
 test.for([
-  ['.grade', '/pages/new_counsel/consult/dj', '等级规则'],
+  ['[aria-label^=等级]', '/pages/new_counsel/consult/dj', '等级规则'],
   ['.entry', '/pages/new_counsel/consult/consult_details', '名片周远'],
 ] as const)('a tap on %s opens only %s', async ([selector, route, shown]) => {
   const member_ranking = { code: 1, response_data: [{ id: 7, name: '周远', grade: 2 }] }

@@ -18,7 +18,7 @@ test('the missing deposit is paid, and only then the next grade is reached', asy
   await app.wait(1000)
   expect([memberById(2)!.coins, app.text().includes('去支付')]).toEqual([7000, false])
   await app.tap('一键升级')
-  expect([app.toast(), app.text().includes('Lv22')]).toEqual(['恭喜您，升级成功', true])
+  expect([app.toast(), app.text().includes('上古·一阶')]).toEqual(['恭喜您，升级成功', true])
 })
 
 test.for([

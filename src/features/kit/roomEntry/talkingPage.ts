@@ -1,4 +1,6 @@
+import { onScopeDispose } from 'vue'
 import { signedIn } from '@/core/session'
+import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { agrees } from '@/platform/feedback'
@@ -17,6 +19,8 @@ export function useTalkingPage() {
   const page = usePage()
   const silence = createAudio()
   const letSleep = device.keepAwake()
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
 
   // After an expired token the page is only hidden.
   events.on('login_ended', () => {
@@ -32,9 +36,11 @@ export function useTalkingPage() {
 
     /** Whether the microphone may open. Unless a button of the app has opened the page, it asks; a no leaves the page. */
     async isWanted(question: string) {
-      if (signedIn() && (page.note.byTap || (await agrees(question)))) return true
-      leave()
-      return false
+      const wanted = signedIn() && (page.note.byTap || (await agrees(question)))
+      // Without a microphone one still hears and reads the other.
+      if (wanted) await permittedOnAndroid('RECORD_AUDIO')
+      else leave()
+      return wanted && !isClosed
     },
 
     /** A phone lets an app go on in the background only while it plays something. */
