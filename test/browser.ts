@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type BrowserContext, chromium, type Page, type Request } from 'playwright-core'
+import { cramped } from './cramped.ts'
 import { illegible } from './legibility.ts'
 import { covered } from './reach.ts'
 
@@ -116,6 +117,7 @@ function phoneOf(page: Page, faults: string[]) {
     text: async () => (await here.allInnerTexts()).join('\n'),
     illegible: () => page.evaluate(illegible),
     covered: () => page.evaluate(covered),
+    cramped: () => page.evaluate(cramped),
     requests: (end: string) => sent.filter(({ path }) => path.toLowerCase().endsWith(end.toLowerCase())),
     stored: (key: string) => page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key),
 

@@ -1,6 +1,7 @@
 /**
- * Runs in the browser. Gives the texts of the top page that are too pale for their ground, and the controls whose label
- * lacks the text that they show. Letters on a fill, a gradient or a picture, and large figures, are a designer's to judge.
+ * Runs in the browser. Gives the texts of the top page that are too pale for their ground or too small, and the controls
+ * whose label lacks the text that they show. Letters on a gradient or a picture are a designer's to judge, and so are
+ * large figures on a light ground.
  */
 export function illegible() {
   const channels = (colour: string) => {
@@ -21,17 +22,22 @@ export function illegible() {
 
   const words = (text: string | null) => (text ?? '').replace(/[^\p{L}]/gu, '')
   const faults = new Set<string>()
-  for (const element of document.querySelectorAll<HTMLElement>('.page.top *')) {
+  for (const element of document.querySelectorAll<HTMLElement>('.page.top :not(video)')) {
     if (!element.checkVisibility() || element.closest(':disabled, [aria-disabled=true], [aria-hidden=true]')) continue
     const label = element.matches('button, a') && element.getAttribute('aria-label')
     if (label && !words(label).includes(words(element.innerText))) faults.add(`"${element.innerText}" is labelled "${label}"`)
 
     const own = [...element.childNodes].map(node => (node.nodeType === Node.TEXT_NODE ? node.textContent : '')).join('')
     if (!/[\p{L}\p{N}]/u.test(own)) continue
-    const { color, fontSize } = getComputedStyle(element)
-    const [ink, ground = 0] = [luminance(color), groundOf(element)]
-    if (parseFloat(fontSize) < 20 && ground > 0.75 && ink < 0.75 && (ground + 0.05) / (ink + 0.05) < 4.45)
-      faults.add(`"${own.trim().slice(0, 20)}" in ${color}`)
+    const { color, fontSize, fontWeight } = getComputedStyle(element)
+    const size = parseFloat(fontSize)
+    const [ink, ground] = [luminance(color), groundOf(element)]
+    if (size < 11.95) faults.add(`"${own.trim().slice(0, 20)}" is ${size}px high`)
+    // Pale letters with a light ground behind them lie on a picture.
+    if (ground === undefined || (ground > 0.75 && (size >= 20 || ink > 0.75))) continue
+    const isLarge = size >= 24 || (size >= 18.66 && Number(fontWeight) >= 600)
+    const contrast = (Math.max(ink, ground) + 0.05) / (Math.min(ink, ground) + 0.05)
+    if (contrast < (isLarge ? 2.95 : 4.45)) faults.add(`"${own.trim().slice(0, 20)}" in ${color} has ${contrast.toFixed(1)}:1`)
   }
   return [...faults]
 }

@@ -26,6 +26,11 @@ function keepTabIn(layer: Element, event: KeyboardEvent) {
   controls[0]?.focus()
 }
 
+function focusOn(element: HTMLElement) {
+  if (!element.hasAttribute('tabindex')) element.tabIndex = -1
+  element.focus({ preventScroll: true })
+}
+
 const SCROLLS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End', ' ']
 
 /** The focus may stand where nothing scrolls, beside the column that does: the keys are meant for that one. */
@@ -34,8 +39,7 @@ function bringToScroller(layer: Element) {
   if (from && from !== layer && layer.contains(from) && !from.matches('[data-scroller], [role$="dialog"]')) return
   const able = all(layer, '[data-scroller]:not([inert], [inert] *)').filter(one => one.scrollHeight > one.clientHeight + 1)
   if (!able.length || able.some(one => one.contains(from))) return
-  able[0]!.tabIndex = -1
-  able[0]!.focus({ preventScroll: true })
+  focusOn(able[0]!)
 }
 
 /** A mask that stops taps stops the keys that stand for them too. */
@@ -72,9 +76,7 @@ export function followFocus() {
     if (!raisesKeyboard) last?.focus({ preventScroll: true })
     if (layerOf(document.activeElement) === layer) return
     // From inside a scroller the arrow keys move it.
-    const start = all(layer, '[data-scroller]')[0] ?? all(layer, '[role$="dialog"]')[0] ?? layer
-    start.tabIndex = -1
-    start.focus({ preventScroll: true })
+    focusOn(all(layer, '[data-scroller]')[0] ?? all(layer, '[role$="dialog"]')[0] ?? layer)
   }
 
   function remember({ target }: Event) {

@@ -27,12 +27,13 @@ export function start(where: string) {
   const life = effectScope()
   life.run(startPages)
   life.run(followLogins)
-  app.mount(where)
+  const show = setTimeout(() => app.mount(where))
   // The launch page's seconds are enough for the home tab's code to arrive.
   if (pages.stack()[0]?.route === LAUNCH) first[HOME]().catch(() => {})
   void appObject.then(({ runAppObject }) => life.active && life.run(runAppObject))
 
   function stop() {
+    clearTimeout(show)
     app.unmount()
     life.stop()
   }

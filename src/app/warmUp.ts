@@ -7,6 +7,8 @@ import { shell, stack } from '@/platform/stack'
 /** Where most people go from the home tab. */
 const MAIN_ROAD: Route[] = [
   ...tabs.map(({ route }) => route),
+  '/pages/home/search/search',
+  '/pages/home/search/searchResult',
   PROFILE,
   SERVICE,
   '/TUIKit/TUI-Conversation/conversation/conversation',

@@ -1,7 +1,8 @@
 import { showPart } from '@test/app'
 import { file, phone, picture } from '@test/phone'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { h, reactive } from 'vue'
+import { pages } from '@/platform/pages'
 import PictureGrid from './PictureGrid.vue'
 
 async function grid(props: object = {}, addresses: string[] = []) {
@@ -59,6 +60,30 @@ test('a picture removed on its way never arrives', async () => {
   arrive({ response_data: { file: '/late.jpg' } })
   await app.wait()
   expect(form).toEqual({ addresses: [], uploading: false })
+})
+
+test('the phone keeps no chosen picture that is stored, removed or left', async () => {
+  const { app } = await grid()
+  const gives = vi.spyOn(URL, 'createObjectURL')
+  const takes = vi.spyOn(URL, 'revokeObjectURL')
+  onTestFinished(() => [gives, takes].forEach(spy => spy.mockRestore()))
+  const held = () => {
+    const back = takes.mock.calls.flat()
+    return gives.mock.results.filter(({ value }) => !back.includes(value as string)).length
+  }
+  phone.willChoose(picture())
+  await app.tap('添加图片')
+  expect([gives.mock.calls.length, held()]).toEqual([1, 0])
+
+  app.mood('offline')
+  phone.willChoose(picture('a.jpg'), picture('b.jpg'))
+  await app.tap('添加图片')
+  expect(held()).toBe(2)
+  await app.tap('删除图片', 1)
+  expect(held()).toBe(1)
+  pages.relaunch('/pages/min/setting/index')
+  await app.wait(1000)
+  expect(held()).toBe(0)
 })
 
 test('only what was cropped is sent', async () => {

@@ -3,6 +3,7 @@ import { place } from '@test/widget'
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent, h, toHandlers } from 'vue'
 import Carousel from './Carousel.vue'
+import Connect from './Connect.vue'
 import Countdown from './Countdown.vue'
 import CPopupPassword from './CPopupPassword.vue'
 import FilterMenu from './FilterMenu.vue'
@@ -11,6 +12,40 @@ import MovableRefresh from './MovableRefresh.vue'
 import MSearch from './MSearch.vue'
 import PersonRow from './PersonRow.vue'
 import SingleTag from './SingleTag.vue'
+import Together from './Together.vue'
+
+test('what floats steps aside while its page scrolls, and comes back', async () => {
+  const { app } = await place(Connect, { label: '客服' })
+  const button = app.find('客服')
+  const scroll = () => button.closest('[data-scroller]')!.dispatchEvent(new Event('scroll'))
+  const isAside = () => !!button.closest('.aside')
+  scroll()
+  await app.wait(300)
+  scroll()
+  await app.wait(300)
+  expect(isAside()).toBe(true)
+  await app.wait(100)
+  expect(isAside()).toBe(false)
+})
+
+test('parts that load apart come in together, and one of them is waited for only so long', async () => {
+  const [banners, list] = [{ state: 'loading' }, { state: 'new' }]
+  const { app, props } = await place(Together, { parts: [banners, list] })
+  const waits = () => app.all('[role=progressbar]').length > 0
+  props.parts = [{ state: 'ready' }, list]
+  await app.wait(1900)
+  expect(waits()).toBe(true)
+  await app.wait(200)
+  expect(waits()).toBe(false)
+
+  const other = await place(Together, { parts: [banners, list] })
+  other.props.parts = [{ state: 'failed' }, { state: 'more' }]
+  await other.app.wait(0)
+  expect(waits()).toBe(false)
+  other.props.parts = [banners, list]
+  await other.app.wait(0)
+  expect(waits(), 'what is there stays while it is read again').toBe(false)
+})
 
 describe('countdown', () => {
   test.each([

@@ -3,6 +3,8 @@ import { CLIENT, site } from './site'
 
 /** Lower than most phones, so that whatever sticks to an edge comes near the bars. */
 const LOW = { width: 390, height: 600 }
+/** A phone's window when its owner has enlarged the page to twice its size. */
+const ENLARGED = { width: 195, height: 422 }
 const ONLY_A_BAR = '/pages/home/miravelForward/miravelForward'
 
 function storeOnly(values: object) {
@@ -31,12 +33,16 @@ test('every screen of /routes opens without an error, is legible, and can be tap
       })
       const shown = async () => (await phone.text()).trim() || (await phone.page.locator('.page.top video').count())
       if (next.route !== ONLY_A_BAR) await expect.poll(shown, { message: next.route }).toBeTruthy()
-      const look = async () => [...(await phone.illegible()), ...(await phone.covered())]
-      let faults = await look()
-      // On a busy machine a toast may still stand, or something come in.
-      if (faults.length) await phone.page.waitForTimeout(3000)
-      if (faults.length) faults = await look()
-      expect.soft(faults, next.route).toEqual([])
+      async function expectNone(look: () => Promise<string[]>) {
+        let faults = await look()
+        // On a busy machine a toast may still stand, or something come in.
+        if (faults.length) await phone.page.waitForTimeout(3000)
+        if (faults.length) faults = await look()
+        expect.soft(faults, next!.route).toEqual([])
+      }
+      await expectNone(async () => [...(await phone.illegible()), ...(await phone.covered())])
+      await phone.page.setViewportSize(ENLARGED)
+      await expectNone(phone.cramped)
       await phone.page.close()
     }
   }

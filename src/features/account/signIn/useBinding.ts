@@ -26,13 +26,11 @@ export function useBinding() {
 
   holdLogin()
   onScopeDispose(() => bound || dropPendingLogin())
-  if (signedIn()) {
-    void device.id().then(userLine)
-    page.later(600, () => permittedOnAndroid('READ_PHONE_STATE'))
-  }
+  if (signedIn()) void device.id().then(userLine)
 
   async function bind() {
     if (!passes(...mobileAndCodeChecks(form))) return false
+    await permittedOnAndroid('READ_PHONE_STATE')
     const answer = await withLoading('', bindMobile({ ...(await deviceRecord()), ...form }))
     if (!succeeded(answer) || !passes([answer.response_data, reasonOf(answer)])) return false
     // The screen was left meanwhile, and its login ended with it.

@@ -21,7 +21,7 @@ export function useSignIn() {
   /** A WeChat account that belongs to no member yet. */
   const unbound = ref<WeChatAccount>()
 
-  void mayCollectDeviceData().then(() => page.isOnTop() && permittedOnAndroid('READ_PHONE_STATE', { isType: 9 }))
+  const mayReadDevice = mayCollectDeviceData()
 
   async function goOn(record: FaceRecord) {
     if (!(await passGate(record, 'login'))) return
@@ -30,6 +30,7 @@ export function useSignIn() {
   }
 
   const byMobile = oneAtATime(async (credentials: Credentials) => {
+    if (await mayReadDevice) await permittedOnAndroid('READ_PHONE_STATE', { isType: 9 })
     if (!(await permittedOnAndroid('WRITE_EXTERNAL_STORAGE', { isType: 9 }))) return
     const record = await signInByMobile(credentials)
     if (record) await goOn(record)

@@ -14,6 +14,7 @@ import { describe, expect, test } from 'vitest'
 import { dialLog } from '@/core/api'
 import { enterRoom, ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { endLogin } from '@/platform/login'
+import type { Verdict } from '@/platform/permissions'
 import { countdownText } from './countdown'
 
 const LIST = '/pages/trtcMeeting/chatList'
@@ -46,6 +47,20 @@ async function open(id: number, o: Start = {}) {
   }
   return { app, order, roomId, enter, arrives }
 }
+
+test('the microphone is asked for where the talk begins, and not by the list of orders', async () => {
+  const app = await startApp('/pages/min/order/index', {}, { as: CLIENT, search: { device: 'android' } })
+  let answer = (_: Verdict) => {}
+  phone.permissions.microphone = new Promise(done => (answer = done))
+  await app.wait(2000)
+  expect(app.all('[role=alert]')).toEqual([])
+  const order = consultations().find(one => one.id === BOOKED)!
+  await enterRoom({ sn: order.sn, roomId: roomOf(order) })
+  await app.wait()
+  expect(app.text()).toContain('Quarnivox对麦克风权限申请说明')
+  answer('granted')
+  await app.wait()
+})
 
 async function running(id: number, o: Start = {}) {
   const room = await open(id, o)

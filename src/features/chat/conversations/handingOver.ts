@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { succeeded } from '@/core/answers'
 import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
@@ -7,7 +8,7 @@ import { ShareKind, writeCard } from '@/features/kit/sending/cards'
 import { sendCard, sendPicture } from '@/features/kit/sending/send'
 import { conversationIdOf, toGroup, toMember } from '@/features/kit/sending/targets'
 import type { ShareData } from '@/features/kit/sharing/share'
-import { type LocalFile, same } from '@/platform/basics'
+import { type LocalFile, releaseFile, same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { fileAt } from '@/platform/media'
 import { usePage } from '@/platform/pages'
@@ -30,6 +31,7 @@ export function useHandingOver() {
   const shared = readJson<ShareData>(page.query.share_data)
   const picture = page.note.picture as string | undefined
   let file: LocalFile | undefined
+  onScopeDispose(() => file && releaseFile(file))
   /** Who has the gift's card already: when the coupon couldn't be taken, another try sends no second one. */
   const reached = new Set<string>()
 

@@ -27,11 +27,16 @@ export function useAllConsultants() {
     followsBar: true,
   })
 
+  let hasOpened = false
   usePage().onShow(async () => {
+    const returns = hasOpened
+    hasOpened = true
     const answer = await quietly(navigationClasses({ is_nav: 1 }))
     const [first] = answer && isOk(answer) ? listOf(answer.response_data?.lists) : []
-    if (first)
-      await search.preset(Number(first.pid) ? { class_id: 0, c_class_id: first.id } : { class_id: first.id, c_class_id: 0 })
+    if (!first) return
+    const isSet = search.preset(Number(first.pid) ? { class_id: 0, c_class_id: first.id } : { class_id: first.id, c_class_id: 0 })
+    // When the tab opens, the list is being read anyway.
+    if (!isSet && returns) await search.list.again()
   })
   return search
 }

@@ -1,4 +1,4 @@
-import { computed, onMounted, reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { succeeded } from '@/core/answers'
 import { useCountdown } from '@/core/countdown'
 import { useImUser } from '@/core/imStore'
@@ -21,7 +21,6 @@ export function useImmediateCall() {
   const lose_time = computed(() => countdown.left)
   const call = reactive({ showpopup: true, lose_time, remark: remark || '无留言', accept, refuse })
 
-  onMounted(checkPermissionRecord)
   countdown.start(TO_DECIDE)
 
   const tell = (verdict: number) => same(asked.is_now_call, 1) && void sendVerdict(verdict, asked)
@@ -37,7 +36,10 @@ export function useImmediateCall() {
       call.showpopup = true
       throw error
     })
-    if (succeeded(answer)) tell(Verdict.accepted)
+    if (succeeded(answer)) {
+      tell(Verdict.accepted)
+      void checkPermissionRecord()
+    }
     page.later(2000, () => page.isOnTop() && pages.switchTab('/pages/home/index'))
   }
 

@@ -1,7 +1,8 @@
 /** What a member can do with the seats that they have. */
 import { reactive, ref, shallowRef } from 'vue'
-import { isOk, listOf, quietly } from '@/core/answers'
+import { isOk, listOf, quietly, SILENT } from '@/core/answers'
 import { keepCurrent, stepOn } from '@/core/current'
+import { useLoading } from '@/core/loading'
 import { usePaging } from '@/core/paging'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
@@ -24,17 +25,13 @@ interface Boxes {
 
 export function useEnrolments(boxes: () => Boxes | null, share: () => { toggleMask(): void } | null) {
   const list = usePaging(paging => myOfflineCourses({ ...paging, keywords: '' }), { limit: 20 })
-  const projects = ref<SignUpRow[]>([])
+  const projects = useLoading(boughtProjects, answer => listOf(answer.list), SILENT)
   const rules = ref<string[]>([])
   /** The row that a box is about. */
   const asked = shallowRef<SignUpRow>({})
   const shared = shallowRef<ShareData>()
 
-  async function loadProjects() {
-    const answer = await quietly(boughtProjects())
-    if (answer && isOk(answer)) projects.value = listOf(answer.list)
-  }
-  const load = () => Promise.all([list.again(), loadProjects()])
+  const load = () => Promise.all([list.again(), projects.again()])
   keepCurrent(load)
 
   async function learnRules() {

@@ -12,7 +12,12 @@ import { pages } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
 import { isRoute, readRoute } from '@/platform/routes'
 
-const home = (o: Start = {}) => startApp(HOME, {}, { as: CLIENT, ...o })
+/** With what lies below the first screen, which comes a frame later. */
+async function home(o: Start = {}) {
+  const app = await startApp(HOME, {}, { as: CLIENT, ...o })
+  await app.wait(50)
+  return app
+}
 const loading = (app: App) => app.all('[role=progressbar]').length > 0
 const never = () => new Promise<object>(() => {})
 
@@ -32,16 +37,18 @@ describe('the content', () => {
 
   test('a slow section holds the others back for 200 ms only', async () => {
     const app = await home({ replies: { '/appraisal_list': never } })
-    await app.wait(199)
+    await app.wait(149)
     expect(loading(app)).toBe(true)
     await app.wait(1)
+    expect(loading(app)).toBe(false)
+    await app.wait(50)
     expect(app.text()).toContain('精选推荐')
     expect(app.text()).not.toContain('心理测评')
   })
 
   test('late activities push nothing down, and hold nothing back for good', async () => {
     const app = await home({ replies: { '/getActivePlate': never } })
-    await app.wait(200)
+    await app.wait(150)
     expect([app.text().includes('找咨询师'), app.text().includes('精选推荐')]).toEqual([true, false])
     await app.wait(1300)
     expect(app.text()).toContain('精选推荐')
@@ -146,20 +153,20 @@ describe('the links', () => {
 describe('the badges', () => {
   test('messages stop at 99, notices do not, and 0 removes the badge', async () => {
     const app = await home({ world: () => giveNotices(1, 150) })
-    expect([app.find('消息').textContent, app.badge(4)]).toEqual(['3', '150'])
+    expect([app.find('消息').closest('button')!.textContent, app.badge(4)]).toEqual(['3', '150'])
     for (let n = 0; n < 147; n++) say(2, 1, '在吗')
     giveNotices(1, 0)
     await comeBack(app)
-    expect([app.find('消息').textContent, app.badge(4)]).toEqual(['99', null])
+    expect([app.find('消息').closest('button')!.textContent, app.badge(4)]).toEqual(['99', null])
   })
 
   test('opening the announcements marks them as read', async () => {
     const app = await home()
-    expect(app.find('公告').textContent).toBe('1')
+    expect(app.find('公告').closest('button')!.textContent).toBe('1')
     await app.tap('公告')
     expect(app.text()).toMatch(/^公告夜间倾听服务/)
     await app.back()
-    expect(app.find('公告').textContent).toBe('')
+    expect(app.find('公告').closest('button')!.textContent).toBe('')
   })
 })
 

@@ -8,6 +8,8 @@ import { usePage } from '@/platform/pages'
 import { hasToken, storage } from '@/platform/storage'
 
 const GRACE = 200
+/** Long enough for the first screen to be drawn. */
+const A_FRAME = 50
 
 /** The tab that the member has made their main page runs the start-up adverts and greetings. */
 export const MainPage = { home: 1, miravel: 2 } as const
@@ -28,10 +30,16 @@ export function useMemberUpkeep() {
 export function useFirstScreen() {
   const page = usePage()
   let pending = 0
-  const reveal = () => void (screen.loading = false)
+  function reveal() {
+    if (!screen.loading) return
+    screen.loading = false
+    page.later(A_FRAME, () => (screen.drawn = true))
+  }
 
   const screen = reactive({
     loading: true,
+    /** Now what lies further down may follow: drawn together, both would hold a weak phone up. */
+    drawn: false,
     waitFor(...work: Promise<unknown>[]) {
       pending++
       void Promise.allSettled(work).then(() => --pending || reveal())

@@ -1,3 +1,4 @@
+import { bannersByType } from '@server/features/home/banners'
 import { memberById, tokenOf } from '@server/world/account/members'
 import { courseOrder } from '@server/world/courses/courseOrders'
 import { courseById } from '@server/world/courses/courses'
@@ -111,7 +112,8 @@ describe('the popups', () => {
   }
 
   test('as main page: an advert, the coupons, the birthday, and the next advert after 1.5 s', async () => {
-    const app = await miravel({ stored: { page_Setup: 2 }, world: celebrating })
+    const world = () => (celebrating(), (bannersByType()[2] = [{ thumb: '1' }, { thumb: '2' }]))
+    const app = await miravel({ stored: { page_Setup: 2 }, world })
     await app.wait(300)
     expect([advertShown(app), app.text().includes('恭喜您获得')]).toEqual([true, false])
     await app.tap('关闭')

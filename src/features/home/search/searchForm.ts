@@ -1,17 +1,14 @@
 import { reactive } from 'vue'
 import type { Numeric } from '@/core/endpoints'
 import { Listed, type SearchFields } from '@/features/counselling/counsellorSearch/api'
-import { ANY, BY_OVERALL } from '@/features/counselling/counsellorSearch/menus'
+import { ANY, BY_OVERALL, LEVEL } from '@/features/counselling/counsellorSearch/menus'
 import type { FilterOption } from '@/ui/filters'
 
 /** The result page's `istype`. */
 export const Sought = { services: 1, packages: 2 } as const
 export type Sought = (typeof Sought)[keyof typeof Sought]
 
-export const LEVELS: FilterOption[] = [
-  ANY,
-  ...['上古', '秦', '汉', '唐', '宋', '元', '明', '清'].map((name, index) => ({ name, value: String(8 - index) })),
-]
+export const LEVELS: FilterOption[] = [ANY, ...LEVEL.options]
 
 const UNASKED: FilterOption = { name: '', value: '' }
 const SKIPPED: FilterOption = { name: '', value: 0 }

@@ -11,7 +11,7 @@ const COINS = '请输入Quarni币个数'
 const WINNERS = '请输入中奖人数'
 
 const isOpen = (app: App) => app.all('[role=dialog][aria-label=福袋]').length > 0
-const hasBadge = (app: App) => app.all('button[aria-label=福袋]').length > 0
+const hasBadge = (app: App) => app.all('button > [aria-label=福袋]').length > 0
 
 async function atTheForm() {
   const app = await onPusher({ live: true })

@@ -28,7 +28,7 @@ test('the viewers see each slide that the anchor turns to, and nothing beyond th
   const { app, shown } = await atSlides()
   await app.tap('上一页')
   expect(app.toast()).toBe('已是第一页')
-  for (const control of ['下一页', '第3页', '第3页', '下一页']) await app.tap(control)
+  for (const control of ['下一页', '3/3', '3/3', '下一页']) await app.tap(control)
   expect([app.toast(), shown]).toEqual([
     '已是最后一页',
     [

@@ -208,7 +208,11 @@ describe('the screen', () => {
       '/getShopCarInfoBySecKill': { code: 1, data: sale },
     }
     const app = await watch(102, { world, replies })
-    expect(['好课', '优惠券', '福袋'].map(label => app.find(label).textContent!.trim())).toEqual(['', '优惠券', '01:04'])
+    expect(['好课', '优惠券', '福袋'].map(label => app.find(label).closest('button')!.textContent!.trim())).toEqual([
+      '',
+      '优惠券',
+      '01:04',
+    ])
     const anchor = await peer('102')
     await anchor.send(anchor.custom(group(FREE), { data: '{"type":"seckill","item_type":3,"id":1,"shelves":1}' }))
     await app.wait()

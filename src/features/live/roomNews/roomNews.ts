@@ -21,12 +21,13 @@ export function useRoomNews() {
     isOwner: computed(() => !!member_id && same(currentMember()?.id, member_id)),
     /** Whether whoever looks at it is a sponsor: it shows in the links that they share. */
     isSponsor: useSponsor(),
-    /** The running show. */
+    /** The running show; whether there is one is known once it has been asked for. */
     live: undefined as MemberLiveStatus | undefined,
+    state: 'loading' as 'loading' | 'ready',
 
     async look() {
       const live = await runningShow(member_id)
-      Object.assign(room, { live, ...(live && { id: roomIdOf(live) }) })
+      Object.assign(room, { live, state: 'ready', ...(live && { id: roomIdOf(live) }) })
     },
 
     enter() {

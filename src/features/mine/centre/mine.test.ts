@@ -84,7 +84,7 @@ describe('counters', () => {
     [120, '99+', '120'],
   ] as const)('%i notices', async ([count, icon, tab]) => {
     const app = await openTab(CLIENT, { world: () => giveNotices(1, count) })
-    expect([app.find('消息').textContent, app.badge(4)]).toEqual([icon, tab])
+    expect([app.find('消息').closest('button')!.textContent, app.badge(4)]).toEqual([icon, tab])
   })
 
   test('a pull-down brings new dots', async () => {

@@ -4,7 +4,6 @@ import type { Answer, Numeric, PageFields } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
 import { useTabbedPaging } from '@/core/paging'
-import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { type GiftCourse, orderLists, type OrderRecord } from '@/features/orders/records/api'
 import { ORDER_TYPES, type Side } from '@/features/orders/records/codes'
 import { usePage } from '@/platform/pages'
@@ -19,16 +18,6 @@ const TABS = [
 export const COURSE_TAB = TABS.findIndex(({ kind }) => kind === 'course')
 
 type Rows = Answer<{ data: OrderRecord[]; response_data: { lists: OrderRecord[] }; count: Numeric }>
-
-/** From a card one goes straight into a chat or a room: messaging, microphone and camera are made ready beforehand. */
-function prepareForContact() {
-  const page = usePage()
-  page.later(600, async () => {
-    if (page.isOnTop() && (await permittedOnAndroid('RECORD_AUDIO')))
-      page.later(300, () => page.isOnTop() && permittedOnAndroid('CAMERA'))
-  })
-  page.onShow(async () => void handleLogin(await quietly(refreshMember(SILENT))))
-}
 
 /** One side's orders, in a tab for all of them and one for each kind. Its page says when `tabs` load. */
 export function useOrderBook(side: Side) {
@@ -51,7 +40,8 @@ export function useOrderBook(side: Side) {
     first: 0,
   })
   const book = shallowReactive({ side, tabs, gifts: [] as GiftCourse[] })
-  prepareForContact()
+  // From a card one goes straight into a chat or a room.
+  usePage().onShow(async () => void handleLogin(await quietly(refreshMember(SILENT))))
   return book
 }
 
