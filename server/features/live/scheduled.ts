@@ -1,7 +1,9 @@
 /** The lives that anchors have scheduled, as others see them: reservations, courseware, and the page that is shared. */
+import type { Numeric } from '@/core/endpoints'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/live/scheduled/api'
 import { same } from '@/platform/basics'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
@@ -61,7 +63,16 @@ answer(api.appointmentList, ({ member_id, ...paging }, member) => {
 function reserve(room: Room, live: Appointment | undefined, member: Member, calendarId: string) {
   if (!live || live.show || !appointments.isOpenTo(member, room, live)) return GONE
   if (room.anchorId === member.id) return refuse('不能预约自己的直播')
-  return { log_id: appointments.book(live, member, calendarId).id }
+  const { id } = appointments.book(live, member, calendarId)
+  refreshScreensOf(room.anchorId)
+  return { log_id: id }
+}
+
+function cancelReservation(appointmentId: Numeric, member: Member) {
+  const { room, appointment } = appointments.scheduledLive(appointmentId) ?? {}
+  if (!room || !appointment) return GONE
+  appointments.unbook(appointment, member)
+  refreshScreensOf(room.anchorId)
 }
 
 forMembers(api.reserveLive, ({ appointment_id, calendar_id_yh }, member) => {
@@ -76,15 +87,8 @@ forMembers(api.makeAppointment, ({ groupid, calendar_id_yh, log_id }, member) =>
   return reserve(room, log_id ? offered.find(({ id }) => same(id, log_id)) : offered[0], member, calendar_id_yh)
 })
 
-forMembers(api.cancelReservation, ({ appointment_id }, member) => {
-  const { appointment } = appointments.scheduledLive(appointment_id) ?? {}
-  return appointment ? appointments.unbook(appointment, member) : GONE
-})
-
-forMembers(api.destroyAppointment, ({ log_id }, member) => {
-  const { appointment } = appointments.scheduledLive(log_id) ?? {}
-  return appointment ? appointments.unbook(appointment, member) : GONE
-})
+forMembers(api.cancelReservation, ({ appointment_id }, member) => cancelReservation(appointment_id, member))
+forMembers(api.destroyAppointment, ({ log_id }, member) => cancelReservation(log_id, member))
 
 forMembers(api.setCourseware, async ({ filepath, file_name, appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}

@@ -2,6 +2,7 @@ import { onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import { RECONNECTING, TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
 import type { PlatformError } from '@/platform/basics'
 import { type CallEnding, callEndings, type CallKind, calls } from '@/platform/calls'
+import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { createAudio } from '@/platform/media'
 import { usePage } from '@/platform/pages'
@@ -111,7 +112,7 @@ export function useCall(firstKind: CallKind, listener: Listener) {
   calls.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   calls.on('toVoice', () => {
     Object.assign(call, { kind: VOICE, camera: false, peerVideo: false, loudspeaker: false })
-    void toast('已切到语音通话,请使用听筒接听')
+    void toast(device.playsSofter() ? '已切到语音通话,请使用听筒接听' : '已切到语音通话')
   })
 
   watch([() => call.camera && call.ownView, () => call.front], ([view, front]) =>

@@ -145,7 +145,7 @@ describe('gifts', () => {
 describe('the notices', () => {
   test('without a ticket the fee is paid', async () => {
     const app = await onPlayer(104)
-    expect([app.text(), plays(app)]).toEqual([expect.stringContaining('观看本场直播需支付¥10Quarni币'), false])
+    expect([app.text(), plays(app)]).toEqual([expect.stringContaining('观看本场直播需支付10Quarni币'), false])
     expect(app.text()).not.toContain('使用门票观看')
     await app.tap('立即支付')
     await app.type('密码', PIN)

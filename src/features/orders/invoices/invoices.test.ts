@@ -35,7 +35,7 @@ test('an invoice over two orders waits in the history, and both have left the pi
   expect(app.requests('invoice_apply')).toMatchObject([
     { fields: { type: '1', model: '1', number: '0', price: '92500', order_ids: '301,303' } },
   ])
-  expect(app.toast()).toBe('开票成功')
+  expect(app.toast()).toBe('开票申请已提交')
   await app.wait(2100)
 
   // What is paid for the order later is not on this invoice.
