@@ -2,4 +2,5 @@ import { start } from './app/start'
 import { warmUp } from './app/warmUp'
 import './ui/base.css'
 
-void warmUp(start('#app').fetchMap)
+// A task of its own, as the first render is: together with the modules' own start they would hold a weak phone up.
+setTimeout(() => void warmUp(start('#app').fetchMap))

@@ -58,6 +58,18 @@ export function releaseFile({ blob }: LocalFile) {
   addresses.delete(blob)
 }
 
+/** Gives the address of the file that a component shows or hands on. It ends with the component, or with its next file. */
+export function useFileAddress() {
+  let held: LocalFile | undefined
+  const release = () => held && releaseFile(held)
+  onScopeDispose(release)
+  return (file: LocalFile) => {
+    if (file !== held) release()
+    held = file
+    return file.path
+  }
+}
+
 /** Called in a component's setup, `off` also runs when the component ends. */
 export function endsWithScope(off: Off): Off {
   if (getCurrentScope()) onScopeDispose(off)

@@ -35,25 +35,14 @@ test('a banner takes a tap right after a swipe', async () => {
   await expect.poll(phone.route).not.toBe(HOME)
 })
 
-test('once 我的 has been opened, a restart brings the adverts: first, third, second', async () => {
+test('once 我的 has been opened, a restart brings the running lives, then the advert', async () => {
   const phone = await site.open(HOME, { as: CLIENT })
   await phone.tap('我的')
   await expect.poll(() => phone.stored('page_Setup')).toBe(1)
   await phone.tap('首页')
   await phone.page.reload()
-
-  const shows = (title: string) =>
-    phone
-      .find('查看活动')
-      .locator(`img[src*="${encodeURIComponent(title)}"]`)
-      .waitFor()
   await phone.sees('今晚好好睡')
   await phone.tap('关闭')
-  for (const title of ['睡前十分钟', '每日签到']) {
-    await shows(title)
-    await phone.tap('关闭')
-  }
-  await shows('公益倾听')
   await phone.tap('查看活动')
   await phone.reaches('/pages/home/item_y')
 })

@@ -7,7 +7,7 @@ const ORDERS = '/pages/min/order/index'
 const toEnd = ({ page }: Phone) =>
   page.locator('.page.top [role=tabpanel]:not([inert])').evaluate(panel => (panel.scrollTop = panel.scrollHeight))
 
-test(`back on ${ROWS} orders, only what is in view is read again`, async () => {
+test(`back on ${ROWS} orders, only what is in view is laid out and read again`, async () => {
   let gone = 0
   const phone = await site.open(ORDERS, {
     as: CLIENT,
@@ -41,6 +41,9 @@ test(`back on ${ROWS} orders, only what is in view is read again`, async () => {
   await phone.sees(`第${ROWS - 1}单`)
   const rows = phone.page.locator('.page.top [role=tabpanel]:not([inert]) li')
   expect(await rows.count()).toBe(ROWS)
+  const laidOut = await rows.evaluateAll(all => all.filter(row => row.checkVisibility({ contentVisibilityAuto: true })).length)
+  console.log(`at the end of ${ROWS} orders ${laidOut} are laid out`)
+  expect(laidOut).toBeLessThanOrEqual(80)
 
   const before = asked().length
   await phone.page.evaluate(() => (location.hash = '/pages/min/setting/index'))

@@ -5,11 +5,14 @@ import { expect, test } from 'vitest'
 import { CLIENT, site } from './site'
 import { FRAME_MS, framesDuring, workDuring } from './work'
 
+const HOME = '/pages/home/index_new'
 const LOGIN = '/pages/login/new_login/login'
 const REGISTER = '/pages/login/new_login/register'
 const BLOCK_LIST = '/pages/min/shield/shield'
 const FRAMES = 120
 const MAIN_ROAD = [
+  '/pages/home/search/search',
+  '/pages/home/search/searchResult?defaultKeyword=焦虑',
   '/pages/home/MyConsultingRoom/MyConsultingRoom',
   '/pages/new_class/index',
   '/pages/home/index',
@@ -36,7 +39,8 @@ test('the launch page needs at most 70 KB, and start-up loads no other page', as
   console.log(`before the launch page: ${total} bytes in ${files.length} files`)
   expect(total).toBeLessThanOrEqual(70_000)
 
-  // With every other file held back until then, it shows all the same.
+  // With every other file held back until then, it shows all the same. An advert keeps it from going on at once.
+  await fetch(`${site.url}/local/adverts/3`)
   const asked: string[] = []
   let shown = Promise.resolve()
   await site.open('', {
@@ -58,7 +62,7 @@ test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
   'the home tab needs at most 135 KB in 35 files, and %s 15 more files',
   async route => {
     const files: string[] = []
-    const phone = await site.open('/pages/home/index_new', {
+    const phone = await site.open(HOME, {
       as: CLIENT,
       before: page => heedCode(page, files),
     })
@@ -76,7 +80,7 @@ test.for(['/pages/min/my/myWallet', '/pages/min/roll_package/hud'])(
 
 test('once the home tab has been looked at, the main road fetches no code', async () => {
   const files: string[] = []
-  const phone = await site.open('/pages/home/index_new', { as: CLIENT, before: page => heedCode(page, files), warmsUp: true })
+  const phone = await site.open(HOME, { as: CLIENT, before: page => heedCode(page, files), warmsUp: true })
   await phone.page.waitForFunction(() => performance.getEntriesByName('warm').length)
   files.length = 0
   const fetched: Record<string, string[]> = {}
@@ -87,6 +91,23 @@ test('once the home tab has been looked at, the main road fetches no code', asyn
     if (files.length) fetched[route] = files.splice(0)
   }
   expect(fetched).toEqual({})
+})
+
+test('on the way to the home tab no task holds the page up', async () => {
+  const longest: number[] = []
+  async function measureStart(page: Page) {
+    const { tasks } = await workDuring({ page }, async () => {
+      // Asked when the tab has been drawn. Looking for elements would itself work on the page's thread.
+      const drawn = page.waitForResponse(/\/User\/isAddress/)
+      await page.goto(`${site.url}/index.html#${HOME}`)
+      await drawn
+    })
+    longest.push(Math.max(...tasks))
+  }
+  for (let start = 0; start < 3; start++) await site.open(HOME, { as: CLIENT, before: measureStart })
+  console.log(`the longest task of each start: ${longest.map(Math.round).join(', ')} ms`)
+  // On a calm machine it is 30 ms, and one task of all that the start does is 76 ms. The calmest start counts.
+  expect(Math.min(...longest)).toBeLessThan(65)
 })
 
 test('a screen shows after at most 100 ms of work', async () => {

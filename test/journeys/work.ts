@@ -6,11 +6,17 @@ type TraceEvent = { name: string; pid: number; tid: number; dur?: number; tdur?:
 export const FRAME_MS = 1000 / 60
 
 /** Figures judge by this and not by the time that passes: a busy machine must not fail them. */
-export async function workDuring(phone: Phone, doing: () => Promise<unknown>) {
-  const browser = phone.page.context().browser()!
-  await browser.startTracing(phone.page, { categories: ['toplevel'] })
-  await doing()
-  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] }
+export async function workDuring({ page }: Pick<Phone, 'page'>, doing: () => Promise<unknown>) {
+  const browser = page.context().browser()!
+  await browser.startTracing(page, { categories: ['toplevel'] })
+  let trace: Buffer | undefined
+  try {
+    await doing()
+  } finally {
+    // Also after a failure: a browser that still records can't measure the next figure.
+    trace = await browser.stopTracing()
+  }
+  const { traceEvents } = JSON.parse(String(trace)) as { traceEvents: TraceEvent[] }
   const threads = traceEvents.filter(({ args }) => args?.name === 'CrRendererMain')
   const tasks = traceEvents.filter(
     ({ name, pid, tid }) => name.endsWith('::RunTask') && threads.some(one => one.pid === pid && one.tid === tid),

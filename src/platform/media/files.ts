@@ -9,20 +9,16 @@ export async function fileAt(address: string) {
   return localFile(file.blob, `${Date.now()}.${/\/(\w+)/.exec(file.type)?.[1] ?? 'png'}`)
 }
 
-export function download({ path, name }: LocalFile) {
-  Object.assign(document.createElement('a'), { href: path, download: name }).click()
+export function download({ blob, name }: LocalFile) {
+  const href = URL.createObjectURL(blob)
+  Object.assign(document.createElement('a'), { href, download: name }).click()
+  // The browser may take a moment to fetch it.
+  setTimeout(URL.revokeObjectURL, 60_000, href)
 }
 
 /** A browser's album is its downloads. */
 export async function saveToAlbum(file: LocalFile | string) {
-  if (typeof file === 'string') saveOnce(await fileAt(file))
-  else download(file)
-}
-
-/** For a file that shows nowhere. The browser may take a moment to fetch it. */
-function saveOnce(file: LocalFile) {
-  download(file)
-  setTimeout(releaseFile, 60_000, file)
+  download(typeof file === 'string' ? await fileAt(file) : file)
 }
 
 const asPdf = (file: LocalFile) => localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name)
@@ -44,5 +40,5 @@ export async function openDocument(file: LocalFile) {
   const view = pdf && open(pdf.path)
   if (view) return void shownIn.set(view, pdf)
   if (pdf) releaseFile(pdf)
-  saveOnce(file)
+  download(file)
 }
