@@ -121,16 +121,17 @@ const rowOf = ({ id, kind, title, picture, price, starts }: world.SupervisionGro
   opentime: starts,
 })
 
-answer(api.allGroups, ({ keywords, type, ...paging }) => {
+const MyState = { enrolled: 1, running: 2, toCome: 3, attended: 4 }
+
+answer(api.allGroups, ({ keywords, type, ...paging }, viewer) => {
+  const own = viewer ? world.placesOf(viewer).map(({ detail }) => detail.group) : []
   const found = world
     .supervisionGroups()
     .filter(group => !world.isClosed(group) && (!Number(type) || same(type, group.kind)))
     .filter(({ title, organiserId }) => mentions(keywords, title, memberById(organiserId)!.nickname))
   const { count, data } = paged(found, paging)
-  return { count, data: data.map(rowOf) }
+  return { count, data: data.map(group => ({ ...rowOf(group), ...(own.includes(group) && { status: MyState.enrolled }) })) }
 })
-
-const MyState = { enrolled: 1, running: 2, toCome: 3, attended: 4 }
 
 forMembers(api.myGroups, (fields, member) => {
   const own = world

@@ -91,7 +91,7 @@ forMembers(api.affiliableCentres, ({ type, province_id, city_id, area_id, ...pag
 
 const application: OrderKind<{ storeId: number }> = {
   obstacle: ({ detail }, buyer) => obstacleToJoining(buyer, storeById(detail.storeId))?.text,
-  paid: ({ detail }, buyer) => applyTo(storeById(detail.storeId)!, buyer),
+  paid: (order, buyer) => applyTo(storeById(order.detail.storeId)!, buyer, order),
   // The store's owner hears of the application itself.
   concerns: nobody,
 }

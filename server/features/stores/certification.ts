@@ -58,7 +58,7 @@ forMembers(applyForStore, (fields, member) => {
 
 reviewed('store', {
   title: '门店认证',
-  page: '/pages/min/Store-management/store_management',
+  page: '/pages/min/Store-management/store-depend',
   waiting: () => stores().filter(({ review }) => review === ReviewState.waiting),
   member: store => store.ownerId,
   facts(store) {

@@ -8,6 +8,7 @@ import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
 import { tellMember } from '../chat/notices'
 import { counsellorById } from '../counselling/counsellors'
+import { type Order, refund } from '../orders/orders'
 import { DAY, daysAgo, nextId, SEEDS_FROM, state } from '../state'
 import { publicStores, type Store, storeById, storeOwnedBy, stores } from './stores'
 
@@ -20,6 +21,8 @@ export interface Affiliation {
   /** Unix seconds; the term is a year from `decided`, which is 0 while the application is open. */
   applied: number
   decided: number
+  /** Paid with the application; who is refused gets it back. */
+  fee?: Order
 }
 
 /** How many of a store's seeds are open applications. */
@@ -99,7 +102,7 @@ const STANDINGS: Record<number, string> = {
   [StoreType.offline]: '/pages/min/newPage/guakaomendian',
 }
 
-export function applyTo(store: Store, { id: counsellorId }: Pick<Member, 'id'>) {
+export function applyTo(store: Store, { id: counsellorId }: Pick<Member, 'id'>, fee?: Order) {
   affiliations().unshift({
     id: nextId(),
     storeId: store.id,
@@ -107,6 +110,7 @@ export function applyTo(store: Store, { id: counsellorId }: Pick<Member, 'id'>) 
     status: State.waiting,
     applied: daysAgo(0),
     decided: 0,
+    fee,
   })
   tellOwner(store, counsellorId, '申请挂靠')
 }
@@ -133,7 +137,10 @@ export function decideOn({ aff_id, status }: { aff_id: string; status: string },
     if (one.decided) return refuse('该申请已处理')
     Object.assign(one, { status: +status, decided: daysAgo(0) })
   }
-  tellMember(one.counsellorId, { title: TITLE, text: `“${store.name}”${DECISIONS[status]}。` }, STANDINGS[store.kind])
+  const returned = same(status, State.refused) && one.fee
+  if (returned) refund(returned)
+  const text = `“${store.name}”${DECISIONS[status]}${returned ? '，挂靠费已退回' : ''}。`
+  tellMember(one.counsellorId, { title: TITLE, text }, STANDINGS[store.kind])
 }
 
 /** The store through which an order for this counsellor may come: one in which they really work. */

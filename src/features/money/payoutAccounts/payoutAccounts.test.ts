@@ -1,5 +1,5 @@
 import { memberById } from '@server/world/account/members'
-import { type App, CLIENT, startApp } from '@test/app'
+import { type App, CLIENT, NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import type { Check } from '@/core/checks'
 import { md5 } from '@/platform/md5'
@@ -58,4 +58,9 @@ test('WeChat is bound with its code, and not without', async () => {
   expect([app.toast(), app.requests('edit_member_info')]).toEqual(['微信登录取消', []])
   for (const text of ['绑定微信号', '未绑定的账号']) await app.tap(text)
   expect(app.text()).toMatch(/微信账户\s*林晓\s*更换绑定微信号/)
+})
+
+test('who has no PIN yet is asked for a new one, not for the old', async () => {
+  const app = await startApp(PAGE, { bind_type: 2 }, { as: NEWCOMER })
+  expect(app.route()).toBe('/pages/min/set/payPassword')
 })

@@ -1,7 +1,8 @@
 import { memberById } from '@server/world/account/members'
-import { affiliations } from '@server/world/stores/affiliations'
+import { type Affiliation, affiliations } from '@server/world/stores/affiliations'
+import { storeById } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
-import { AffiliationState, askAffiliation, decideInGroup } from '@/features/stores/affiliation/api'
+import { AffiliationState, askAffiliation, decideAffiliation, decideInGroup } from '@/features/stores/affiliation/api'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { payInCoins } from '@test/booking'
@@ -135,6 +136,20 @@ test('a centre is applied to and left from its card', async () => {
   await app.tap('取消挂靠')
   await app.tap('确定')
   expect([standing(), app.route()]).toEqual([undefined, '/pages/min/Store-management/sxcity'])
+})
+
+test('an application that is refused gives its fee back', async () => {
+  const app = await startApp('/pages/min/Store-management/sxcity', {}, { as: ANCHOR })
+  const before = memberById(3)!.coins
+  await app.tap('申请挂靠')
+  await app.tap('确定')
+  await payInCoins(app)
+  await app.wait(1000)
+  const [{ id, storeId }] = affiliations() as [Affiliation]
+  expect(memberById(3)!.coins).toBe(before - 50_000)
+  await ask(storeById(storeId)!.ownerId, decideAffiliation, { aff_id: id, status: AffiliationState.refused })
+  await app.wait()
+  expect([memberById(3)!.coins, app.text().includes('未通过')]).toEqual([before, true])
 })
 
 test('only centres that have agreed are listed, with their term', async () => {
