@@ -1,8 +1,9 @@
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { isFollowing } from '@server/world/account/follows'
 import { footprints } from '@server/world/account/visits'
 import { articleById } from '@server/world/content/articles'
 import { commentsOn } from '@server/world/content/comments'
-import { contacts } from '@server/world/content/reach'
+import { contacts, tips } from '@server/world/content/reach'
 import { ballotsFor, runningEntryOf } from '@server/world/points/votes'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -53,6 +54,15 @@ test.each([
   const heard = updates()
   await app.hide()
   expect(heard).not.toHaveBeenCalled()
+})
+
+test('an author sees the tip of a reader on their open article', async () => {
+  const app = await startApp(ARTICLE, { ids: 1 }, { as: COUNSELLOR })
+  expect(app.find('打赏 2')).toBeTruthy()
+  tips().unshift({ article: articleById(1)!, fromId: 1, fen: 520, at: 0 })
+  refreshScreensOf(2)
+  await app.wait()
+  expect(app.find('打赏 3')).toBeTruthy()
 })
 
 test('only one’s own comment is deleted by holding it', async () => {

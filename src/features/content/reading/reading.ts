@@ -73,7 +73,7 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
 
   const refresh = () => Promise.all([article.again(), editing || comments.list.refresh()])
   page.onLoad(vote.again)
-  page.onShow(article.again)
+  keepCurrent(article.again)
   if (!editing) keepCurrent(comments.list.again)
   noticeLater()
   watch(

@@ -44,7 +44,7 @@ test('a gift for an unregistered number waits for whoever registers with it, and
   const app = await openGifts()
   await app.tap('赠送')
   await app.type(PHONE, NOBODY)
-  expect(app.text()).toContain('用户验证码登录即可获取课程')
+  expect(app.text()).toContain('用户注册登录即可获取课程')
   await app.tap('赠送')
   expect(app.text()).toMatch(/可赠送4.*赠送成功/)
   const second = { order_id: giftStocks().find(({ course }) => course?.id === Sample.plain)!.id, give_mobile: NOBODY }

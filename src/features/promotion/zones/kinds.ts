@@ -135,8 +135,10 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
         open,
       }
     }
-    case 15:
-      return { ...supervision, label: '立即报课', open: () => pages.open(SUPERVISION, { open_id }) }
+    case 15: {
+      const label = same(row.status, 1) ? '已报课' : '立即报课'
+      return { ...supervision, label, open: () => pages.open(SUPERVISION, { open_id }) }
+    }
     case 17:
       return { ...supervision, buttons: [{ text: '立即改签' }] }
     case 18:
