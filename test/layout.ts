@@ -19,6 +19,7 @@ export function layOut() {
   }
   vi.stubGlobal('ResizeObserver', Measurer)
   // The list begins with the next frame, which would wait for the test's clock.
-  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw))
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => queueMicrotask(draw))
+  vi.stubGlobal('cancelAnimationFrame', () => {})
   onTestFinished(() => void vi.unstubAllGlobals())
 }

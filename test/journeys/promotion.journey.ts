@@ -3,7 +3,7 @@ import { ANCHOR, CLIENT, COUNSELLOR, FACE_CHECK_DUE, site } from './site'
 
 test('a course is won by three friends who each cut its price', async () => {
   const owner = await site.open('/pages/new_class/index', { as: CLIENT })
-  for (const text of ['关闭', '砍价专区']) await owner.tap(text)
+  await owner.tap('砍价专区')
   await owner.page.locator('li', { hasText: '身体扫描练习' }).getByText('立即参与').tap()
   await owner.sees('参与成功')
   await owner.reaches('/pages/min/poster/Bargain-price/Bargain-price')

@@ -3,6 +3,7 @@ import * as api from '@/features/calls/room/api'
 import { createRoom, myRooms, type RoomListItem, VOICE_ROOM } from '@/features/kit/roomEntry/api'
 import { same } from '@/platform/basics'
 import { answerSocket, forMembers, paged, refuse } from '@server/frame'
+import { quit } from '@server/messaging/groups'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { acceptSignallingLine } from '@server/world/calls/meetings'
@@ -23,10 +24,12 @@ import {
   consultations,
   isParty,
   isUsable,
+  paymentOf,
   seedConsultations,
   seededSn,
 } from '@server/world/counselling/consultations'
 import { packages } from '@server/world/counselling/counsellors'
+import { changed } from '@server/world/orders/orders'
 
 const ABOUT_TO_START = 400
 const LINK_MIC = 401
@@ -121,9 +124,16 @@ forMembers(api.roomRecord, ({ sn }, member) => {
   return { data, msg: welcomeTo(order) }
 })
 
-// Who is in a room, and what was said there, the messaging service knows by itself.
+// Who is in a room, and what was said there, the messaging service knows by itself. The others' lists of rooms follow.
 for (const report of [api.reportEntry, api.reportExit])
-  forMembers(report, ({ sn }, member) => (orderFor(member, sn) ? {} : NO_ORDER))
+  forMembers(report, ({ sn }, member) => {
+    const order = orderFor(member, sn)
+    if (!order) return NO_ORDER
+    // The app quits the group too, but only after this report.
+    if (report === api.reportExit) quit(String(member.id), String(roomOf(order)))
+    changed(paymentOf(order))
+    return {}
+  })
 forMembers(api.recordRoomMessage, ({ group_id }, member) => {
   const order = orderInRoom(group_id)
   return order && belongsInRoom(order, member.id) ? {} : refuse('咨询室不存在')

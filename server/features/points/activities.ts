@@ -70,7 +70,7 @@ answer(hotActivities, () => {
       ...linked().map(({ id, title, at: begins, url, signup }) =>
         hot(id, title, begins, { acttype: ActivityKind.link, url, signup }),
       ),
-      hot(4, '催眠直播间', at(4, 20), {
+      hot(4, '催眠直播间', room.show?.begunAt ?? at(4, 20), {
         acttype: ActivityKind.room,
         roomnumber: room.number,
         member_id: room.anchorId,

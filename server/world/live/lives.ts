@@ -196,15 +196,20 @@ const newRecording = ({ anchorId, access }: Room): Recording => ({
   viewings: [],
 })
 
+/** The app suggests "…正在直播" as a live's title, which no longer holds of its recording. */
+const pastTitle = ({ title }: Show, announced: Appointment | undefined) =>
+  title.endsWith('正在直播') ? (announced?.title ?? title.replace(/正在直播$/, '直播')) : title
+
 export function closeShow(room: Room) {
   const { show, appointments } = room
   if (!show) return
+  const announced = appointments.find(one => one.show === show)
   const endedAt = daysAgo(0)
   for (const visit of show.visits.values()) visit.leftAt ??= endedAt
-  endedShows().unshift(Object.assign(show, { endedAt, recording: newRecording(room) }))
+  endedShows().unshift(Object.assign(show, { endedAt, title: pastTitle(show, announced), recording: newRecording(room) }))
   room.show = undefined
   // Its own page must not offer it any more.
-  const booked = appointments.find(one => one.show === show)?.bookedBy ?? []
+  const booked = announced?.bookedBy ?? []
   const awaited = [...show.visits.keys(), ...show.ticketHolders, ...booked.map(({ memberId }) => memberId)]
   new Set(awaited).forEach(refreshScreensOf)
 }

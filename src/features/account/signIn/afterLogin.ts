@@ -45,7 +45,8 @@ export function landByGuide(status: Answer<{ data: GuideStatus }>, whenGuided: (
 export function useWayBack() {
   const open = [...pages.stack()]
   let first = open.length - 1
-  while (open[first - 1]?.spansLogins) first--
+  // A page with a sign-in of its own outlasts logins too, but is where people were.
+  while (open[first - 1]?.spansLogins && !open[first - 1]?.signIn) first--
   const asker = open[first - 1]
   const keptFor = asker?.keptFor
   const { goback, pages: onward } = open[first]?.query ?? {}

@@ -2,7 +2,11 @@ import { confirmPending } from '@/features/counselling/booking/api'
 import { memberById } from '@server/world/account/members'
 import { consultations } from '@server/world/counselling/consultations'
 import { CLIENT, startApp } from '@test/app'
+import { ask } from '@test/asking'
+import { peer } from '@test/peers'
 import { expect, test } from 'vitest'
+import { reportEntry, reportExit } from '@/features/calls/room/api'
+import { createRoom } from '@/features/kit/roomEntry/api'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 
 const LIST = '/pages/trtcMeeting/chatList'
@@ -18,6 +22,21 @@ test('a link-mic order gets its room at the first tap, and keeps it', async () =
   await app.wait(200)
   await app.tap('连麦解读')
   expect([app.query(), app.requests('addGroupListDataNew').length]).toEqual([query, 1])
+})
+
+test('an open list follows the other party into the room and out of it', async () => {
+  const app = await startApp(LIST, {}, { as: CLIENT })
+  const { sn } = consultations().find(({ title }) => title === '连麦解读')!
+  const { number } = await ask(2, createRoom, { sn })
+  await (await peer('2')).groups.join(String(number))
+  for (const [report, shown] of [
+    [reportEntry, true],
+    [reportExit, false],
+  ] as const) {
+    await ask(2, report, { sn })
+    await app.wait(500)
+    expect(app.text().includes('已加入1人')).toBe(shown)
+  }
 })
 
 test('a room that is refused is told, and nothing opens', async () => {

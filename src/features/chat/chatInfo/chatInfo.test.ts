@@ -44,6 +44,14 @@ describe('a group’s information', () => {
     expect(shown(await openInfo(o), ROWS)).toEqual(rows)
   })
 
+  test('an open page follows whoever leaves the group', async () => {
+    const app = await openInfo(MEMBER)
+    expect(app.text()).toContain('群成员(6/200)')
+    await (await peer('101')).groups.quit(groupID)
+    await app.wait(500)
+    expect(app.text()).toContain('群成员(5/200)')
+  })
+
   test('do-not-disturb reaches both roads and is noticed once; a name card is saved without a tip', async () => {
     const app = await openInfo(MEMBER)
     await app.tap('消息免打扰')

@@ -4,7 +4,7 @@ import { NO_CONNECTION, useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { PlatformError } from '@/platform/basics'
-import { type GroupProfile, im, ImCode } from '@/platform/im'
+import { type GroupProfile, im, ImCode, type ImMessage, SystemNote } from '@/platform/im'
 import { hasToken } from '@/platform/storage'
 
 const MOST_LISTED = 500
@@ -35,6 +35,15 @@ export const useImReading = <T>(read: () => Promise<T>) =>
     answer => answer.data,
     IN_PLACE,
   )
+
+/** An open page reads again what it shows of a group, when others have changed it or ask to join. */
+export function followGroup(groupID: string, again: () => unknown) {
+  const tells = ({ type, payload, to }: ImMessage) =>
+    type === 'TIMSystemElem'
+      ? payload.operationType === SystemNote.joinRequest && payload.groupProfile.groupID === groupID
+      : type === 'TIMGroupTipElem' && to === groupID
+  im.on('received', messages => void (messages.some(tells) && again()))
+}
 
 export const requestsTo = async (groupID: string) => (await im.groups.requests()).filter(one => one.groupID === groupID)
 

@@ -151,10 +151,10 @@ test('who fills a group orders without the popup, and all its members have the c
   expect(app.text()).not.toContain('人在拼')
 })
 
-test('an owner joins no group', async () => {
+test('an owner is offered no group, and joins none', async () => {
   const app = await open(Sample.grouped, {}, { world: () => grantCourse(1, courseById(Sample.grouped)!) })
-  await app.tap('立即参团')
-  expect([app.toast(), app.requests('/ProjectGroup/create')]).toEqual(['已拥有该课程', []])
+  expect(app.text()).not.toContain('立即参团')
+  expect((await groupOrder({ project_id: Sample.grouped, group_id: 1, from_id: 0 })).msg).toBe('已拥有该课程')
 })
 
 test('asked directly, the server takes no coupon for a group, and sells an insiders’ course to no outsider', async () => {

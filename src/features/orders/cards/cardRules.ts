@@ -25,12 +25,11 @@ function statesForBuyer(order: OrderRecord) {
   return wordsFor({
     待付款: is('unpaid'),
     未使用: is('paid') && same(order.state, OrderUseState.unused),
-    已使用: is('paid') && same(order.state, OrderUseState.used),
+    [kind === 'package' ? '使用中' : '已使用']: is('paid') && same(order.state, OrderUseState.used),
     已完成: finished,
     已退款: is('refunded'),
     待接单: is('waiting'),
     已重新派单: is('redispatched'),
-    使用中: kind === 'package' && is('paid'),
   })
 }
 

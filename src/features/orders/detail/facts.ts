@@ -25,7 +25,7 @@ const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已
 
 /** `consulting`: the page was opened for a service or a package, not a course. */
 export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
-  const { is, offline, instant, fromZone } = standingOf(order)
+  const { is, offline, instant, fromZone, finished } = standingOf(order)
   const [coupon, membership, firstOrder] = [order.bargain_price, order.vip_price, order.firstorder].map(Number)
   const amount = Number(amountOf(order))
   const paid = Number(order.total_price ?? amount)
@@ -38,7 +38,7 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
     ['支付时间', order.pay_time, order.pay_time],
     ['接单时间', order.sstarttime, order.sstarttime],
     ['订单时长', formatSeconds(order.ready_second), consulting],
-    ['剩余时长', formatSeconds(order.hour_second), consulting && instant],
+    ['剩余时长', formatSeconds(order.hour_second), consulting && instant && !finished],
     ['订单金额', inCny(amount)],
     ['优惠金额', inCny(coupon), coupon && !fromZone],
     // Also what a group purchase or a shared cart has saved: no other line tells it.
