@@ -12,6 +12,7 @@ const SCREENS = [
   '/pages/min/poster/DiscountZone/DiscountZone?istype=7',
   '/pages/min/roll_package/hud',
   '/pages/min/Organizer/order_m/order_m',
+  '/pages/new_class/index',
   '/website/index/index',
 ]
 /** Long enough to be drawn before the next one comes. Where a busy machine is slower, it only sees less. */

@@ -57,7 +57,8 @@ export function useWayBack() {
     if (!asker && isRoute(readRoute(goback ?? '').path)) {
       // A reload has closed the page that asked: it opens anew.
       goHome()
-      return pages.go(goback, { quiet: true }) || true
+      pages.go(goback, { quiet: true })
+      return true
     }
     if (!asker || !(goback || awaited)) return false
     pages.back(pages.stack().length - first)

@@ -1,8 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { type Judging, listOf, SILENT } from '@/core/answers'
 import type { Outcome } from '@/core/endpoints'
 import { NO_CONNECTION, useLoading } from '@/core/loading'
-import { pause } from '@/core/time'
 import { facultyList } from '@/features/counselling/counsellors/api'
 import { readCart } from '@/features/courses/cards/cart'
 import { columnList, ColumnType } from '@/features/kit/columns/api'
@@ -12,8 +11,6 @@ import { courseAdverts, courseBanners, hotCourses, topicList } from './api'
 import type { Catalogue } from './catalogue'
 
 const OFFLINE_COURSES_LINK = '/pages/min/Organizer/index/index?type=1'
-/** So long the catalogue waits for the sections above it, which would push it down. */
-const GRACE = 600
 const TOLD: Judging = { loggedOut() {} }
 
 const section = <A extends Outcome, Row>(ask: () => Promise<A>, pick: (answer: A) => Row[] | undefined, judging = SILENT) =>
@@ -43,14 +40,10 @@ export function useShopWindow(catalogue: Catalogue) {
     ),
   }
   const { adverts, ...loadedOnce } = sections
-  const ready = ref(false)
+  /** What decides how high the tab is. */
+  const parts = [...Object.values(loadedOnce), catalogue.list]
 
-  page.onLoad(async () => {
-    const above = Promise.all(Object.values(loadedOnce).map(part => part.again()))
-    await catalogue.list.again()
-    await Promise.race([above, pause(GRACE)])
-    ready.value = true
-  })
+  page.onLoad(() => Promise.all(parts.map(part => part.again())))
   page.onShow(() => Promise.all([adverts.again(), readCart()]))
 
   /** The activities and the list, and whatever couldn't be had before. */
@@ -64,5 +57,5 @@ export function useShopWindow(catalogue: Catalogue) {
 
   const unreached = computed(() => !catalogue.names.length && catalogue.list.failure === NO_CONNECTION)
 
-  return reactive({ ...sections, ready, unreached, refresh, openColumn })
+  return reactive({ ...sections, parts, unreached, refresh, openColumn })
 }
