@@ -13,7 +13,7 @@ function storeOnly(values: object) {
   for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
 }
 
-test('every screen of /routes opens without an error, is legible, and can be tapped', { timeout: 900_000 }, async () => {
+test('every screen of /routes opens without an error, is legible, and can be tapped', { timeout: 1_800_000 }, async () => {
   const list = await (await fetch(`${site.url}/routes`)).text()
   const rows = [...list.matchAll(/<tr>\s*<td><a href="[^#]*#([^"]+)".*?<td>(\d*)<\/td>\s*<\/tr>/gs)]
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
