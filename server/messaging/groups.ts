@@ -21,6 +21,7 @@ import { state } from '../world/state'
 import { blockListOf, exists, fail, invalid, isOnline, profileOf } from './accounts'
 import { changePlace, gone, post, SYSTEM_ACCOUNT } from './chats'
 import { checkedChange, checkedText } from './checks'
+import { refreshScreensOf } from './pushes'
 import { type Group, isRoom, placeOf, records } from './records'
 import { newGroup } from './seed'
 import { groupFor } from './views'
@@ -32,6 +33,7 @@ export const groupById = (id: string) => records().groups.get(id) ?? fail(ImCode
 
 const owns = (me: string, group: Group) => [SYSTEM_ACCOUNT, group.ownerID].includes(me)
 const leads = (me: string, group: Group) => owns(me, group) || group.members.get(me)?.role === 'Admin'
+const leadersOf = (group: Group) => [...group.members.keys()].filter(userId => leads(userId, group))
 const noRight = () => fail(ImCode.noRight, '没有操作权限')
 
 function ownedBy(me: string, id: string) {
@@ -139,8 +141,7 @@ export function join(me: string, id: string) {
     return 'joined'
   }
   checkRoomFor(group, 1)
-  const leaders = [...group.members.keys()].filter(userId => leads(userId, group))
-  if (!group.applicants.has(me)) note(group, me, SystemNote.joinRequest, leaders)
+  if (!group.applicants.has(me)) note(group, me, SystemNote.joinRequest, leadersOf(group))
   group.applicants.add(me)
   return 'waiting'
 }
@@ -254,6 +255,7 @@ export function answer(me: string, { groupID, applicant }: JoinRequest, agree: b
   if (agree) admit(group, me, [applicant])
   group.applicants.delete(applicant)
   note(group, me, agree ? SystemNote.admitted : SystemNote.turnedDown, [applicant], { userDefinedField })
+  for (const userId of new Set([applicant, ...leadersOf(group)])) if (userId !== me) refreshScreensOf(userId)
 }
 
 export const onlineCount = (id: string) => [...groupById(id).members.keys()].filter(isOnline).length

@@ -73,10 +73,10 @@ const handlers: Handlers = {
   'groups.onlineCount': (_, id) => groups.onlineCount(id),
 }
 
-function login(line: Line, { appId, userId, signature, device, since }: Login): ResultOf<'login'> {
+function login(line: Line, { appId, userId, signature, device, beside, since }: Login): ResultOf<'login'> {
   if (appId !== settings.SDKAPPID || !device || signature !== signatureOf(userId)) fail(ImCode.loginInvalid, '登录已失效')
   const account = accountOf(userId)
-  if (account.device && account.device !== device) {
+  if (!beside && account.device && account.device !== device) {
     // A device that was away while another logged in doesn't take the login back by reconnecting.
     if (since !== undefined) fail(ImCode.otherDevice, '账号已在其他设备登录')
     tell(userId, () => ({ news: 'kickedOut' }))
@@ -84,7 +84,7 @@ function login(line: Line, { appId, userId, signature, device, since }: Login): 
     groups.leaveRooms(userId)
   }
   if (since !== undefined) groups.returnToRooms(userId)
-  account.device = device
+  if (!beside) account.device = device
   account.lines.add(line)
   return {
     profile: profileOf(userId),

@@ -7,7 +7,7 @@ import type { Member } from '@server/world/account/members'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { billed, cartOrder } from '@server/world/courses/courseOrders'
 import { reductionFor } from '@server/world/courses/coursePrices'
-import { type Course, courseById } from '@server/world/courses/courses'
+import { type Course, courseById, priceOf } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
 import { cartOf } from '@server/world/courses/studies'
 import { vipGrades } from '@server/world/money/buyers'
@@ -19,7 +19,7 @@ const NOT_IN_CART = refuse('该课程不在购物车中')
 
 /** The last added first. */
 const entriesOf = (member: Member) => [...cartOf(member.id)].reverse().flatMap(id => ifOnShelf(courseById(id)) ?? [])
-const priceOfAll = (courses: Course[]) => courses.reduce((sum, course) => sum + course.price, 0)
+const priceOfAll = (courses: Course[]) => courses.reduce((sum, course) => sum + priceOf(course), 0)
 
 forMembers(viewCart, ({ page, limit }, member) => {
   const entries = entriesOf(member)

@@ -9,7 +9,7 @@ import { recordVisit } from '@server/world/account/visits'
 import { isOnShelf } from '@server/world/counselling/shelf'
 import { standsInGroup } from '@server/world/courses/courseOrders'
 import { groupPrice } from '@server/world/courses/coursePrices'
-import { approvedChapters, type Course, courseById, courses, groupOfferOf, Sample } from '@server/world/courses/courses'
+import { approvedChapters, type Course, courseById, courses, groupOfferOf, priceOf, Sample } from '@server/world/courses/courses'
 import { courseRow, zonePrices } from '@server/world/courses/rows'
 import { owns, studyOf } from '@server/world/courses/studies'
 import { clicked } from '@server/world/promotion/adverts'
@@ -28,7 +28,7 @@ function groupOffer(course: Course, viewer?: Member): GroupOffer {
     is: 1,
     have: Number(standsInGroup(viewer, course)),
     txt1: `${offer.size}人团`,
-    txt2: `拼团立省${(course.price - offer.price) / 100}元`,
+    txt2: `拼团立省${(priceOf(course) - offer.price) / 100}元`,
     end_time: offer.ends,
     price: offer.price,
     new_price,

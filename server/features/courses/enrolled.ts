@@ -3,13 +3,14 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/courses/enrolled/api'
 import type { SalonRow } from '@/features/courses/records/rows'
 import type { Route } from '@/platform/pageTable'
+import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
-import { memberById } from '@server/world/account/members'
+import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
-import { enrolmentOf, enrolmentsOf, mayCancel, rightOf } from '@server/world/courses/enrolments'
+import { enrolmentOf, enrolmentsOf, mayCancel, rightOf, seatsOf } from '@server/world/courses/enrolments'
 import { hasBegun, wasHeld } from '@server/world/courses/offlineCourses'
 import { scheduleOf, studiesOf } from '@server/world/courses/studies'
 import { cities } from '@server/world/kit/regions'
@@ -67,7 +68,7 @@ forMembers(api.mayWatchDemonstrations, (_, { verify_types }) =>
 forMembers(api.boughtProjects, (_, member) => ({
   list: enrolmentsOf(member)
     .filter(one => one.detail.course.kind === 'project')
-    .map(one => ({ ...enrolmentRow(one), sn: one.sn })),
+    .map(one => ({ ...enrolmentRow(one, member), sn: one.sn })),
 }))
 
 forMembers(api.cancelEnrolment, ({ order_id }, member) => {
@@ -147,9 +148,10 @@ forMembers(api.myRecordedCourses, (fields, member) => {
 })
 
 const NO_ENROLMENT = refuse('报课记录不存在')
+const seatOf = (member: Member, id: unknown) => seatsOf(member).find(one => same(one.id, id))
 
 forMembers(api.ratingOf, ({ id }, member) => {
-  const one = enrolmentOf(member, id)
+  const one = seatOf(member, id)
   if (!one) return NO_ENROLMENT
   const { rating } = one.detail
   const [zbf_score = 0, js_score = 0, zj_score = 0] = rating?.stars ?? []
@@ -158,7 +160,7 @@ forMembers(api.ratingOf, ({ id }, member) => {
 })
 
 forMembers(api.rate, ({ id, zbf_score, js_score, zj_score, comment, is_have }, member) => {
-  const one = enrolmentOf(member, id)
+  const one = seatOf(member, id)
   if (one?.status !== 'paid') return NO_ENROLMENT
   if (one.detail.moved) return refuse('该报课已改签，请评价改签后的课程')
   if (!wasHeld(one.detail.course)) return refuse('课程结束后才能评价')

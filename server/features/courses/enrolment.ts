@@ -4,7 +4,8 @@ import { myOfflineCourses, type OfflineCourse as ClassCard } from '@/features/co
 import * as api from '@/features/courses/enrolment/api'
 import type { SignUpRow } from '@/features/courses/records/rows'
 import { Kind } from '@/features/money/coupons/kinds'
-import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
+import { routeText } from '@/platform/routes'
+import { answer, forMembers, paged, reachedAt, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer, icon, signboard } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
@@ -24,6 +25,7 @@ import {
   placesFor,
   rightOf,
   type Seat,
+  seatsOf,
   whyNotEnrol,
 } from '@server/world/courses/enrolments'
 import {
@@ -168,7 +170,7 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
       change_txt: REBOOKING_NOTE,
       change_price: course.changeFee,
       old_num: course.seats,
-      tui: Number(course.price > 0),
+      tui: Number(course.price > 0 && course.kind !== 'project'),
       lhead_img: teacher.head_img,
       lname: teacher.nickname,
       jindunow: progressOf(course),
@@ -181,7 +183,8 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
         mobile: sponsor.mobile,
         tjrinfo: referrerOf(viewer && enrolmentsOf(viewer).find(one => one.detail.course === course)),
         ...(!course.cancelled && {
-          erurl: `QUARNIVOX-CLASS-${course.id}-${viewer!.id}`,
+          // Whoever stands at the door scans it, and finds the guest among the students.
+          erurl: `${reachedAt.origin}/index.html#${routeText('/pages/min/Organizer/student', { id: course.id })}`,
           img1: flyer(course.id, '入场凭证', '到场时请出示'),
         }),
       }),
@@ -310,7 +313,8 @@ const NEITHER = 2
 const costOf = ({ fen, detail: { course, movedFrom } }: Enrolment) =>
   movedFrom || fen === course.price ? {} : { price: fen, price_old: course.price }
 
-export const enrolmentRow = (one: Enrolment): SignUpRow => ({
+/** Only who has paid for a seat can give it back. */
+export const enrolmentRow = (one: Enrolment, viewer: Member): SignUpRow => ({
   ...courseRow(one.detail.course),
   ...costOf(one),
   id: one.id,
@@ -318,16 +322,18 @@ export const enrolmentRow = (one: Enrolment): SignUpRow => ({
   type: 1,
   created_time: formatTime(one.paidAt, 'YYYY-MM-DD HH:MM'),
   status: stateOf(one),
-  rebook: one.detail.moved ? 1 : mayRebook(one) ? 0 : NEITHER,
+  rebook: one.detail.moved ? 1 : one.member === viewer.id && mayRebook(one) ? 0 : NEITHER,
   name2: one.detail.student?.name,
-  tui: Number(mayCancel(one)),
+  tui: Number(one.member === viewer.id && mayCancel(one)),
   change_txt: REBOOKING_NOTE,
   order_status: one.status === 'refunded' ? 3 : 2,
 })
 
 forMembers(myOfflineCourses, (fields, member) => {
-  const own =
-    fields.status === '1' ? classesToCome(member) : enrolmentsOf(member).filter(one => one.detail.course.kind !== 'project')
+  const own = fields.status === '1' ? classesToCome(member) : seatsOf(member).filter(one => one.detail.course.kind !== 'project')
   const { count, data } = paged(own, fields)
-  return { count, data: data.map(one => ({ ...classCard(one.detail.course), ...enrolmentRow(one), pid: one.detail.course.id })) }
+  return {
+    count,
+    data: data.map(one => ({ ...classCard(one.detail.course), ...enrolmentRow(one, member), pid: one.detail.course.id })),
+  }
 })

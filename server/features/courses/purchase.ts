@@ -67,7 +67,7 @@ forMembers(api.ownOrder, (fields, buyer) => {
   const entry = orderedFrom(fields, GoodsType.course, course.id)
   const sale = runningSale(entry)
   const inRoom = soldInRoomAs(fields, course.id, GoodsType.course, GoodsType.platformCourse)
-  const usual = () => (inRoom ? roomPrice(course, buyer, inRoom) : singlePrice(course, buyer, fields.zone, CourseMode.own))
+  const usual = () => (inRoom ? roomPrice(course, buyer, inRoom) : singlePrice(course, buyer, CourseMode.own))
   const price = sale?.fen ?? usual()
   // A flash sale takes no coupon: one that was chosen before it began stays unspent.
   const result = order(sales.courseOrder, buyer, sale ? { ...fields, bargain_id: '' } : fields, price, { course })
@@ -75,16 +75,16 @@ forMembers(api.ownOrder, (fields, buyer) => {
   return within('response_data', result)
 })
 
-forMembers(giftCopiesPrice, ({ project_id, number, zone }) => {
+forMembers(giftCopiesPrice, ({ project_id, number }) => {
   const course = courseById(project_id)
-  return course ? (copiesPrice(course, Number(number), zone) ?? NO_SUCH_NUMBER) : NO_COURSE
+  return course ? (copiesPrice(course, Number(number)) ?? NO_SUCH_NUMBER) : NO_COURSE
 })
 
 forMembers(api.giftOrder, (fields, buyer) => {
   const course = onSale(buyer, fields.project_id)
   if (course instanceof Refusal) return course
   const copies = Number(fields.number)
-  const offer = copiesPrice(course, copies, fields.zone)
+  const offer = copiesPrice(course, copies)
   return offer ? within('data', order(sales.giftOrder, buyer, fields, offer.price, { course, copies })) : NO_SUCH_NUMBER
 })
 
@@ -94,7 +94,7 @@ forMembers(api.birthdayOrder, (fields, buyer) => {
   const friend = friendsWithBirthday(buyer).find(({ id }) => same(id, fields.to_member_id))?.id
   if (!friend) return refuse('请选择过生日的好友')
   if (owns(friend, course.id)) return refuse('好友已拥有该课程')
-  const price = singlePrice(course, buyer, fields.zone, CourseMode.birthdayGift)
+  const price = singlePrice(course, buyer, CourseMode.birthdayGift)
   return within('data', order(sales.giftOrder, buyer, fields, price, { course, friend }))
 })
 

@@ -35,8 +35,9 @@ examples({
 /** A course for charity is simply a free one. */
 const courseModes = (chosen?: number) => discountModes(true, chosen).filter(({ type }) => type !== DiscountKind.charity)
 
-/** What its teacher's form needs of a course: also a discount that hasn't begun or is over. */
-export const editableFields = ({ classId, materials, insidersOnly, discount }: Course): Partial<CourseDetail> => ({
+/** What its teacher's form needs of a course: the price before the discount, also one that hasn't begun or is over. */
+export const editableFields = ({ price, classId, materials, insidersOnly, discount }: Course): Partial<CourseDetail> => ({
+  price,
   project_tag_id: classId,
   tag_name: COURSE_CLASSES.find(({ id }) => id === classId)?.title,
   materialsname: materials?.name ?? '',

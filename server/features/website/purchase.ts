@@ -6,6 +6,7 @@ import { same } from '@/platform/basics'
 import { md5 } from '@/platform/md5'
 import { routeText } from '@/platform/routes'
 import { answer, app, catchUp, forMembers, reachedAt, Refusal, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { qrPicture } from '@server/samples/inline'
 import { toolHead } from '@server/toolHead'
@@ -91,7 +92,11 @@ for (const [path, { title, colour, payType, done }] of Object.entries(PLACES))
     const order = tickets().get(context.req.query('ticket') ?? '') as Order<Seat> | undefined
     const outcome = order && context.req.method === 'POST' && settle(order, payType)
     const refusal = outcome instanceof Refusal && outcome.text
-    if (outcome && !refusal && done(order.sn)) return context.redirect(done(order.sn), 303)
+    if (outcome && !refusal) {
+      // The buyer's own phone is somewhere else.
+      refreshScreensOf(order.member)
+      if (done(order.sn)) return context.redirect(done(order.sn), 303)
+    }
     const amount = order && `¥ ${(order.fen / 100).toFixed(2)}`
     return context.html(
       html`<!doctype html>

@@ -4,7 +4,7 @@ import { PromotedKind } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
 import { tellMember } from '../chat/notices'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
-import { type Course, courseById, Sample } from './courses'
+import { type Course, courseById, priceOf, Sample } from './courses'
 import { type Member, memberById } from '../account/members'
 import type { ThroughShop } from '../stores/shops'
 import { addStock, handOver } from '../promotion/gifts'
@@ -62,6 +62,7 @@ export function billed(...courses: Course[]) {
   }
 }
 
+const seller = ({ detail }: Order<Sale>) => detail.course.teacherId
 const promoted = ({ detail: { sharer } }: Order<Sale>) => ({ type: PromotedKind.course, sharer })
 
 export const courseOrder: OrderKind<Sale> = {
@@ -76,11 +77,11 @@ export const courseOrder: OrderKind<Sale> = {
     returnCoupon(detail)
   },
   concerns: order => sellerOf(order),
+  seller,
   promoted,
   sellersPercent: TEACHERS_PERCENT,
   listing: {
     as: 'course',
-    seller: order => order.detail.course.teacherId,
     row({ member, detail: { course, invitation } }) {
       const schedule = scheduleOf(member, course)
       return {
@@ -110,12 +111,12 @@ export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
   paid(order) {
     spendCoupon(order.detail)
     // Each course bears its share of the savings, and the shares add up.
-    let [paid, listed] = [order.fen, order.detail.courses.reduce((sum, course) => sum + course.price, 0)]
+    let [paid, listed] = [order.fen, order.detail.courses.reduce((sum, course) => sum + priceOf(course), 0)]
     for (const course of order.detail.courses) {
-      const share = listed && Math.round((paid * course.price) / listed)
+      const share = listed && Math.round((paid * priceOf(course)) / listed)
       deliver(order, { course }, share)
       paid -= share
-      listed -= course.price
+      listed -= priceOf(course)
     }
   },
   // Each of its courses has an order of its own.
@@ -135,6 +136,7 @@ export const giftOrder: OrderKind<Sale & { friend?: number }> = {
   },
   // It stands in no list of orders: its teacher sees what they have earned.
   concerns: order => sellerOf(order, WALLET),
+  seller,
   promoted,
   sellersPercent: TEACHERS_PERCENT,
 }

@@ -10,16 +10,16 @@ import type { Member } from '../account/members'
 const FULL = 10
 
 /** One course, for oneself or as a birthday gift: `mode` is a `CourseMode`. */
-export function singlePrice(course: Course, member: Member, zone: string, mode: number) {
-  const item = { price: priceOf(course, zone), is_vip: 1 }
+export function singlePrice(course: Course, member: Member, mode: number) {
+  const item = { price: priceOf(course), is_vip: 1 }
   return amountsOf({ kind: CheckoutKind.course, item, mode, buyer: { vip: vipStateOf(member), birthday: birthdayOf(member) } })
     .total
 }
 
 /** What a live room shows for it: `type` is the `GoodsType` under which the room sells it. */
-export const roomPrice = ({ price }: Course, member: Member, type: string) =>
+export const roomPrice = (course: Course, member: Member, type: string) =>
   estimateOf({
-    price,
+    price: priceOf(course),
     group: type === GoodsType.platformCourse ? 'platformCourse' : 'course',
     vip: vipStateOf(member),
   }).total
@@ -27,10 +27,10 @@ export const roomPrice = ({ price }: Course, member: Member, type: string) =>
 export const groupPrice = (fen: number, buyer?: Member) => Math.ceil((fen * (buyer ? memberRate(buyer) : FULL)) / FULL)
 
 /** Nothing for a number that can't be bought. */
-export function copiesPrice(course: Course, copies: number, zone: string) {
+export function copiesPrice(course: Course, copies: number) {
   if (!Number.isInteger(copies) || copies < 1 || copies > 100) return
   const rate = copies >= 10 ? 8 : copies >= 3 ? 9 : FULL
-  const price = Math.ceil((priceOf(course, zone) * copies * rate) / FULL)
+  const price = Math.ceil((priceOf(course) * copies * rate) / FULL)
   return { price, info: rate < FULL ? `已享${rate}折` : '满3份9折，满10份8折' }
 }
 

@@ -41,14 +41,14 @@ export interface Course extends Shelved {
   tags: string[]
   /** In the catalogue's order. */
   chapters: Chapter[]
-  /** 0 is free. */
+  /** Before any discount. 0 is free. */
   price: number
   sold: number
   views: number
   published: number
   trailer?: string
   materials?: { address: string; name: string }
-  /** It holds in the discount zone. Kind 2: `scale` is the price. Kind 3: it is the per cent to pay. */
+  /** Kind 2: `scale` is the price. Kind 3: it is the per cent to pay. */
   discount?: { kind: number; scale: number; starts?: number; ends?: number }
   /** A group has `hours` to fill; `ends` 0 offers it for good. */
   group?: { size: number; price: number; hours: number; ends: number }
@@ -96,11 +96,14 @@ export const approvedChapters = (course: Course) => course.chapters.filter(chapt
 const isRunning = ({ starts = 0, ends = 0 }) => starts <= daysAgo(0) && (!ends || ends > daysAgo(0))
 
 export const discountOf = ({ discount }: Course) => (discount && isRunning(discount) ? discount : undefined)
-export const groupOfferOf = ({ group }: Course) => (group && isRunning(group) ? group : undefined)
 
-/** `zone` 1: through the discount zone. */
-export function priceOf(course: Course, zone?: unknown) {
-  const discount = same(zone, 1) ? discountOf(course) : undefined
+/** What it costs now, whichever way the buyer came. */
+export function priceOf(course: Course) {
+  const discount = discountOf(course)
   if (discount?.kind === 2) return discount.scale
   return discount?.kind === 3 ? Math.ceil((course.price * discount.scale) / 100) : course.price
 }
+
+/** Only while a group is cheaper than buying alone. */
+export const groupOfferOf = (course: Course) =>
+  course.group && isRunning(course.group) && course.group.price < priceOf(course) ? course.group : undefined

@@ -82,6 +82,9 @@ export const enrolledIn = (course: OfflineCourse) => enrolments().filter(one => 
 
 /** Of whoever comes: the buyer, or whom they have enrolled. */
 export const mobileOf = ({ member, detail }: Enrolment) => detail.student?.mobile ?? memberById(member)!.mobile
+/** All that the member has bought, and what others have got them, as long as it stands. */
+export const seatsOf = (member: Member) =>
+  enrolments().filter(one => one.member === member.id || (stands(one) && mobileOf(one) === member.mobile))
 /** Also when somebody else has got them their seat. */
 export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
   enrolledIn(course).some(one => mobileOf(one) === member?.mobile)
@@ -153,10 +156,11 @@ export const enrolment: OrderKind<Seat> = {
   concerns({ detail }) {
     const { course, student, movedFrom } = detail
     const left = [...orders().values()].find(({ id }) => id === movedFrom) as Enrolment | undefined
-    const did = `${left ? '改签到了' : student ? `为${student.name}报名了` : '报名了'}《${course.title}》`
+    const whom = student ? `为${student.name}` : ''
+    const did = `${whom}${left ? '改签到了' : '报名了'}《${course.title}》`
     return [
       ...runBy(course, did),
-      ...(left ? runBy(left.detail.course, `从《${left.detail.course.title}》改签到了其他课程`) : []),
+      ...(left ? runBy(left.detail.course, `${whom}从《${left.detail.course.title}》改签到了其他课程`) : []),
       {
         member: (student && memberByMobile(student.mobile)?.id) ?? 0,
         page: routeText('/pages/min/Organizer/item', { id: course.id }),
@@ -165,6 +169,7 @@ export const enrolment: OrderKind<Seat> = {
     ]
   },
   page: () => '/pages/min/Organizer/order_m/order_m',
+  seller: ({ detail }) => detail.course.sponsorId,
   promoted: ({ detail: { referrer } }) => ({ type: PromotedKind.course, sharer: referrer }),
 }
 

@@ -16,7 +16,7 @@ export function courseRow(course: Course, viewer?: Member): CourseListItem {
     title: course.title,
     cover_thumb: course.picture,
     txt: course.tags.map(name => ({ name })),
-    price: course.price,
+    price: priceOf(course),
     sale_num: course.sold,
     browse: course.views,
     head_img: teacher.head_img,
@@ -28,13 +28,13 @@ export function courseRow(course: Course, viewer?: Member): CourseListItem {
   }
 }
 
-/** What it costs in the discount zone, and before. */
+/** What it costs now, and before its discount. */
 export function zonePrices(course: Course) {
   const discount = discountOf(course)
   const typech = !discount ? '' : discount.kind === 3 ? `${discount.scale / 10}折` : '特价'
   return {
     is_coupon: discount?.kind ?? 1,
-    price_now: priceOf(course, 1),
+    price_now: priceOf(course),
     price_yuan: course.price,
     typech,
     endtime: discount?.ends ?? 0,

@@ -8,8 +8,9 @@ import { CLIENT, showPart } from '@test/app'
 import { group, peer, user } from '@test/peers'
 import { describe, expect, test, vi } from 'vitest'
 import { localFile } from '../basics'
+import { TAB_LOGIN } from '../login'
 import { settings } from '../settings'
-import { storage } from '../storage'
+import { storage, tabStorage } from '../storage'
 import { createIm, im, type ImMessage, type RoomEvent } from '.'
 
 const start = () => showPart(() => '', { as: CLIENT })
@@ -172,6 +173,17 @@ describe('a cut line', () => {
     storage.set('device_id', ownDevice)
     await app.wait(600)
     expect([app.toast(), im.userId, other.ready]).toEqual(['您的账号在其他设备登录', '', true])
+  })
+
+  test("of a page at a computer that has its own sign-in leaves the member's phone signed in", async () => {
+    const app = await start()
+    const ownDevice = storage.get('device_id')
+    storage.set('device_id', 'another')
+    tabStorage.set(TAB_LOGIN.member, { id: 1 })
+    const site = await peer('1')
+    storage.set('device_id', ownDevice)
+    await app.wait(600)
+    expect([im.userId, site.ready]).toEqual(['1', true])
   })
 })
 

@@ -7,6 +7,8 @@ export interface Login {
   signature: string
   /** The tabs of one browser name the same device. */
   device: string
+  /** A page at a computer that has its own sign-in: it ends no phone's login. */
+  beside?: boolean
   /** After a cut line: the last `position` heard. What was missed since is told again. */
   since?: number
 }

@@ -1,7 +1,9 @@
 import { shallowReactive } from 'vue'
 import { emitter, PlatformError } from '../basics'
 import { device } from '../device'
+import { TAB_LOGIN } from '../login'
 import { settings } from '../settings'
+import { tabStorage } from '../storage'
 import { type Line, lineDown, openLine, PATIENCE } from './line'
 import type { News, Operation, Operations, ResultOf } from './protocol'
 import { type Conversation, ImCode, type ImEvents, type ImProfile, SYSTEM_CONVERSATION } from './types'
@@ -77,6 +79,7 @@ export function createSession() {
       userId,
       signature,
       device: await device.id(),
+      beside: !!tabStorage.get(TAB_LOGIN.member),
       since,
     })
     if (current !== stay) throw loggedOut()

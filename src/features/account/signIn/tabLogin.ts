@@ -44,9 +44,8 @@ export function resumeTabLogin() {
   return member
 }
 
-/** Nothing when it was refused; the person has been told why. */
-export async function signInTab(credentials: Omit<Credentials, 'phonecode'> & { phonecode?: string }) {
-  const answer = await withLoading('登录中', login({ phonecode: '86', ...credentials }))
+/** With the answer to a sign-in or a registration. Nothing when it was refused; the person has been told why. */
+export async function enterTab(answer: Awaited<ReturnType<typeof login>>) {
   if (!tookToken(answer)) return
   const { member_id: id = 0, nickname = '', head_img = '' } = answer.response_data ?? {}
   const member: TabMember = { id, nickname, head_img }
@@ -54,3 +53,6 @@ export async function signInTab(credentials: Omit<Credentials, 'phonecode'> & { 
   await quietly(refreshMember(SILENT))
   return member
 }
+
+export const signInTab = async (credentials: Omit<Credentials, 'phonecode'> & { phonecode?: string }) =>
+  enterTab(await withLoading('登录中', login({ phonecode: '86', ...credentials })))

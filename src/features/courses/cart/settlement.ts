@@ -82,7 +82,7 @@ export function useSettlement(payment: Payment) {
   function paid() {
     void toast('恭喜你，报课成功！')
     void list.refresh()
-    openMyOrders('boughtFromCart')
+    if (page.isOnTop()) openMyOrders('boughtFromCart')
   }
 
   const order = () =>

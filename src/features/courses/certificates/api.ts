@@ -55,6 +55,7 @@ export interface HomeworkSubmission {
 
 export const handInHomework = main<{ thumbs: string; certificate_id?: Numeric; student_id?: Numeric }>(
   '/Certificate/add_student_work',
+  { once: 'untilHeard' },
 )
 export const homeworkSubmissions = main<
   { student_id?: Numeric; page: number },

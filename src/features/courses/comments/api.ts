@@ -23,4 +23,5 @@ export const courseComments = rest<
 /** `comment_pid` is the comment or reply that is answered; 0 for none. */
 export const addCourseComment = rest<{ project_id?: Numeric; content: string; comment_pid: Numeric }>(
   '/project/project/project_comment',
+  { once: 'untilHeard' },
 )

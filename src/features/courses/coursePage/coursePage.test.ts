@@ -1,5 +1,8 @@
+import { memberById } from '@server/world/account/members'
+import { tellMember } from '@server/world/chat/notices'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { grantCourse } from '@server/world/courses/studies'
+import { addStock, handOver } from '@server/world/promotion/gifts'
 import { CLIENT, type Start, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
@@ -51,6 +54,22 @@ test('the page follows what happened to its course in the cart', async () => {
   grantCourse(1, courseById(Sample.plain)!)
   await app.back()
   expect(app.text()).not.toMatch(/立即购买|已加|试看/)
+})
+
+test('a course that arrives as a gift opens on the page that sold it, and later news leave the reader where they are', async () => {
+  const app = await open({ open_id: Sample.plain, tuiguang: 7 })
+  const [stock, client] = [addStock({ owner: 3, course: courseById(Sample.plain)!, copies: 1 }), memberById(1)!]
+  handOver({ stock, giver: 3 }, client.mobile, client)
+  await app.wait(100)
+  expect(app.text()).toMatch(/1、从这里开始/)
+  expect(app.text()).not.toMatch(/立即购买|试看/)
+
+  await app.tap('简介')
+  tellMember(1, { title: '通知', text: '别的消息' })
+  await app.wait(100)
+  expect(app.text()).toMatch(/更多推荐/)
+  // An advert's click is counted once.
+  expect(app.requests('project_info').map(({ fields }) => fields.tuiguang)).toEqual(['7', '0', '0'])
 })
 
 test.for([

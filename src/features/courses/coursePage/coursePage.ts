@@ -7,7 +7,7 @@ import { usePaging } from '@/core/paging'
 import { currentMember } from '@/core/session'
 import { pause } from '@/core/time'
 import { birthdayDiscount } from '@/features/account/friends/api'
-import { isInCart, readCart } from '@/features/courses/cards/cart'
+import { readCart } from '@/features/courses/cards/cart'
 import { courseComments } from '@/features/courses/comments/api'
 import { usePlayback } from '@/features/courses/playback/playback'
 import { useGroups } from '@/features/courses/purchase/groups'
@@ -39,8 +39,11 @@ export function useCoursePage(player: Parameters<typeof usePlayback>[2]) {
     project_type: project_type ?? course.project_type,
     price: same(origin.zone, 1) ? course.price_now : course.price,
   })
+  /** Its teacher pays for each click on an advert, and reading again is none. */
+  let { tuiguang } = origin
   async function askForCourse() {
-    const answer = await courseDetail({ project_id, type: arrival.shared ? 2 : 1, istype, tuiguang: origin.tuiguang })
+    const answer = await courseDetail({ project_id, type: arrival.shared ? 2 : 1, istype, tuiguang })
+    tuiguang = 0
     await Promise.race([offers, pause(GRACE)])
     return answer
   }
@@ -62,25 +65,23 @@ export function useCoursePage(player: Parameters<typeof usePlayback>[2]) {
     birthdayGift.value = !!answer && isOk(answer) && same(answer.data?.is_birthday_friend, 1)
   }
 
-  /** The cart and the invitation open above this page, and both can make the course the member's. */
+  /** A gift, a full group or another tab makes the course the member's, a refund takes it back, and friends open groups. */
   async function catchUp() {
-    const course = detail.value
-    const wasInCart = course && isInCart(course)
-    await readCart(course && [course])
-    if (!course || playback.owned) return
-    if ((wasInCart && !isInCart(course)) || same(course.open_detail_invite, 1)) await reload()
+    if (!detail.value) return
+    const { owned } = playback
+    await Promise.all([detail.again(), groups.load()])
+    if (playback.owned !== owned) await playback.chapters.again()
   }
 
   const offers = Promise.all([groups.load(), askForBirthdays()])
   page.onLoad(() => Promise.all([reload(), recommended.again()]))
-  keepCurrent(comments.again)
-  page.onShow(catchUp)
+  keepCurrent(() => Promise.all([readCart(), comments.again(), catchUp()]))
   if (hasToken()) void pause(INTERESTED_AFTER).then(() => quietly(backstageNotice()))
 
   watch(hasToken, signedIn => signedIn && askForBirthdays())
   watch(
-    () => detail.value,
-    () => playback.owned && (tab.value = Tab.chapters),
+    () => playback.owned,
+    owned => owned && (tab.value = Tab.chapters),
   )
 
   async function showTabs() {

@@ -38,5 +38,5 @@ export const ratingOf = main<{ id: Numeric; type: Numeric }, { data: Scores & { 
 )
 export const rate = main<Scores & { id: Numeric; type: Numeric; sn: ''; comment: string; is_have: Numeric }>(
   '/BelvProject/course_comment',
-  { once: true },
+  { once: 'untilHeard' },
 )

@@ -4,7 +4,7 @@ import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCou
 import { owns } from '@server/world/courses/studies'
 import { markPaid } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
-import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { checkOut } from '@test/paying'
 import { phone } from '@test/phone'
@@ -53,6 +53,16 @@ describe('the enrolments', () => {
     buttonIn(app, '园艺', '取消报课').click()
     await app.wait()
     expect([app.toast(), client().coins]).toEqual(['取消成功', 69_900])
+  })
+
+  test('hold a seat that somebody else has got the member, who cannot give it back', async () => {
+    const app = await startApp(MINE, {}, { as: FACE_CHECK_DUE })
+    expect(app.text()).toContain('暂无内容')
+    const student = { zixun_222: 2, name2: '何一帆', mobile2: FACE_CHECK_DUE } as const
+    await ask(3, enrolInClass, { id: SampleClass.forStudents, minge_222: 1, ...student })
+    await app.wait(100)
+    expect(app.text()).toMatch(/已报课倾听师面授班/)
+    expect(app.text()).not.toMatch(/取消报课|改签/)
   })
 
   test('"改签" leads to the courses that may be had instead', async () => {
@@ -148,15 +158,15 @@ test('a bought live class entitles to one seat, which reads free and needs no po
   await app.tap('查看详情')
   expect(app.text()).toMatch(/订单详情.*支付金额¥399\.00.*线下复训可免费参加一次/)
   await app.back()
-  for (const text of ['报课', '呼吸与放松半日课']) await app.tap(text)
-  expect(app.text()).toMatch(/呼吸与放松半日课免费/)
+  for (const text of ['报课', '呼吸与放松一日课']) await app.tap(text)
+  expect(app.text()).toMatch(/呼吸与放松一日课免费/)
   await app.tap('立即报课')
   await app.wait(300)
   expect(app.text()).toContain('恭喜你，报课成功！')
   expect(isEnrolled(client(), offlineCourseById(SampleClass.affordable)!)).toBe(true)
   await app.tap('确定')
   await app.wait(400)
-  expect(app.text()).toMatch(/已报课\s*呼吸与放松半日课/)
+  expect(app.text()).toMatch(/已报课\s*呼吸与放松一日课/)
   await app.back()
   expect(app.text()).toMatch(/^网络直播课程/)
   expect(app.text()).not.toMatch(/(?<!我的)报课/)

@@ -5,6 +5,7 @@ import { couponsOf, Def } from '@server/world/money/coupons'
 import { resetWorld } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { unheard } from '@test/network'
 import { checkOut, typePin } from '@test/paying'
 import { describe, expect, test } from 'vitest'
 import { buyProject, enrolInClass, type EnrolmentRequest, rebook, retrain } from './api'
@@ -69,7 +70,7 @@ describe('the catalogue', () => {
     expect(app.text()).toMatch(/催眠技术三日工作坊[^北]*已报课 北京.*沙盘体验小组[^上]*名额已满 上海/)
     // To move there is no choice either.
     await app.open(LIST, { type: 1, change_id: 301 })
-    expect(app.text()).toContain('呼吸与放松半日课')
+    expect(app.text()).toContain('呼吸与放松一日课')
     expect(app.text()).not.toContain('沙盘体验小组')
   })
 
@@ -83,6 +84,13 @@ describe('the catalogue', () => {
 })
 
 describe("a course's page", () => {
+  test('a free class is shown as taken where only the reply was lost', async () => {
+    const app = await openCourse(303, {}, { replies: { addOrderDataV1: unheard(enrolInClass) } })
+    await app.tap('立即报课')
+    await checkOut(app)
+    expect([app.toast(), app.text()]).toEqual(['网络连接失败', expect.stringContaining('改签')])
+  })
+
   test('a place pays for a project, and is spent', async () => {
     const app = await openCourse(SampleClass.project, { tt: 2, from_member_id: 2 }, { as: ANCHOR })
     expect(app.text()).not.toMatch(/讲师：|主办方|最大报名人数/)
@@ -171,7 +179,7 @@ describe("a course's page", () => {
 test.for<[object, string, object]>([
   [{ type: 1 }, '催眠技术三日工作坊', { id: '301', idRebook: '0', order_id: '0', change_id: '0' }],
   [{ type: 1, change_id: 302, order_id: 7 }, '父母成长沙龙', { id: '303', idRebook: '1', order_id: '7', change_id: '302' }],
-  [{ type: 99, is_open: 99, order_id: 7195 }, '呼吸与放松半日课', { id: '7101', rid: '7195' }],
+  [{ type: 99, is_open: 99, order_id: 7195 }, '呼吸与放松一日课', { id: '7101', rid: '7195' }],
 ])('the list opened with %j hands its way on to %s', async ([query, title, handed]) => {
   const app = await startApp(LIST, query, { as: CLIENT })
   await app.tap(title)

@@ -63,6 +63,7 @@ export const examPaper = main<{ guide_id?: Numeric } & Partial<PageFields>, { da
 /** `testpaper` is the questions as JSON text, `ytime` the seconds allotted. */
 export const handInPaper = main<{ testpaper: string; guide_id?: Numeric; ytime: number }, { score: Numeric; record_id: Numeric }>(
   '/Guide/submitGuideInfo',
+  { once: 'untilHeard' },
 )
 
 export const answerSheet = main<{ record_id?: Numeric }, { data: { testper: GuideQuestion[] } }>('/Guide/getGuideRecordInfo')

@@ -56,7 +56,7 @@ test('a bought course is owned, its teacher is paid, and the order keeps the way
 test.for([
   ['a gold member', COUNSELLOR, Sample.plain, {}, '179.10'],
   ['the discount zone', CLIENT, Sample.discounted, { zone: 1 }, '55.20'],
-  ['a discounted course outside the zone', CLIENT, Sample.discounted, {}, '69.00'],
+  ['the same course from the catalogue', CLIENT, Sample.discounted, {}, '55.20'],
 ] as const)('for %s the popup and the order agree', async ([, as, id, query, price]) => {
   const app = await open(id, query, { as })
   await app.tap('立即购买')

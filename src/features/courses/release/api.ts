@@ -37,7 +37,7 @@ export interface CourseReleaseRecord {
   coupon_etime?: string
 }
 
-export const publishCourse = main<CourseReleaseRecord, { integral: Numeric }>('/project/add_project', { once: true })
+export const publishCourse = main<CourseReleaseRecord, { integral: Numeric }>('/project/add_project', { once: 'untilHeard' })
 
 export const PayType = { paid: 1, free: 2 } as const
 
@@ -60,6 +60,8 @@ export const ownChapters = main<
   { response_data: { list: ReleaseChapter[]; count: Numeric } }
 >('/Mysend/my_project_class')
 
-export const saveChapter = main<Omit<ReleaseChapter, 'status' | 'pay_type'>>('/Mysend/my_project_class_add')
+export const saveChapter = main<Omit<ReleaseChapter, 'status' | 'pay_type'>>('/Mysend/my_project_class_add', {
+  once: 'untilHeard',
+})
 export const setPayType = main<{ id?: Numeric; pay_type: number }>('/Mysend/project_class_pay_type')
 export const deleteChapter = main<{ id?: Numeric; project_id?: Numeric }>('/Mysend/my_project_class_del')

@@ -1,8 +1,11 @@
 import { inboxOf } from '@server/world/chat/notices'
 import { ANCHOR, CLIENT, showPart, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { phone } from '@test/phone'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
+import { offlineCourseDetail } from '@/features/courses/enrolment/api'
+import { followCode } from '@/features/kit/scanning/followCode'
 import DataListEnrolmentAttendance from './DataListEnrolmentAttendance.vue'
 
 const STUDENTS = '/pages/min/Organizer/student'
@@ -15,6 +18,14 @@ test('a sponsor writes to and calls the students, also the first members', async
   await app.wait(1100)
   await app.tap('发信息', 0)
   expect([phone.opened, app.query()]).toEqual([['tel:13800000001'], { conversationID: 'C2C1', type: '9' }])
+})
+
+test('the code that a guest shows at the door opens the list of students for the sponsor', async () => {
+  const app = await startApp('/pages/min/Organizer/index/index', {}, { as: ANCHOR })
+  const { data } = await ask(1, offlineCourseDetail, { id: 301, type: 0, order_id: 0 })
+  followCode(data?.erurl, '扫码出错')
+  await app.wait(100)
+  expect([app.route(), app.text()]).toEqual([STUDENTS, expect.stringContaining('林晓')])
 })
 
 test('a notice reaches the students, and blanks are none', async () => {

@@ -4,7 +4,6 @@ import { startApp } from '@test/app'
 import { onSite, SITE } from '@test/site'
 import { expect, test } from 'vitest'
 import { logout } from '@/core/session'
-import { tabStorage } from '@/platform/storage'
 
 const APPLICATION = [
   ['请输入您的姓名', '林晓'],
@@ -12,7 +11,7 @@ const APPLICATION = [
   ['您现在有什么想要咨询我们的呢？', '想学催眠'],
 ] as const
 
-test('a new number registers without a nickname, and signs in afterwards', async () => {
+test('a new number registers without a nickname, and is signed in', async () => {
   const app = await startApp(SITE, { istype: 9 })
   await app.tap('注册')
   await app.type('请输入昵称(点击骰子随机生成)', '')
@@ -29,14 +28,7 @@ test('a new number registers without a nickname, and signs in afterwards', async
   expect(app.toast()).toBe('发送完成，请注意查收')
   await app.type('请输入验证码', '888888')
   await app.tap('注册账号')
-  expect([app.toast(), tabStorage.get('access_token')]).toEqual(['注册成功', undefined])
-  expect(memberByMobile('13977770001')?.nickname).toMatch(/^用户/)
-
-  await app.tap('登录')
-  await app.type('请输入手机号', '13977770001')
-  await app.type('请输入验证码', '888888')
-  await app.tap('登录', 1)
-  expect(app.toast()).toBe('登录成功')
+  expect([app.toast(), memberByMobile('13977770001')?.nickname]).toEqual(['注册成功', expect.stringMatching(/^用户/)])
   await app.wait(1000)
   expect(app.text()).toMatch(/首页.*用户.*金牌讲师团队/)
 })
