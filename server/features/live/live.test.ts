@@ -224,6 +224,15 @@ describe('in a room', () => {
     expect([(await give(CLIENT)).currency, bills()[0]]).toMatchObject([49_900, { member: 102, kind: 53, fen: 80 }])
   })
 
+  test.for([
+    ['', 1],
+    [102, 1],
+    [CLIENT, -1],
+  ] as const)('a visitor who asks for the card of "%s" hears %i: they know the anchor alone', async ([id, code]) => {
+    const answer = await ask(undefined, talk.getUserInfo, { id, roomnumber: FREE, member_id: 102 })
+    expect([answer.code, answer.data?.name]).toEqual([code, code === 1 ? '顾明川' : undefined])
+  })
+
   test('following tells whether it changed anything', async () => {
     const unfollow = async () => (await ask(CLIENT, talk.changeFollow, { id: 102, isFollow: 2 })).data?.isChange
     expect([await unfollow(), await unfollow(), isFollowing(CLIENT, 102)]).toEqual([1, 3, false])

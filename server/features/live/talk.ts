@@ -2,7 +2,7 @@
 import * as api from '@/features/live/talk/api'
 import { formatTime } from '@/core/time'
 import { same } from '@/platform/basics'
-import { answer, forMembers, refuse } from '@server/frame'
+import { answer, forMembers, notLoggedIn, refuse } from '@server/frame'
 import { refusing } from '@server/messaging/accounts'
 import { checkMaySpeak } from '@server/messaging/chats'
 import { update } from '@server/messaging/groups'
@@ -153,8 +153,10 @@ forMembers(api.visitorList, ({ roomnumber, keywords }, asker) => {
   }
 })
 
-forMembers(api.getUserInfo, ({ id, roomnumber }, asker) => {
-  const member = memberById(id)
+answer(api.getUserInfo, ({ id, roomnumber }, asker) => {
+  const room = roomByNumber(roomnumber)
+  const member = memberById(id || room?.anchorId)
+  if (!asker && member?.id !== room?.anchorId) return notLoggedIn('live')
   if (!member) return NO_MEMBER
   return {
     data: {
@@ -162,8 +164,8 @@ forMembers(api.getUserInfo, ({ id, roomnumber }, asker) => {
       name: member.nickname,
       head_img: member.head_img,
       fans: fansOf(member.id).length,
-      is_follow: Number(isFollowing(asker.id, member.id)),
-      is_service: Number(!!roomByNumber(roomnumber)?.admins.has(member.id)),
+      is_follow: Number(!!asker && isFollowing(asker.id, member.id)),
+      is_service: Number(!!room?.admins.has(member.id)),
     },
   }
 })

@@ -109,13 +109,15 @@ answer(api.ticketsToClaim, ({ tid, appointment_id, ...paging }, viewer) => {
   const [pack, live] = [world.ticketPack(tid), scheduledLive(appointment_id)?.appointment]
   if (!pack || !live) return refuse('门票不存在或直播已取消')
   const left = world.numbersIn(pack)
+  const holdsOne = holdsTicket(viewer, live)
   // They are all alike: one stands for those that are left.
   const rows = left.slice(0, 1).map(id => ({
     id,
     title: live.title,
-    info: `${memberById(pack.owner)!.nickname}赠送，${holdsTicket(viewer, live) ? '您已有该直播的门票' : `还剩${left.length}张，每人限领一张`}`,
+    info: `${memberById(pack.owner)!.nickname}赠送，${holdsOne ? '您已有该直播的门票' : `还剩${left.length}张，每人限领一张`}`,
     tjtime: momentText(live.at),
     ...lapsing(pack),
+    ...(holdsOne && { status: TicketStatus.used }),
   }))
   return { title: '领取直播门票', thumb: banner(pack.id, live.title, `${momentText(live.at)} 开播`), ...paged(rows, paging) }
 })

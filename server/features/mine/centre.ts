@@ -11,7 +11,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { waitingFor } from '@server/world/counselling/consultationLife'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { poolOf } from '@server/world/counselling/pool'
-import { heldGrade } from '@server/world/memberships/memberships'
+import { heldGrade, soldGrade } from '@server/world/memberships/memberships'
 import { couponsOf, heldCoupons } from '@server/world/money/coupons'
 import { holdingsOf } from '@server/world/money/wallet'
 import { type GiftStock, giftStocks, isExpired, leftOf } from '@server/world/promotion/gifts'
@@ -71,7 +71,11 @@ forMembers(memberIdentity, ({ member_id }, asker) => {
       collection: favouritesOf(id).length,
       grade_id: held?.grade.id ?? 0,
       is_vip: Number(!!held),
-      ...(held && { grade_title: held.grade.title, vip_end: formatTime(held.end), button: '去续费' }),
+      ...(held && {
+        grade_title: held.grade.title,
+        vip_end: formatTime(held.end),
+        button: soldGrade(held.grade.id) ? '去续费' : '去升级',
+      }),
       ...(member === asker && { ...purseOf(member), ...tiesOf(member) }),
     },
   }

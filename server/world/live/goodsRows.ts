@@ -7,7 +7,7 @@ import { offerCard } from '../counselling/counsellorRows'
 import { type Package, packageById, type Service, serviceById } from '../counselling/counsellors'
 import { ifOnShelf } from '../counselling/shelf'
 import { COUPON_SALES, thresholdText } from '../money/coupons'
-import { courseById } from '../courses/courses'
+import { courseById, priceOf } from '../courses/courses'
 import { offlineCourseById } from '../courses/offlineCourses'
 import { liveProducts } from './lives'
 import { SOLD_OUTSIDE, type Ware } from './shelves'
@@ -33,10 +33,10 @@ function offerFace(offer: Service | Package | undefined): Face | undefined {
 function courseFace(id: number): Face | undefined {
   const course = ifOnShelf(courseById(id))
   if (!course) return
-  const { title, price, picture, chapters } = course
+  const { title, picture, chapters } = course
   return {
     title,
-    price,
+    price: priceOf(course),
     thumb: picture,
     is_vip: 1,
     iscoupons: 1,

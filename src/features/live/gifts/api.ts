@@ -18,5 +18,5 @@ export const getQnliveGift = live<{ page: number; num: number }, { data: GiftRec
 /** `istype`: 1 in a pushed-stream room, 2 in an interactive one. `currency` is the giver's new balance. */
 export const brushGift = live<{ gift_id: Numeric; quantity: number; record_id: Numeric; istype: number }, { currency: Numeric }>(
   '/Lives/LiveOfo/brushGift',
-  { once: true },
+  { once: 'untilHeard' },
 )

@@ -1,5 +1,5 @@
 import { groupOf, watchingShow } from '@test/live'
-import { sentTwice } from '@test/network'
+import { sentTwice, unheard } from '@test/network'
 import { expect, test } from 'vitest'
 import { encode } from '@/features/live/group/protocol'
 import { PLAYER } from '@/features/live/room/hosts'
@@ -52,6 +52,17 @@ test('a gift whose request arrives twice costs one', async () => {
   const { balance } = gifts
   await give(HEART)
   expect(balance - gifts.balance).toBe(1000)
+})
+
+test('a gift that is sent again after a lost answer costs one, and the next one is another', async () => {
+  const { app, give, gifts } = await room({ replies: { brushGift: unheard(brushGift) } })
+  const { balance } = gifts
+  await expect(give(HEART)).rejects.toThrow('网络连接失败')
+  app.reply('brushGift', 'normal')
+  await give(HEART)
+  expect([balance - gifts.balance, shown(gifts)[0]]).toEqual([1000, '1 4 x1'])
+  await give(HEART)
+  expect(balance - gifts.balance).toBe(2000)
 })
 
 test('a refused gift shows and tells the room nothing', async () => {

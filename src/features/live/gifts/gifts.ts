@@ -46,6 +46,8 @@ export class Gifts extends RoomPart<{ combo: [] }> {
   audienceEffects = true
 
   private last?: GiftRecord
+  /** Settles with the gift that was given last. */
+  private latest: Promise<unknown> = Promise.resolve()
   private running = { price: 0, playsOwed: 0 }
   private serial = 0
 
@@ -78,11 +80,17 @@ export class Gifts extends RoomPart<{ combo: [] }> {
     this.list = listOf((await quietly(getQnliveGift({ page: 1, num: 30 })))?.data)
   }
 
-  /** Every call buys one. */
-  async give(gift: GiftRecord) {
+  /** Every call buys one, once the last has been answered: until then the same gift would pass for the same request. */
+  give(gift: GiftRecord) {
+    this.last = gift
+    const given = this.latest.then(() => this.buy(gift))
+    this.latest = given.catch(() => {})
+    return given
+  }
+
+  private async buy(gift: GiftRecord) {
     const { kind, recordId } = this.group.broadcast
     const giverId = currentMember()?.id
-    this.last = gift
     const answer = await brushGift({ gift_id: gift.gift_id, quantity: 1, record_id: recordId, istype: kind })
     const me = currentMember()
     if (!succeeded(answer) || !me || me.id !== giverId) return

@@ -27,4 +27,4 @@ export const createMeeting = live<{
   datetime: string
   roomtypegroup: number
   member_id?: Numeric
-}>('/Lives/LiveRecord/makeAnAnchorAppointment')
+}>('/Lives/LiveRecord/makeAnAnchorAppointment', { once: 'untilHeard' })

@@ -11,4 +11,4 @@ export const liveCouponConditions = main<void, { room: Choice[]; coupons: Choice
 /** `type`: 1 on the outside platform, 2 the app's own live. */
 export const makeLiveFree = main<{ id: string; type: string }>('/live/livechang')
 
-export const giveRoomCoupon = main<{ group_id: string; coupons_id: string }>('/Live/addLiveCoupon', { once: true })
+export const giveRoomCoupon = main<{ group_id: string; coupons_id: string }>('/Live/addLiveCoupon', { once: 'untilHeard' })

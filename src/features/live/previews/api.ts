@@ -24,6 +24,7 @@ export const QUIET_REFUSAL = 3
 /** Schedules a pushed show. `timing_his` is the whole date and time. */
 export const addEcitAppointment = live<{ timing_his: string; type: Numeric; calendar_id_zb: Numeric; appointment_title: string }>(
   '/Lives/Room/addEcitAppointment',
+  { once: 'untilHeard' },
 )
 
 /** Of a pushed show. Its tickets are paid back. */

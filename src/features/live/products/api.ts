@@ -69,7 +69,7 @@ export const agreementCheck = main<{ live_id: Numeric; status: 1 | 2; type: 1 | 
 /** `code` 1: there is an offer, and `msg` words it. */
 export const receivingOffer = main<{ appointment_id: Numeric }>('/Receiving/popUp')
 /** Takes up the offer that was asked for last. */
-export const acceptOffer = main('/Receiving/xiace', { once: true })
+export const acceptOffer = main('/Receiving/xiace', { once: 'untilHeard' })
 
 interface LiveOrder {
   live_id: Numeric

@@ -145,13 +145,18 @@ test('a scheduled live that is not on air says so; one from a browser opens its 
   expect([app.text(), app.query()?.share_id]).toEqual([expect.stringMatching(/^直播间陈知远距开播还有/), '9'])
 })
 
-test('who comes back from a live that has ended reads so, and can no longer go in', async () => {
+test('who comes back from a live that has ended reads so, and goes on to the recordings', async () => {
   const world = () => void (scheduledLive(SCHEDULED)!.appointment.show = beginShow(roomOf(3)!, 'pushed'))
   const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
   expect(app.text()).toContain('观看直播')
   closeShow(roomOf(3)!)
   await app.tap('观看直播')
   expect([app.text().includes('直播已结束'), app.text().includes('观看直播')]).toEqual([true, false])
+  await app.tap('查看回放')
+  expect([app.route(), app.query()]).toEqual([
+    '/pages/live_broadcast/LiveNews/LiveNews',
+    { roomId: 'LiveRoom10000003', member_id: '3' },
+  ])
 })
 
 test('a sponsor shares a browser-anchored live only with all their codes', async () => {

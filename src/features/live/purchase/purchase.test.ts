@@ -12,6 +12,7 @@ import { ANCHOR, type App, NEWCOMER, type Start } from '@test/app'
 import { typePin } from '@test/paying'
 import { inSellingRoom, payWithCoins } from '@test/shopping'
 import { describe, expect, test } from 'vitest'
+import { inCny, toFen } from '@/core/money'
 import { md5 } from '@/platform/md5'
 
 const [COURSE, CONSULTATION, PACKAGE, TICKET, PLATFORM_COURSE, MEMBERSHIP, CLASS, POINTS, COUPON] = [0, 1, 2, 3, 4, 5, 6, 7, 8]
@@ -58,7 +59,7 @@ test.for<[number, string, string, object, () => unknown]>([
   const shown = /共计:(¥[\d.]+)/.exec(popup(app)!)![1]
   await app.tap('立即下单')
   const { sn, fen } = lastOrder()
-  expect([shown, inBox(app)]).toEqual([`¥${fen / 100}`, [[sn, shown]]])
+  expect([shown, inBox(app)]).toEqual([inCny(fen), [[sn, shown]]])
   await (place === POINTS ? typePin(app) : payWithCoins(app))
   expect(client().coins).toBe(1_000_000 - fen)
   expect([sent(app, orderPath), sent(app, payPath).length, app.toast(), popup(app)]).toMatchObject([
@@ -70,6 +71,11 @@ test.for<[number, string, string, object, () => unknown]>([
   expect(isOwned()).toBeTruthy()
 })
 
+test('iOS, which shows no coupons, is sold none', async () => {
+  const app = await buying(COUPON, { search: { device: 'ios' } })
+  expect([app.toast(), popup(app)]).toEqual(['ios暂不支持购买', undefined])
+})
+
 describe('the popup', () => {
   const vip = (isvip: number, isfirst: number) => ({
     code: 1,
@@ -77,17 +83,17 @@ describe('the popup', () => {
   })
 
   test.for<[object, object, string]>([
-    [{ type: 3, is_vip: 1, iscoupons: 1 }, vip(1, 1), '优惠券未选择会员8折优惠节省¥20共计:¥80已优惠¥20'],
-    [{ type: 3, is_vip: 0 }, vip(1, 1), '共计:¥100'],
-    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠¥50共计:¥50已优惠¥50'],
-    [{ type: 3, is_vip: 1, iscoupons: 1, is_seckill: 1 }, vip(1, 0), '共计:¥100'],
-    [{ type: 2 }, vip(0, 0), '共计:¥100'],
-    [{ type: 2, item_id: 938 }, vip(1, 1), '会员7折优惠节省¥30推荐人手机号共计:¥70已优惠¥30'],
-    [{ type: 1 }, vip(0, 1), '共计:¥100'],
+    [{ type: 3, is_vip: 1, iscoupons: 1 }, vip(1, 1), '优惠券未选择会员8折优惠节省¥20.00共计:¥80.00已优惠¥20.00'],
+    [{ type: 3, is_vip: 0 }, vip(1, 1), '共计:¥100.00'],
+    [{ type: 3, is_vip: 1 }, vip(0, 0), '首单5折优惠优惠¥50.00共计:¥50.00已优惠¥50.00'],
+    [{ type: 3, is_vip: 1, iscoupons: 1, is_seckill: 1 }, vip(1, 0), '共计:¥100.00'],
+    [{ type: 2 }, vip(0, 0), '共计:¥100.00'],
+    [{ type: 2, item_id: 938 }, vip(1, 1), '会员7折优惠节省¥30.00推荐人手机号共计:¥70.00已优惠¥30.00'],
+    [{ type: 1 }, vip(0, 1), '共计:¥100.00'],
     [{ type: 9, iscoupons: 1, minge: 1 }, vip(1, 0), '使用名额X1初阶名额'],
   ])('for %j', async ([item, buyer, rows]) => {
     const app = await buying(0, { replies: { ...cartOf(item), '/isVip': buyer } })
-    expect(popup(app)).toBe(`确认订单好物¥100${rows}立即下单`)
+    expect(popup(app)).toBe(`确认订单好物¥100.00${rows}立即下单`)
   })
 
   test.for([
@@ -104,6 +110,13 @@ describe('the popup', () => {
     expect(inBox(app).map(([, asked]) => asked)).toEqual([shown])
   })
 
+  test("a first order's coupons have to fit what is left to pay", async () => {
+    const app = await buying(COURSE, { as: NEWCOMER })
+    const [, shown] = /共计:¥([\d.]+)/.exec(popup(app)!)!
+    await app.tap('优惠券')
+    expect(app.query()).toEqual({ type: '4', price: String(toFen(shown)) })
+  })
+
   test('a longer consultation with a coupon is ordered as it was shown, and the next purchase starts without both', async () => {
     const app = await buying(CONSULTATION)
     await app.tap('增加时长')
@@ -111,16 +124,19 @@ describe('the popup', () => {
     expect(app.query()).toEqual({ type: '1', price: '186000' })
     await app.tap('安心咨询券')
     await app.wait(1000)
-    expect(popup(app)).toContain('优惠券50元共计:¥1810已优惠¥50')
+    expect(popup(app)).toContain('优惠券50元共计:¥1810.00已优惠¥50.00')
     await app.tap('立即下单')
     expect([sent(app, '/Subscribe/create_order'), popup(app)]).toMatchObject([
       [{ num: '2', ready_second: '7200', bargain_id: '2' }],
-      expect.stringContaining('¥1810'),
+      expect.stringContaining('¥1810.00'),
     ])
     await app.back()
     await app.wait(1000)
     await pick(app, CONSULTATION)
-    expect([popup(app), (app.find('时长') as HTMLInputElement).value]).toEqual([expect.stringContaining('未选择共计:¥930'), '60'])
+    expect([popup(app), (app.find('时长') as HTMLInputElement).value]).toEqual([
+      expect.stringContaining('未选择共计:¥930.00'),
+      '60',
+    ])
   })
 
   test('an order waits for its shop, and a late reply for one purchase leaves the next alone', async () => {
@@ -160,11 +176,11 @@ describe('a flash sale that ends', () => {
 
   test('before the order: the buyer is told the price that holds', async () => {
     const app = await buying(COURSE, { world })
-    expect(popup(app)).toContain('共计:¥9.9')
+    expect(popup(app)).toContain('共计:¥9.90')
     end()
     await app.tap('立即下单')
     const { sn, fen } = lastOrder()
-    expect([app.toast(), inBox(app)]).toEqual([`价格有变动，本单应付¥${fen / 100}`, [[sn, `¥${fen / 100}`]]])
+    expect([app.toast(), inBox(app)]).toEqual([`价格有变动，本单应付${inCny(fen)}`, [[sn, inCny(fen)]]])
   })
 
   test('before the payment: nothing is paid', async () => {

@@ -3,12 +3,13 @@ import { isOk, quietly, SILENT, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
-import { toCny } from '@/core/money'
+import { inCny } from '@/core/money'
 import { openMembership } from '@/features/kit/routes/openers'
-import type { RoomGoods } from '@/features/live/commerce/api'
+import { GoodsType, type RoomGoods } from '@/features/live/commerce/api'
 import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
+import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { liveShopId, OrderCode } from './api'
@@ -57,7 +58,10 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   /** An item of a kind that isn't sold this way opens nothing. */
   function buySubmit(item: RoomGoods, marker?: typeof CONSULTATION_ROOM, sellerId?: Numeric) {
     const kind = kindOf(item)
-    open.value = !!kind
+    // There, the coupon wallet stays closed.
+    const isHidden = same(item.type, GoodsType.coupon) && device.platform === 'ios'
+    open.value = !!kind && !isHidden
+    if (isHidden) return void toast('ios暂不支持购买')
     if (!kind) return void toast('该商品暂不支持在直播间购买')
     coupon.reset()
     for (const payment of Object.values(payments)) payment.close()
@@ -72,8 +76,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   }
 
   function onSelectTagList({ kind, estimate }: Basket) {
-    const { list, discount, first_order } = estimate
-    if (kind.coupon) pickCoupon({ type: kind.coupon, price: list - discount - (kind.group === 'consultation' ? first_order : 0) })
+    if (kind.coupon) pickCoupon({ type: kind.coupon, price: estimate.beforeCoupon })
   }
 
   /** The order of a purchase that was left for another stays unpaid: its box would pass for the other's. */
@@ -90,7 +93,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   /** The order's price holds. It is above the one shown where, say, a flash sale has ended meanwhile. */
   function toPay(answer: Outcome, { kind, total }: Basket) {
     const due = kind.due(answer)
-    if (Number(due.fen) > total) void toast(`价格有变动，本单应付¥${toCny(due.fen)}`, { ms: NEW_PRICE_READ_FOR })
+    if (Number(due.fen) > total) void toast(`价格有变动，本单应付${inCny(due.fen)}`, { ms: NEW_PRICE_READ_FOR })
     return { ...due, mode: kind.coinsOnly && BALANCE_ONLY }
   }
 

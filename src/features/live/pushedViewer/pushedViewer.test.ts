@@ -1,4 +1,6 @@
+import type { Member } from '@server/world/account/members'
 import { roomOf } from '@server/world/live/lives'
+import { referrerOf } from '@server/world/promotion/referrals'
 import { type App, CLIENT, type Start, startApp } from '@test/app'
 import { peer } from '@test/peers'
 import { phone, says } from '@test/phone'
@@ -32,7 +34,7 @@ test('a visitor watches; what they typed waits for their sign-in, and the pictur
   const app = await watch(102)
   expect([phone.framed, app.text()]).toEqual([
     [expect.stringMatching(/webrtc=webrtc:\/\/.*user=visitor/)],
-    expect.stringContaining('官方'),
+    expect.stringMatching(/顾明川.*官方/),
   ])
 
   await app.type(INPUT, '老师晚上好呀')
@@ -52,6 +54,24 @@ test('a visitor watches; what they typed waits for their sign-in, and the pictur
   expect([app.route(), lines(app)]).toEqual([H5, expect.arrayContaining(['粉丝林晓: 老师晚上好呀'])])
 })
 
+test('a visitor who registers is back in the room as a member, and counts for whoever has shared it', async () => {
+  const app = await startApp(
+    H5,
+    { roomId: 'LiveRoom10000102', is_live: 0, from_member_id: 2 },
+    { stored: { confirm_agreement: 1 } },
+  )
+  await app.wait(1000)
+  for (const text of ['关注', '注册']) await app.tap(text)
+  await app.type('请输入手机号', '13900001111')
+  await app.type('请输入验证码', '888888')
+  await app.tap('注册')
+  await app.wait(1000)
+  expect([app.routes(), asksToSignIn(app), referrerOf(currentMember() as Member)?.id]).toEqual([[H5], false, 2])
+  await app.type(INPUT, '我也来了')
+  await app.tap('发送')
+  expect(lines(app).at(-1)).toContain('我也来了')
+})
+
 test('who has signed in here and signs out in the app is a visitor here again', async () => {
   const app = await watch(102)
   await app.tap('关注')
@@ -61,7 +81,7 @@ test('who has signed in here and signs out in the app is a visitor here again', 
   logout()
   await app.open(H5, { roomId: 'LiveRoom10000102' })
   await app.wait(1000)
-  expect([currentMember(), app.text()]).toEqual([undefined, expect.not.stringContaining('顾明川')])
+  expect([currentMember(), app.text()]).toEqual([undefined, expect.not.stringContaining('观看')])
 })
 
 test.for(['关注', '优惠券', '商品', '点赞'])(
@@ -129,7 +149,7 @@ test('whose login is taken by another device watches on as a visitor, and nothin
   await peer('1')
   await app.wait(1000)
   expect([app.toast(), asksToSignIn(app), app.route(), app.all('iframe').length]).toEqual(['您的账号在其他设备登录', true, H5, 1])
-  expect([app.text(), tabStorage.get('access_token')]).toEqual([expect.not.stringContaining('顾明川'), undefined])
+  expect([app.text(), tabStorage.get('access_token')]).toEqual([expect.not.stringContaining('观看'), undefined])
 })
 
 test('only the own player page is listened to', async () => {

@@ -106,6 +106,8 @@ export class ViewerRoom extends LiveRoom {
     if (coupons) this.coupons.cards = coupons
     if (courseware && this.courseware) this.courseware.pages = courseware
     if (luckyBag && Number(luckyBag.countdown) > 0) this.luckyBag?.start(luckyBag)
+    // Members learn from the group whose room it is.
+    if (!currentMember()) void this.anchor.load()
     void this.announcements?.load()
     void this.chat.loadHistory()
   }

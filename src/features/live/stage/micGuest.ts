@@ -53,7 +53,7 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     if (this.state === 'idle') {
       this.state = 'applied'
       this.signal(LinkMicRole.apply)
-      this.timers.later('application', APPLICATION_STANDS, () => this.withdraw())
+      this.timers.later('application', APPLICATION_STANDS, () => this.giveUp())
     }
     this.emit('waiting')
   }
@@ -100,6 +100,11 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     this.withdraw()
     this.decline()
     this.hangUp()
+  }
+
+  private giveUp() {
+    if (this.state === 'applied') void toast('主播暂时没有回应')
+    this.withdraw()
   }
 
   private signal(role: number) {

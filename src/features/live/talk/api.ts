@@ -99,7 +99,7 @@ export interface RoomUserCard {
   is_service?: Numeric
 }
 
-/** The card of the member `id`; `member_id` is the room's anchor. */
+/** The card of the member `id`; without one that of the room's anchor, the only one for visitors. `member_id` is the anchor. */
 export const getUserInfo = live<{ id: Numeric; roomnumber: string; member_id: Numeric }, { data: RoomUserCard }>(
   '/Lives/User/getUserInfo',
 )

@@ -36,7 +36,10 @@ export function lookOf(row: LiveTicketRow, kind: TicketListKind): TicketLook {
     }
   }
   if (kind === TicketList.log) return { lines: [...numbered, `领取人：${name ?? ''}`], state: state ?? '待使用' }
-  if (kind === TicketList.toClaim) return { lines: [info, time], button: '领取', action: Action.claim, state }
+  if (kind === TicketList.toClaim) {
+    const claimed = Number(row.status) === TicketStatus.used
+    return { lines: [info, time], button: '领取', action: Action.claim, state: claimed ? '已领取' : state }
+  }
   const open = () => pages.open('/pages/live_broadcast/LiveNews/LiveNews', { member_id, roomId })
   return { lines: [...numbered, time], state: state ?? '使用', open }
 }

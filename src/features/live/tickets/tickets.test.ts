@@ -44,8 +44,9 @@ test('a claimed ticket leaves the pack, admits to its live, and is not given twi
   await app.tap('领取')
   expect([app.toast(), given()]).toEqual(['领取成功', before + 1])
   expect(holdsTicket(memberById(1), scheduledLive(LIVE)!.appointment)).toBe(true)
-  await app.tap('领取')
-  expect([app.toast(), given()]).toEqual(['您已有该直播的门票', before + 1])
+  expect(app.text()).toContain('已领取')
+  const again = await claimTicket({ from_member_id: 3, tid: PACK, appointment_id: LIVE })
+  expect([again.msg, given()]).toEqual(['您已有该直播的门票', before + 1])
   await app.tap('查看门票')
   expect(app.text()).toMatch(/睡前十五分钟\s*编号：ZB9800006/)
 

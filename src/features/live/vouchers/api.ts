@@ -10,7 +10,7 @@ export const claimRoomCoupon = live<{ id: Numeric }, { txt: string; number: Nume
 })
 
 /** `num`: how many can be taken; 0 stands for all that are left. */
-export const issueVoucher = live<{ coupo_id: Numeric; num: number }>('/Lives/LiveOrder/GiveVouchers', { once: true })
+export const issueVoucher = live<{ coupo_id: Numeric; num: number }>('/Lives/LiveOrder/GiveVouchers', { once: 'untilHeard' })
 
 /** A coupon as the anchor of a live has it. `min_price` and `max_price` are amounts with two decimals. */
 export interface LiveCoupon extends LiveCouponCard {
