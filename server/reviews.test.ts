@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { DemandState } from '@/features/counselling/needs/api'
-import { addAfterSale } from '@/features/help/support/api'
+import { addAfterSale, workOrderDetail, WorkOrderStatus } from '@/features/help/support/api'
 import { withdrawals, WithdrawalState } from '@/features/money/earnings/api'
 import { ask } from '@test/asking'
 import { SeededNeed } from './features/counselling/needSeeds'
@@ -46,6 +46,13 @@ test('a refunded course is nobody’s any more', async () => {
   const course = [...orders().values()].find(order => order.sn === 'Q2026000104')!
   decide('afterSale', await complain(1, course.id))
   expect([course.status, owns(CLIENT, Sample.owned)]).toEqual(['refunded', false])
+})
+
+test('a work order gets the reviewer’s words', async () => {
+  decide('workOrder', 3, '时间已补回')
+  const { data } = await ask(CLIENT, workOrderDetail, { work_id: 3 })
+  expect(data).toMatchObject({ status: WorkOrderStatus.processed, result_content: '时间已补回' })
+  expect(inboxOf(CLIENT).notices[0]!.text).toBe('您的工单有了回复：时间已补回')
 })
 
 test('a rejected request lets its order go on', async () => {

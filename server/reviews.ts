@@ -12,6 +12,8 @@ interface ReviewKind<Row extends { id: Numeric }> {
   title: string
   /** The news for who has passed, where those words don't fit. */
   passed?: string
+  /** The same for who is turned down; the reason follows. */
+  rejected?: string
   /** Where a tap on the news leads. */
   page?: string | ((row: Row) => string)
   waiting(): Row[]
@@ -38,7 +40,9 @@ export function decide(kind: string, id: Numeric, reason = '') {
   const member = how.member(row)
   if (reason) how.reject(row, reason)
   else how.pass(row)
-  const text = reason ? `您的${how.title}未通过审核：${reason}` : (how.passed ?? `您的${how.title}已通过审核。`)
+  const text = reason
+    ? `${how.rejected ?? `您的${how.title}未通过审核`}：${reason}`
+    : (how.passed ?? `您的${how.title}已通过审核。`)
   tellMember(member, { title: '审核结果', text }, typeof how.page === 'function' ? how.page(row) : how.page)
   return true
 }

@@ -108,3 +108,13 @@ test('the shares of an order stay within what was paid, however many have brough
   const alone = paymentOf(bought({ storeId: 1 }))
   expect(shareOf(alone, 'store')).toBe(Math.floor(alone.fen / 10))
 })
+
+test.for([
+  [{ referrerId: ANCHOR }, 'promoter', true],
+  [{ referrerId: COUNSELLOR }, 'promoter', false],
+  [{ shopId: ANCHOR }, 'shop', true],
+  [{ shopId: COUNSELLOR }, 'shop', false],
+] as const)('of a counsellor’s own consultation, %o gives the %s a share: %s', ([through, as, earns]) => {
+  const order = paymentOf(bought(through))
+  expect(shareOf(order, as)).toBe(earns ? Math.floor(order.fen / 10) : 0)
+})

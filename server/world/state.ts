@@ -47,6 +47,9 @@ export const daysAgo = (days: number) => Math.floor(Date.now() / 1000 - days * D
 /** On the morning of that day. */
 export const tenOClock = (daysBack: number) => new Date(daysAgo(daysBack) * 1000).setHours(10, 0, 0, 0) / 1000
 
+/** What is valid until a date holds through that day. Unix seconds, as is `at`. */
+export const endOfDay = (at: number) => new Date(at * 1000).setHours(23, 59, 59, 0) / 1000
+
 /** The rows in turn, without end: for seeding many records from a few texts. */
 export const cycle = <T>(rows: readonly T[], index: number) => rows[index % rows.length]!
 

@@ -16,6 +16,7 @@ import { checkArguments, followMiniPlayer, followPushes, followRecommendations }
 import { followFocus } from './focus'
 import { followImEvents } from './imEvents'
 import { setCallingListener } from './incomingCalls'
+import { dropStrayTaps } from './strayTaps'
 
 const SPLASH_STAYS = 1000
 
@@ -55,6 +56,7 @@ function onHide() {
 /** What the app does at launch, on coming to the front and on going to the back. Its listeners end with the calling scope. */
 export function runAppObject() {
   followFocus()
+  dropStrayTaps()
   stayAboveKeyboard()
   followImEvents()
   followRecommendations()

@@ -23,8 +23,8 @@ interface Habits {
   /**
    * It moves money, points, coupons or tickets, and the app can't look up whether it has. Each call carries an id, by
    * which the server knows a repeat: a browser sends a request again by itself when its connection is reset.
-   * `untilHeard`: it publishes words or spends points. After a lost answer a person sends the same again, and that is
-   * still the same call.
+   * `untilHeard`: after a lost answer a person sends the same again, and that is still the same call. It is for what
+   * publishes, gives away, spends or switches, and for what a server would refuse the second time.
    */
   once?: boolean | 'untilHeard'
 }

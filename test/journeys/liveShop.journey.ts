@@ -23,7 +23,7 @@ test("an anchor's flash sale reaches a viewer, who buys at its price; taking it 
 
   await viewer.sees('秒杀课程')
   for (const control of ['抢', '立即下单']) await viewer.tap(control)
-  expect(await viewer.page.locator('[data-order]').innerText()).toBe('¥9.9')
+  expect(await viewer.page.locator('[data-order]').innerText()).toBe('¥9.90')
   await viewer.tap('立即支付')
   await Promise.all([viewer.sees('支付成功'), viewer.tap('确认支付')])
 

@@ -27,7 +27,6 @@ test('a ticket for a morning meeting goes from one phone to another', async () =
   const client = await site.open(link.split('#')[1], { as: CLIENT })
   await client.tap('领取')
   await client.sees('领取成功')
-  await client.tap('领取')
   await client.sees('您已有该直播的门票')
 
   await anchor.tap('直播门票 · 学员回馈')

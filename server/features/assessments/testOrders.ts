@@ -40,6 +40,7 @@ const NOT_ANSWERED = refuse('请先完成测评')
 
 const offerOf = (test: Evaluation): api.TestOffer => ({
   title: test.title,
+  thumb: test.picture,
   detail_banner: banner(test.id, test.title),
   is_charge: chargeOf(test),
   price: String(test.price),

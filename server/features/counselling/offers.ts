@@ -71,7 +71,7 @@ function courseRecord(course: Course): api.ReleaseRecord {
   return {
     ...common(course),
     ...{ price, is_coupon, typech },
-    price_now: priceOf(course, 1) / 100,
+    price_now: priceOf(course) / 100,
     is_type: OfferKind.course,
     type: kind,
     cover_thumb: picture,

@@ -44,6 +44,7 @@ const minutesOf = ({ counsellorId, tier, period }: Option, clientId: number, pai
 })
 
 const privilege: OrderKind<Privilege> = {
+  seller: ({ detail }) => detail.option.counsellorId,
   obstacle({ detail: { option } }, buyer) {
     if (!options().includes(option)) return '该特权已调整，请重新下单'
     return holds(buyer, option.counsellorId, option.tier) ? '您已开通该特权' : undefined

@@ -1,3 +1,4 @@
+import type { Numeric } from '@/core/endpoints'
 import { formatPrice } from '@/core/money'
 import { formatTime, unixNow } from '@/core/time'
 import { DemandState } from '@/features/counselling/needs/api'
@@ -109,7 +110,7 @@ forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb,
   const before = need?.detail.state
   if (consultation) consultation.refund = Refund.underReview
   if (need) need.detail.state = DemandState.afterSale
-  if (order) changed(order, { others: `来访者为“${title}”申请了售后，平台正在审核。` })
+  if (order) changed(order, { others: `${member.nickname}为“${title}”申请了售后，平台正在审核。` })
   afterSales().push({
     id: nextId(),
     member: member.id,
@@ -182,6 +183,30 @@ forMembers(api.addWorkOrder, ({ content, result, thumb }, member) => {
   if (!content.trim() || !result.trim()) return refuse('请填写问题描述和预期结果')
   const order = workOrder(nextId(), unixNow(), { content, result, thumb: addressesIn(thumb) })
   workOrders().set(member.id, [order, ...workOrdersOf(member.id)])
+})
+
+interface OpenWorkOrder {
+  id: Numeric
+  member: number
+  order: api.WorkOrder
+}
+
+/** Each is answered, with the reviewer's words where there are any. */
+function reply({ order }: OpenWorkOrder, result_content = '您好，问题已经处理好了，感谢您告诉我们。') {
+  Object.assign(order, { status: api.WorkOrderStatus.processed, result_content })
+}
+
+reviewed<OpenWorkOrder>('workOrder', {
+  title: '工单',
+  passed: '您的工单已处理，可以查看回复。',
+  rejected: '您的工单有了回复',
+  page: '/pages/min/userDetail/historicalWorders',
+  waiting: () =>
+    [...workOrders()].flatMap(([member, own]) => own.filter(isOpen).map(order => ({ id: order.work_id, member, order }))),
+  member: ({ member }) => member,
+  facts: ({ order: { workorder, content, result, thumb } }) => ({ 编码: workorder, 问题: content, 期望: result, 截图: thumb }),
+  pass: row => reply(row),
+  reject: reply,
 })
 
 forMembers(api.workOrders, (fields, member) => paged(workOrdersOf(member.id), fields))

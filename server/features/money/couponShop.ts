@@ -20,7 +20,9 @@ import {
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
 import { DAY } from '@server/world/state'
 
-const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleItem => ({
+const hasTaken = (member: Member, definition: Definition) => everGrantedTo(member, definition).length > 0
+
+const saleRow = ({ definition, fen, asksReferrer }: CouponSale, viewer?: Member): api.CouponSaleItem => ({
   id: definition.id,
   coupon_id: definition.id,
   type: definition.kind,
@@ -34,10 +36,14 @@ const saleRow = ({ definition, fen, asksReferrer }: CouponSale): api.CouponSaleI
   price_new: fen,
   voucher_benefits: definition.benefits,
   mobile_back: asksReferrer ? 1 : 0,
+  is_receive: Number(!fen && !!viewer && hasTaken(viewer, definition)),
 })
 
-answer(api.couponsOnSale, paging => ({
-  ...paged(COUPON_SALES.map(saleRow), paging),
+answer(api.couponsOnSale, (paging, viewer) => ({
+  ...paged(
+    COUPON_SALES.map(sale => saleRow(sale, viewer)),
+    paging,
+  ),
   title: '领券中心',
   thumb: banner(2, '暖心领券季', '照顾自己，从一张券开始'),
   time: initDate() / 1000 + 4 * DAY,
@@ -77,7 +83,7 @@ function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: n
   const { definition, fen } = sale
   if (fen)
     return { price: fen, sn: createOrder(couponOrder, buyer, { title: '购买优惠券', fen, detail: { definition, receiver } }).sn }
-  if (everGrantedTo(buyer, definition).length) return refuse('每人限领一张')
+  if (hasTaken(buyer, definition)) return refuse('每人限领一张')
   return { code: api.OrderCode.granted, ...awardOf([grantCoupon(buyer, definition, true)]) }
 }
 

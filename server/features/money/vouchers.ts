@@ -4,7 +4,16 @@ import * as api from '@/features/money/vouchers/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { couponsOf, Def, everGrantedTo, grantCoupon, type HeldCoupon, heldCoupons } from '@server/world/money/coupons'
+import type { Member } from '@server/world/account/members'
+import {
+  couponsOf,
+  Def,
+  type Definition,
+  everGrantedTo,
+  grantCoupon,
+  type HeldCoupon,
+  heldCoupons,
+} from '@server/world/money/coupons'
 import { DAY, daysAgo, state } from '@server/world/state'
 
 const { VoucherState: State } = api
@@ -31,7 +40,10 @@ const heldRecordOf = ({ id, definition, expiresAt, used }: HeldCoupon) => ({
   is_use: used ? State.used : expiresAt > daysAgo(0) ? State.unused : State.expired,
 })
 
-forMembers(api.vouchersOnOffer, fields =>
+const holdsOne = (member: Member, definition: Definition) =>
+  everGrantedTo(member, definition).some(({ used, expiresAt }) => !used && expiresAt > daysAgo(0))
+
+forMembers(api.vouchersOnOffer, (fields, member) =>
   paged(
     offers().map(({ definition, total, left }) => ({
       ...recordOf(definition.id, definition, daysAgo(-definition.days)),
@@ -39,6 +51,7 @@ forMembers(api.vouchersOnOffer, fields =>
       type_txt: '仅限线下课程',
       num: total,
       over_num: left,
+      is_receive: Number(holdsOne(member, definition)),
     })),
     fields,
   ),
@@ -54,8 +67,7 @@ forMembers(api.usableVouchers, (fields, member) => paged(couponsOf(member).filte
 forMembers(api.claimVoucher, ({ id }, member) => {
   const offer = offers().find(({ definition }) => same(definition.id, id))
   if (!offer?.left) return refuse('该代金券已领完')
-  if (everGrantedTo(member, offer.definition).some(({ used, expiresAt }) => !used && expiresAt > daysAgo(0)))
-    return refuse('已领取该代金券，使用后可再次领取')
+  if (holdsOne(member, offer.definition)) return refuse('已领取该代金券，使用后可再次领取')
   offer.left--
   grantCoupon(member, offer.definition, true)
 })

@@ -8,6 +8,7 @@ import { routeText } from '@/platform/routes'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
+import { ServiceMode } from '@server/world/counselling/calendar'
 import { accept, callOff, CHANGED, finish, reject } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
 import { ownNeed } from '@server/world/counselling/needs'
@@ -73,10 +74,12 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
 }
 
 forMembers(api.closingQuestion, ({ order_id }, member) =>
-  asParty('buyer', member, order_id, ({ status, fen, secondsLeft }) => {
+  asParty('buyer', member, order_id, ({ status, fen, secondsLeft, mode }) => {
     if (status === Status.waiting) return { data: `取消后 ${inCny(fen)} 将原路退回，确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
-    const loss = secondsLeft ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，费用不予退还。` : ''
+    // Nobody measures how long two have met.
+    const rest = mode === ServiceMode.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
+    const loss = secondsLeft ? `${rest}费用不予退还。` : ''
     return { data: `${loss}确定结束本次咨询吗？` }
   }),
 )
@@ -105,7 +108,7 @@ function rate(order: Order, rated: Rated, fields: Sent<api.Scores & { evaluate: 
   if (earlier) {
     if (!text) return refuse('请输入内容')
     earlier.texts.push(text)
-    return changed(order, { others: '来访者补充了对您的评价。', page })
+    return changed(order, { others: `${author.nickname}补充了对您的评价。`, page })
   }
   if (![fields.attitude, fields.ability, fields.degree].every(stars => /^[1-5]$/.test(stars))) return refuse('请完成星级评价')
   addRating({
@@ -117,7 +120,7 @@ function rate(order: Order, rated: Rated, fields: Sent<api.Scores & { evaluate: 
     degree: Number(fields.degree),
     texts: text ? [text] : [],
   })
-  changed(order, { others: '来访者为您的咨询留下了评价。', page })
+  changed(order, { others: `${author.nickname}为您的咨询留下了评价。`, page })
 }
 
 forMembers(api.evaluateOrder, (fields, member) => {

@@ -147,10 +147,10 @@ forMembers(decideWriteOff, ({ case_id, type, remark }, member) => {
     useUp(of.order, times * SESSION_SECONDS)
     // Finishing it is told by itself.
     if (!of.left) return finish(of.order)
-    tellOther(of, `“${of.order.title}”已核销${times}次，还剩${of.left}次。`)
+    tellOther(of, `${member.nickname}确认“${of.order.title}”核销${times}次，还剩${of.left}次。`)
   } else if (remark.trim()) {
     Object.assign(request, { outcome: 'refused', remark })
-    tellOther(request.of, `“${request.of.order.title}”的核销申请被拒绝：${remark}`)
+    tellOther(request.of, `${member.nickname}拒绝了“${request.of.order.title}”的核销申请：${remark}`)
   } else return refuse('请填写拒绝理由')
 })
 

@@ -6,7 +6,7 @@ import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { type CourseGroup, courseGroups, leaveGroup } from '@server/world/courses/courseOrders'
 import { scheduleOf } from '@server/world/courses/studies'
-import { type Order, orders, refund } from '@server/world/orders/orders'
+import { changed, type Order, orders, refund, WALLET } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
 import * as supervisions from '@server/world/promotion/supervision'
 
@@ -96,4 +96,6 @@ forMembers(api.cancelSupervision, ({ id }, member) => {
   const { group, attended, repeats } = place.detail
   if (attended || repeats || supervisions.hasStarted(group)) return refuse('督导已开课，不能取消')
   refund(place as Order)
+  // Only whoever has given it away is told.
+  changed(place as Order, { buyer: `${member.nickname}取消了您赠送的督导名额“${group.title}”，费用已退回。`, page: WALLET })
 })

@@ -7,7 +7,7 @@ import { groupPrice } from '@server/world/courses/coursePrices'
 import { type Course, courses, discountOf, groupOfferOf, priceOf } from '@server/world/courses/courses'
 import { zonePrices } from '@server/world/courses/rows'
 import { mentions } from '@server/world/keywords'
-import { bargainOf, isOver } from '@server/world/promotion/bargains'
+import { bargainOf, isOver, isWon } from '@server/world/promotion/bargains'
 import { daysAgo } from '@server/world/state'
 
 interface Offer {
@@ -23,7 +23,7 @@ const isFlash = (course: Course) => (discountOf(course)?.ends || Infinity) <= da
 const zones: Record<string, Offer> = {
   1: { title: '折扣专区', words: '好课打折，学得更轻', holds: course => discountOf(course)?.kind === 3 },
   2: { title: '特价专区', words: '一口价，安心学', holds: course => discountOf(course)?.kind === 2 && !isFlash(course) },
-  3: { title: '超值专区', words: '五十元以内的好课', holds: course => discountOf(course) && priceOf(course, 1) <= 5000 },
+  3: { title: '超值专区', words: '五十元以内的好课', holds: course => discountOf(course) && priceOf(course) <= 5000 },
   4: { title: '限时秒杀', words: '今天的好价，过时不候', holds: isFlash },
   [MEMBERS_ZONE]: { title: '会员免费专区', words: '会员好课，免费看', holds: course => !course.price },
   6: { title: '砍价专区', words: '好友帮忙，免费得课', holds: course => course.bargain },
@@ -41,7 +41,7 @@ const zoneRow = (course: Course, viewer?: Member): ZoneRow => {
     // The checkout popup reckons from `price`.
     price: prices.price_now,
     is_vip: 1,
-    is_apply: Number(!!bargain && !isOver(bargain)),
+    is_apply: !bargain || isOver(bargain) ? 0 : isWon(bargain) ? 2 : 1,
   }
 }
 

@@ -26,7 +26,7 @@ export function accept(order: Consultation) {
 /** By the counsellor, or by the time that they let pass. */
 export function reject(order: Consultation) {
   return callOff(order, {
-    buyer: `咨询师暂时无法接单，订单“${order.title}”的费用已原路退回。`,
+    buyer: `咨询师${memberById(order.counsellorId)!.nickname}暂时无法接单，订单“${order.title}”的费用已原路退回。`,
     others: actor()?.id === order.counsellorId ? '已拒绝接单并退款' : '超时未接单，已自动退款',
   })
 }

@@ -19,7 +19,7 @@ import { couponObstacle, spendCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
 import { createOrder, numberOf, type OrderKind, orders, SALES } from '../orders/orders'
-import { DAY, daysAgo, state } from '../state'
+import { DAY, daysAgo, endOfDay, state } from '../state'
 import { storeById } from '../stores/stores'
 
 export { Advisory, Refund, Status, Use }
@@ -145,7 +145,7 @@ function asPaid({ packageId, booking }: Pick<Terms, 'packageId' | 'booking'>, wa
     status: waits ? Status.waiting : Status.paid,
     acceptedAt: waits ? 0 : paidAt,
     acceptBy: waits ? paidAt + TO_ACCEPT[booking ? 'booked' : 'instant'] : 0,
-    validUntil: paidAt + VALID_DAYS[packageId ? 'package' : 'service'] * DAY,
+    validUntil: endOfDay(paidAt + VALID_DAYS[packageId ? 'package' : 'service'] * DAY),
   }
 }
 
@@ -173,6 +173,7 @@ function questionTo(order: Consultation, { nickname }: Member): Partial<PushNoti
 }
 
 export const counselling: OrderKind<Consultation> = {
+  seller: ({ detail }) => detail.counsellorId,
   promoted: ({ detail: { packageId, listenerId, referrerId, status } }) => ({
     type: packageId ? PromotedKind.package : PromotedKind.consultation,
     sharer: listenerId || referrerId,

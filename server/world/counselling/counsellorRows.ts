@@ -10,6 +10,7 @@ import {
   hoverTypeOf,
   isDiscounted,
   memberOf,
+  Mode,
   type Offer,
   type Package,
   priceToday,
@@ -66,6 +67,7 @@ export function discountLabel(offer: Offer) {
 /** A service or a package as the order cards and the checkout popup read it. */
 export function offerCard(offer: Service | Package) {
   const { id, counsellorId, title, minutes, discount } = offer
+  const inPerson = 'mode' in offer && offer.mode === Mode.inPerson
   const card = {
     id,
     member_id: counsellorId,
@@ -75,7 +77,7 @@ export function offerCard(offer: Service | Package) {
     hover_type: hoverTypeOf(offer),
     is_coupon: isDiscounted(offer) ? discount.kind : DiscountKind.none,
     iscoupons: counsellorById(counsellorId)?.givesCoupons ? 1 : 2,
-    is_open_now: isListening(counsellorId) ? 1 : 2,
+    is_open_now: isListening(counsellorId) && !inPerson ? 1 : 2,
   }
   return 'sessions' in offer
     ? { ...card, type_id: 6, ready_second: minutes * offer.sessions, tagarr: tagsOf(counsellorById(counsellorId)!) }

@@ -4,7 +4,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { refuse } from '@server/frame'
 import type { Member } from '../account/members'
-import { daysAgo, nextId, state } from '../state'
+import { daysAgo, endOfDay, nextId, state } from '../state'
 
 /** What coupons are issued from. `value` and `threshold` are in CNY; a link-mic coupon's value is in minutes. */
 export interface Definition {
@@ -87,7 +87,7 @@ const issue = (id: number, owner: number, definition: Definition, announced: boo
   firstOwner: owner,
   definition,
   announced,
-  expiresAt: daysAgo(-definition.days),
+  expiresAt: endOfDay(daysAgo(-definition.days)),
   used: false,
 })
 

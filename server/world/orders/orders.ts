@@ -34,6 +34,8 @@ export interface OrderKind<Detail = unknown> {
   topUp?: boolean
   /** Where a coupon has left nothing to pay, no PIN is asked for. */
   freeWithoutPin?: boolean
+  /** Whoever sells it; without one it is the platform. */
+  seller?(order: Order<Detail>): number
   /** With it, whoever has brought the buyer earns a share. */
   promoted?(order: Order<Detail>): Promoted
   /** 80 without it. */
@@ -68,7 +70,6 @@ export interface Promoted {
 export interface Listing<Detail> {
   /** A kind that sells several things says it for each order. */
   as: OrderType | { of(order: Order<Detail>): OrderType }
-  seller(order: Order<Detail>): number
   /** What it adds to the fields that every row has, or says otherwise. */
   row(order: Order<Detail>, side: Side): Partial<OrderRecord>
 }

@@ -33,6 +33,12 @@ export function evaluationOf({ id }: { id: number }) {
   return { attitude, ability, degree, type: kind, evaluate: texts }
 }
 
+/** Where the two meet: in a store, or else in the counsellor's studio, of which only a buyer is told. */
+function placeOf({ storeId, serviceId, paidAt }: Consultation) {
+  const studio = paidAt ? serviceById(serviceId)?.studio : undefined
+  return storeById(storeId)?.name ?? (studio ? `${studio.city}${studio.area}${studio.address}` : '')
+}
+
 export function consultationFields(order: Consultation): Partial<OrderRecord> {
   const { booking, status } = order
   const bundle = packageById(order.packageId)
@@ -47,7 +53,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     is_issue: order.commission,
     class_name: concernTitle((bundle ?? serviceById(order.serviceId))?.classId ?? 0),
     tag_arr: serviceById(order.serviceId)?.concernIds.map(id => ({ tag_name: concernTitle(id) })),
-    store_name: storeById(order.storeId)?.name ?? '',
+    store_name: placeOf(order),
     total_price: order.fen,
     total_prices: order.listPrice,
     subscribe_price: order.listPrice,
@@ -65,7 +71,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     o_endtime: booking ? endOf(booking) : order.validUntil,
     sstarttime: momentText(order.acceptedAt),
     djs: order.acceptBy,
-    validity: order.validUntil ? `有效期${Math.round((order.validUntil - order.paidAt) / DAY)}天` : '',
+    validity: order.validUntil ? `有效期${Math.floor((order.validUntil - order.paidAt) / DAY)}天` : '',
     medical: Number(!!order.medical),
     group_id: order.roomId,
     issssss: Number(mayRebook(order)),
@@ -84,7 +90,6 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
 
 counselling.listing = {
   as: { of: ({ detail }) => (detail.packageId ? 'package' : detail.serviceId ? 'counselling' : 'linkMic') },
-  seller: ({ detail }) => detail.counsellorId,
   row: ({ detail }) => consultationFields(detail),
 }
 
@@ -99,7 +104,7 @@ export interface Listed {
 function listed(order: Order, side: Side): Listed {
   const listing = order.kind.listing!
   const kind = kindOf(order)
-  const seller = memberById(listing.seller(order))!
+  const seller = memberById(order.kind.seller!(order))!
   const other = side === 'buyer' ? seller : memberById(order.member)!
   const row = {
     id: order.id,
@@ -141,7 +146,7 @@ export function listedFor(member: Member, side: Side) {
   const isTheirs = (order: Order) =>
     side === 'buyer'
       ? order.member === member.id && !order.deleted && (order.status !== 'unpaid' || awaitsPayment(order))
-      : order.kind.listing!.seller(order) === member.id && order.paidAt
+      : order.kind.seller!(order) === member.id && order.paidAt
   return [...orders().values()]
     .filter(order => order.kind.listing && isTheirs(order))
     .sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)

@@ -22,26 +22,28 @@ const BRINGERS_PERCENT = 10
 
 export const shareIn = ({ shares }: Order, as: Share['as']) => shares?.find(share => share.as === as)
 
+/** Whoever buys or sells something has brought nobody to it. */
+const isParty = (order: Order, id?: number) => id === order.member || id === order.kind.seller?.(order)
+
 /** Whoever shared the link, else the buyer's referrer. */
 export function promoterOf(order: Order) {
   const [how, buyer] = [order.kind.promoted?.(order), memberById(order.member)]
   if (!how || !buyer || !order.paidAt) return
-  const linked = how.sharer === buyer.id ? undefined : memberById(how.sharer)
+  const linked = isParty(order, how.sharer) ? undefined : memberById(how.sharer)
   // What somebody bought before they were brought earns nobody anything.
   const member = linked ?? (order.paidAt >= joinedAt(buyer.id) ? referrerOf(buyer) : undefined)
-  return member && { ...how, member, linked: !!linked }
+  return member && !isParty(order, member.id) ? { ...how, member, linked: !!linked } : undefined
 }
 
 /**
- * The share of one who has brought the buyer, and isn't the buyer: a tenth, or what the kind of order promises. Where all of
- * them together would get more than the seller leaves, they share that. `fen` is the whole, where renewals have added to the
- * order's.
+ * The share of one who has brought the buyer: a tenth, or what the kind of order promises. Where all of them together would
+ * get more than the seller leaves, they share that. `fen` is the whole, where renewals have added to the order's.
  */
 export function shareOf(order: Order, as: 'shop' | 'store' | 'promoter', fen = order.fen) {
   const { shopId, storeId } = (order.detail ?? {}) as ThroughShop & { storeId?: number }
   const [store, promoter] = [storeById(storeId), promoterOf(order)]
   const percents = {
-    shop: shopId && shopId !== order.member ? BRINGERS_PERCENT : 0,
+    shop: shopId && !isParty(order, shopId) ? BRINGERS_PERCENT : 0,
     store: store && store.ownerId !== order.member ? BRINGERS_PERCENT : 0,
     promoter: promoter ? (promoter.percent ?? BRINGERS_PERCENT) : 0,
   }

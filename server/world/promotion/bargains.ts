@@ -1,6 +1,7 @@
 /** Bargains: a member has a course for nothing once enough friends have each cut its price. */
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
 import { tellMember } from '../chat/notices'
 import { type Course, courseById } from '../courses/courses'
@@ -49,6 +50,7 @@ export const isNewcomer = ({ id, owner }: Bargain, helper: Member) => helper.id 
 /** The last one gives the course. */
 export function cut(bargain: Bargain, helper: Member) {
   const { owner, course, cuts } = bargain
+  for (const { by } of cuts) refreshScreensOf(by)
   cuts.unshift({ by: helper.id, at: daysAgo(0) })
   if (isWon(bargain)) grantCourse(owner, course)
   const news = isWon(bargain)

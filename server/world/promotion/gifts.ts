@@ -118,12 +118,17 @@ function reach(handover: Handover, receiver: Member) {
 
 type Gift = Pick<Handover, 'stock' | 'coupon' | 'giver'> & Partial<Pick<Handover, 'copies' | 'passedOn'>>
 
+function tellGiver({ giver, stock, coupon }: Handover, text: string) {
+  tellMember(giver, { title: '礼物已领取', text }, routeText(GIFTS, { istype: coupon ? 3 : stock?.grade ? 2 : 1 }))
+}
+
 /** A coupon that its receiver has fetched from a chat. */
 export function fetchCoupon(coupon: HeldCoupon, giver: number, receiver: Member) {
   const { id, mobile } = receiver
-  handovers().unshift({ id: nextId(), coupon, giver, receiver: id, mobile, copies: 1, at: daysAgo(0) })
+  const handover = { id: nextId(), coupon, giver, receiver: id, mobile, copies: 1, at: daysAgo(0) }
+  handovers().unshift(handover)
   Object.assign(coupon, { owner: id, given: false })
-  tellMember(giver, { title: '礼物已领取', text: `${receiver.nickname}领取了您赠送的“${coupon.definition.title}”。` }, GIFTS)
+  tellGiver(handover, `${receiver.nickname}领取了您赠送的“${coupon.definition.title}”。`)
 }
 
 /** It leaves the giver at once. A number that nobody has registered keeps it until somebody does. */
@@ -137,6 +142,8 @@ export function handOver(gift: Gift, mobile: string, receiver?: Member) {
 beforeAnswering(() => {
   for (const handover of handovers()) {
     const newcomer = handover.receiver ? undefined : memberByMobile(handover.mobile)
-    if (newcomer) reach(handover, newcomer)
+    if (!newcomer) continue
+    reach(handover, newcomer)
+    tellGiver(handover, `${newcomer.nickname}已注册，收到了您赠送的${newsOf(handover)[0]}。`)
   }
 })

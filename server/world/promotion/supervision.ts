@@ -118,6 +118,7 @@ export const supervision: OrderKind<Place> = {
     ]
   },
   page: ({ detail }) => PLACE(detail.group),
+  seller: ({ detail }) => detail.group.organiserId,
   promoted: ({ detail: { referrer } }) => ({ sharer: referrer }),
 }
 

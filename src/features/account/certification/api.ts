@@ -59,5 +59,5 @@ export interface Application extends Omit<Particulars, 'head_img'>, Partial<Cent
   tag_ids: string
 }
 export const applyForCertification = rest<Application, { response_data: unknown; status: Numeric }>('/user/user/member_verif', {
-  once: true,
+  once: 'untilHeard',
 })

@@ -9,7 +9,7 @@ export interface Proof {
 
 export const recoverPassword = rest<Proof & { password: string }, Token>('/user/user/edit_forgetpwd')
 export const changePassword = rest<Proof & { password: string }>('/user/user/update_user_password')
-export const changeMobile = rest<Proof>('/user/user/edit_mobile')
+export const changeMobile = rest<Proof>('/user/user/edit_mobile', { once: 'untilHeard' })
 
 export const AccountSwitchStatus = { inReview: '1', ready: '2', current: '4' }
 
@@ -30,5 +30,6 @@ export const switchAccount = rest<{ id: Numeric }, Token>('/user/user/member_swi
 /** Every PIN travels as its digest. `is_reset` 1: set without the old PIN; 0: changed, with `old_pay_password`. */
 export const savePin = rest<{ pay_password: string; re_pay_password: string; is_reset: 0 | 1; old_pay_password?: string }>(
   '/user/user/edit_member_paypassword',
+  { once: 'untilHeard' },
 )
 export const checkSmsCode = rest<Proof>('/user/user/check_sms_code')

@@ -18,7 +18,7 @@ export const randomNickname = rest<void, { response_data: string }>('/user/user/
 export const register = rest<
   { mobile: string; code: string; password?: string; nickname: string; phonecode: string } & Partial<Invitation>,
   Token
->('/user/user/register')
+>('/user/user/register', { once: 'untilHeard' })
 
 /** `type` 1 the invited person has registered, 2 has opened the test */
 export const testInvitation = main<{ type: 1 | 2; member_id: Numeric; appraisal_id: Numeric }>('/Evaluation/invite')

@@ -50,6 +50,15 @@ test('a tap counts again after a lost connection, but not while a submission is 
   expect(app.requests(SUBMIT)).toHaveLength(2)
 })
 
+test('answers that have not reached the server are kept, and handed in with a button', async () => {
+  const app = await startApp(SHEET, { id: 7 }, { as: CLIENT, replies: { [SUBMIT]: 'offline' } })
+  await answerWith(app, 'AAAAA')
+  app.reply(SUBMIT, 'normal')
+  await app.open(SHEET, { id: 7 })
+  await app.tap('交卷')
+  expect(app.toast()).toBe('答题完成，已交卷！')
+})
+
 test.for([
   [{ id: 5, is_pay: 0, istype: 2 }, 'normal', '/pages/result/index', { id: '5', istype: '2' }],
   [{ id: 5, is_pay: 1 }, 'normal', '/pages/Personalreport/index', { id: '5', istype: '0', submit_id: expect.any(String) }],

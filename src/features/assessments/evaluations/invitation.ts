@@ -12,12 +12,18 @@ import { Came, DETAIL } from './evaluation'
 
 export const INVITATION = '邀请你参加测评'
 
+interface SharedTest {
+  title?: string
+  thumb?: string
+  detail_banner?: string
+}
+
 /** What a member shares to invite others to a test. A visitor is told, and gets nothing. */
-export function testInvitationOf(test: { id?: Numeric; title?: string; picture?: string }): ShareData | undefined {
+export function testInvitationOf(id: Numeric | undefined, test: SharedTest = {}): ShareData | undefined {
   const member = currentMember()
   if (!member) return void toast('请登录')
-  const href = shareLink(DETAIL, { id: test.id, from_member_id: member.id, cepin: Came.byLink })
-  return { title: INVITATION, label: test.title, img_src: test.picture, href }
+  const href = shareLink(DETAIL, { id, from_member_id: member.id, cepin: Came.byLink })
+  return { title: INVITATION, label: test.title, img_src: test.thumb ?? test.detail_banner, href }
 }
 
 /** The sharing of the page that calls it, in the member's name. A visitor is asked to sign in. */

@@ -39,11 +39,16 @@ describe('a reading', () => {
     expect(app.text()).toContain('退款金额19.90 元')
   })
 
-  test('that is cancelled can’t be answered any more, on the counsellor’s open screen either', async () => {
+  test('takes five answers, and none once it is cancelled, on the counsellor’s open screen either', async () => {
     const app = await startApp(MINE, {}, { as: COUNSELLOR, world: buyTarot })
     const order = readings()[0]!
     await app.open('/TUIKit/TUI-Chat/chat', { conversationID: `GROUP${order.detail.groupID}`, isTarot: 1 })
-    expect(app.find('剩余发送条数5条')).toBeTruthy()
+    for (let left = 5; left; left--) {
+      await app.type(`剩余发送条数${left}条`, '先别急着决定。')
+      app.find(`剩余发送条数${left}条`).dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+      await app.wait()
+    }
+    expect(app.find('发送次数已用完')).toBeTruthy()
     refund(order)
     await app.wait()
     expect(app.find('订单已结束')).toBeTruthy()

@@ -3,6 +3,8 @@ import { main, type Numeric } from '@/core/endpoints'
 /** What the detail and the preview say of a test. Amounts are in fen. */
 export interface TestOffer {
   title?: string
+  /** Its square cover. */
+  thumb?: string
   detail_banner?: string
   /** 2: it costs. */
   is_charge?: Numeric

@@ -12,6 +12,7 @@ import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { describe, expect, test } from 'vitest'
 import { dialLog } from '@/core/api'
+import { inCny } from '@/core/money'
 import { enterRoom, ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { endLogin } from '@/platform/login'
 import type { Verdict } from '@/platform/permissions'
@@ -294,7 +295,7 @@ describe('the chat', () => {
     for (let units = 1; units < 25; units++) await app.tap('增加时长')
     await app.tap('立即下单')
     expect(consultations()[0]).toMatchObject({ serviceId: 1001, seconds: 25 * 35 * 60, status: Status.unpaid })
-    expect(app.text()).toContain(`确认付款¥${consultations()[0]!.fen / 100}`)
+    expect(app.text()).toContain(`确认付款${inCny(consultations()[0]!.fen)}`)
   })
 
   test.for([

@@ -9,10 +9,10 @@ import { sendCard } from '@/features/kit/sending/send'
 import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
 import { actionSheet, agrees, toast, withLoading } from '@/platform/feedback'
-import type { ImMessage } from '@/platform/im'
+import { im, type ImMessage } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { chainDetail, createChain, deleteChainEntry, editChainEntry, type Entry, joinChain } from './api'
-import { postChainTip, rewriteCard } from './posting'
+import { isCardOf, postChainTip, rewriteCard } from './posting'
 import { cardOf, chainTip, GENERAL, KINDS } from './rules'
 
 const JOINING = 3
@@ -46,14 +46,18 @@ export function useChain() {
     () => record.value,
     (chain, before) => {
       if (!chain) return
-      title.value = chain.content
+      // Others' entries arrive while the initiator types another title.
+      if (!before || title.value === before.content) title.value = chain.content
       if (before || !same(type, JOINING)) return
       const preset = same(chain.type, GENERAL.type) ? '' : (chain.join[0]?.content ?? '')
       // The card that offered joining may be older than the member's own entry.
       draft.value = { ...(chain.join.find(isMine) ?? newEntry(preset)) }
     },
   )
-  if (relay_id) page.onLoad(record.again)
+  if (relay_id) {
+    page.onLoad(record.again)
+    im.on('modified', messages => void (messages.some(one => isCardOf(relay_id, one)) && record.again()))
+  }
 
   const entries = computed(() => {
     const saved = record.value?.join ?? []
@@ -75,10 +79,10 @@ export function useChain() {
   }
 
   async function renewCard() {
-    await record.again()
-    if (record.state === 'ready' && record.value) return rewriteCard(card, record.value)
-    void toast(record.failure)
-    return false
+    const detail = await chainDetail({ relay_id: relay_id!, group_id })
+    if (!succeeded(detail) || !detail.data) return false
+    record.value = { ...detail.data, join: listOf(detail.data.join) }
+    return rewriteCard(card, record.value)
   }
 
   const isRetitled = () => title.value !== record.value?.content

@@ -1,13 +1,14 @@
 import { messagesOf } from '@server/messaging/records'
 import { messageFor } from '@server/messaging/views'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { circle, tipsIn } from '@test/groups'
 import { loseConfirmation } from '@test/peers'
 import { describe, expect, test } from 'vitest'
 import { recordRewrite } from '@/features/chat/groups/api'
 import { events } from '@/platform/events'
 import { im } from '@/platform/im'
-import { CHAIN_PAGE, type SolitaireChain } from './api'
+import { CHAIN_PAGE, joinChain, type SolitaireChain } from './api'
 import { chainTip } from './rules'
 
 const group_id = 'circle-1'
@@ -130,6 +131,17 @@ describe('the results', () => {
     await app.type('请输入接龙标题（100字以内）', '改到十一点')
     await app.tap('发送')
     expect(cards()).toEqual([['改到十一点', '苏静宜 晚到']])
+  })
+
+  test('follow who joins, and leave a title that is being typed', async () => {
+    const app = await open({ id: 1, type: 1 }, { as: COUNSELLOR })
+    await app.type('请输入接龙标题（100字以内）', '改到十一点')
+    await ask(1, joinChain, { relay_id: 1, joinContent: '晚点到' })
+    await ask(1, recordRewrite, { group_id, ID: cardMessages()[0]!.ID, MsgContent: '', info: '' })
+    await app.wait()
+    expect(app.text()).toMatch(/已有2人参加.*林晓晚点到/s)
+    await app.tap('发送')
+    expect(cards()).toEqual([['改到十一点', '苏静宜 到', '林晓 晚点到']])
   })
 
   test('a new title alone is saved too', async () => {

@@ -1,5 +1,6 @@
 /** How a group learns that its chain has changed. */
 import { quietly, succeeded } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
 import { recordRewrite, recordTip } from '@/features/chat/groups/api'
 import { askIm } from '@/features/chat/groups/reading'
 import { parseCustom, writeTip } from '@/features/kit/sending/cards'
@@ -21,15 +22,15 @@ export async function postChainTip(group_id: string, text: string) {
   void quietly(recordTip({ group_id, MsgContent: text }))
 }
 
-function isCardOf(chain: SolitaireChain, message: ImMessage) {
+export function isCardOf(chainId: Numeric, message: ImMessage) {
   const card = message.type === 'TIMCustomElem' ? parseCustom(message) : undefined
-  return card?.type === 'wordChain' && same(card.id, chain.id)
+  return card?.type === 'wordChain' && same(card.id, chainId)
 }
 
 /** After a reload the page has lost the message that its card handed over. */
 async function findCard(chain: SolitaireChain) {
   const { messageList } = await im.history(conversationIdOf(toGroup(chain.group_id)), undefined, SEARCHED_MESSAGES)
-  const message = messageList.find(one => isCardOf(chain, one))
+  const message = messageList.find(one => isCardOf(chain.id, one))
   if (!message) throw new PlatformError(ImCode.invalid, '消息不存在')
   return message
 }

@@ -8,6 +8,7 @@ interface InGroup {
 /** `person` "1" shows it on the owner's page, "2" doesn't. `number` is its id. */
 export const createGroup = mirror<{ Name: string; FaceUrl: string; maxMemberNum: number; person: '1' | '2' }, { number: string }>(
   '/api/addGroupListData',
+  { once: 'untilHeard' },
 )
 /** One field at a time. */
 export const editGroup = mirror<InGroup & ProfileEdit>('/api/editGroupListData')

@@ -120,12 +120,12 @@ describe('join requests', () => {
   test.for([
     [false, '申请已经被处理'],
     [true, '用户已在群聊'],
-  ] as const)('one that another leader has answered (%s) stays, and says so', async ([agreed, told]) => {
+  ] as const)('one that another leader has just answered (%s) says so, and goes', async ([agreed, told]) => {
     const app = await open()
     const admin = await peer('101')
     await admin.groups.answer((await admin.groups.requests())[0]!, agreed, '')
     await app.tap('同意')
-    expect([app.toast(), rowsOf(app).length]).toEqual([told, 1])
+    expect([app.toast(), rowsOf(app)]).toEqual([told, []])
   })
 
   test('those of another group are not listed', async () => {

@@ -16,4 +16,6 @@ export const polledHistory = rest<{ to_member_id: string; page: number; num: num
 )
 /** What the other has written since the last time; each message is told once. */
 export const polledNews = rest<{ member_id: string }, Listed>('/subscribeNew/subscribeNew/getsubscribeNotice_news')
-export const sendPolled = rest<{ to_member_id: string; content: string }>('/subscribeNew/subscribeNew/getsubscribeNoticeAdd')
+export const sendPolled = rest<{ to_member_id: string; content: string }>('/subscribeNew/subscribeNew/getsubscribeNoticeAdd', {
+  once: 'untilHeard',
+})

@@ -176,6 +176,8 @@ test('a reader sees the keywords and the client, but no other reader', async () 
   expect(app.text()).toMatch(/月亮 \+ 逆位.*关键词.*考虑换工作/)
   expect(app.text()).not.toContain('不安正在散去')
   expect(app.find('剩余发送条数5条')).toBeTruthy()
+  await app.tap('与林晓连麦')
+  expect(app.toast()).toBe('对方暂未开通连麦')
 })
 
 test.for([

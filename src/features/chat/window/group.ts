@@ -30,8 +30,8 @@ const BY_CODE: Partial<Record<string, keyof typeof BARRED>> = {
 export function useGroup(group_id: string, openedAsReading: boolean, history: ChatHistory) {
   const isViewer = (id: unknown) => same(id, currentMember()?.id)
   const group = shallowReactive({
-    // While its order runs, one whose replies are used up can be finished.
-    quota: useQuota((): string => (same(group.order?.is_affirm, 0) ? '订单已结束' : '发送次数已用完')),
+    quota: useQuota((): string => (group.isOver ? '订单已结束' : '发送次数已用完')),
+    isOver: false,
     barred: undefined as keyof typeof BARRED | undefined,
     isTarot: openedAsReading,
     order: undefined as TarotGroupOrder | undefined,
@@ -56,7 +56,10 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
       quietly(readingHistory({ group_id, record_id: '', limit: 1 })),
     ])
     if (order && succeeded(order)) group.order = order.data
-    if (quota && succeeded(quota)) group.quota.set(group.isClient() ? undefined : quota.count)
+    if (!quota || !succeeded(quota)) return
+    // While its order runs, one whose replies are used up can be finished.
+    group.isOver = same(group.order?.is_affirm, 0) && same(quota.count, 0)
+    group.quota.set(group.isClient() ? undefined : quota.count)
   }
 
   // The client may cancel or finish it while the counsellor writes.

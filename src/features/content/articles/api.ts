@@ -128,7 +128,7 @@ export const ARTICLE_GONE = '该文章已删除或下架！'
 
 /** A share is counted; a like and a favourite are switched. */
 export const ArticleAction = { share: 2, like: 3, favourite: 4 } as const
-export const actOnArticle = main<{ id: Numeric; mode: number }>('/Article/article_history_operation')
+export const actOnArticle = main<{ id: Numeric; mode: number }>('/Article/article_history_operation', { once: 'untilHeard' })
 
 /** Counts a chat that was begun from an article. */
 export const countContact = main<{ article_id: Numeric }>('/Article/privateNum')
@@ -140,7 +140,7 @@ export interface Vote {
 /** `is_live` 1: the article takes part in a vote that is running. */
 export const runningVote = main<{ article_id: Numeric }, { is_live: Numeric; data: Vote }>('/Vote/getNewActivity')
 /** A member has one vote a day for each entry: a repeat that was refused would pass for a failure. */
-export const executeVote = main<Vote>('/Vote/executeVote', { once: true })
+export const executeVote = main<Vote>('/Vote/executeVote', { once: 'untilHeard' })
 
 /** The case library; `type` is a category. */
 export const caseLibrary = main<PageFields & { type?: Numeric }, { data: CaseListItem[]; count: Numeric }>(

@@ -29,7 +29,7 @@ const endpointsOf = <Row extends Attachment>(name: string) => ({
   list: main<void, { list: Row[] }>(`/ActiveVip/${name}List`),
   use: main<{ id: Numeric }>(`/ActiveVip/${name}Use`),
   remove: main<{ id: Numeric }>(`/ActiveVip/${name}Del`),
-  add: live<Omit<Row, 'id' | 'status'>>(`/api/ActiveVip/${name}Add`),
+  add: live<Omit<Row, 'id' | 'status'>>(`/api/ActiveVip/${name}Add`, { once: 'untilHeard' }),
   edit: live<Omit<Row, 'status'>>(`/api/ActiveVip/${name}Edit`),
 })
 export const postscriptApi = endpointsOf<Postscript>('postscript')

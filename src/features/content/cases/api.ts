@@ -36,7 +36,7 @@ export const myCases = main<
   PageFields & PageFields<'num'> & { type: 2; status: Numeric; case_type: 1 },
   { data: Work[]; count: Numeric }
 >('/Case/caseListV1')
-export const deleteCase = main<{ case_id?: Numeric; id: Numeric }>('/Case/caseDel', { once: true })
+export const deleteCase = main<{ case_id?: Numeric; id: Numeric }>('/Case/caseDel', { once: 'untilHeard' })
 
 /** The causes stand in `case_diagnosis`, the measures in `case_analysis`, the outcome in `case_opinion`. */
 export interface CaseToSave {

@@ -31,7 +31,7 @@ export const addCaseTalk = main<{ case_id?: Numeric; talks_info: string; is_none
   '/Case/caseTalksAdd',
   { once: 'untilHeard' },
 )
-export const deleteArticleComment = main<{ id?: Numeric }>('/Article/article_comment_del', { once: true })
+export const deleteArticleComment = main<{ id?: Numeric }>('/Article/article_comment_del', { once: 'untilHeard' })
 
 /** `type` 1 sets the mark, 2 takes it away. */
 export const likeCase = main<{ case_id: Numeric; type: 1 | 2 }>('/Case/caseLikeAdd')

@@ -47,6 +47,7 @@ test('the bar counts a like itself, reports points, and follows its page', async
   await app.tap('点赞 10')
   expect([heard, app.all('.rising').length]).toEqual([[5, 1], 3])
   app.reply('article_history_operation', 'refused')
+  await app.wait(600)
   await app.tap('点赞 11')
   expect(app.toast()).toBe('错误：服务繁忙')
   props.article_data_zan = 20
@@ -54,11 +55,13 @@ test('the bar counts a like itself, reports points, and follows its page', async
   expect([app.find('点赞 20'), app.find('已评7条')]).toHaveLength(2)
 })
 
-test('a case is kept and let go', async () => {
+test('a case is kept, also by a double tap, and let go', async () => {
   const app = await showPart(() => h(FooterCommentBox, { article_data_id: 101, istype: 9 }), { as: CLIENT })
   const kept = () => favouritesOf(1).some(one => one.kind === FavouriteKind.case)
   await app.tap('收藏 0')
+  await app.tap('收藏 1')
   expect(kept()).toBe(true)
+  await app.wait(600)
   await app.tap('收藏 1')
   expect(kept()).toBe(false)
 })

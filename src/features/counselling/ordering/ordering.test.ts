@@ -155,6 +155,10 @@ test('a counsellor who is not listening can only be booked, for as long as was p
   expect(consultations()[0]).toMatchObject({ seconds: 2 * 35 * 60, fen: 2 * 9900 })
 })
 
+test('nobody is met in person at once', async () => {
+  expect((await begin('detail', 1003)).text()).toMatch(/^(?!.*即刻倾诉).*预约倾诉/s)
+})
+
 test.for<[string, Start, string, boolean]>([
   ["one's own service", { as: COUNSELLOR }, '不能购买自己的服务', true],
   ['a counsellor who has just stopped listening', {}, '咨询师暂未开启即刻倾听', false],

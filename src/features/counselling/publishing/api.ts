@@ -35,7 +35,7 @@ export const serviceChoices = main<void, { list: DiscountMode[]; num: { value: N
 )
 /** `intdata.code` 1: points were earned, and its `title` says so. */
 export const publishService = main<ServiceFields, { intdata: { code: Numeric; title?: string } }>('/Subscribe/add_subscribe', {
-  once: true,
+  once: 'untilHeard',
 })
 
 export interface PackageFields extends SentDiscount {
@@ -54,7 +54,7 @@ export interface PackageFields extends SentDiscount {
 }
 
 export const packageChoices = main<void, { list: DiscountMode[] }>('/Package/ActivityType')
-export const publishPackage = main<PackageFields, { integral: Numeric }>('/Package/package_add', { once: true })
+export const publishPackage = main<PackageFields, { integral: Numeric }>('/Package/package_add', { once: 'untilHeard' })
 
 export interface ReadingFields {
   id?: Numeric
@@ -66,7 +66,7 @@ export interface ReadingFields {
   ready_second?: Numeric
 }
 
-export const publishReading = main<ReadingFields, { integral: Numeric }>('/Tarot/addDisabuse', { once: true })
+export const publishReading = main<ReadingFields, { integral: Numeric }>('/Tarot/addDisabuse', { once: 'untilHeard' })
 
 /** Each label is a paid place for one class of a service; `time` tells its term. */
 export const ownLabels = main<void, { data: { title?: string; time?: string }[] }>('/Label/getLabelList')
@@ -84,6 +84,6 @@ export interface ReleaseFields extends ServiceFields {
 }
 
 /** The older form's way to publish. */
-export const releaseService = rest<ReleaseFields>('/subscribe/subscribe/add_subscribe', { once: true })
+export const releaseService = rest<ReleaseFields>('/subscribe/subscribe/add_subscribe', { once: 'untilHeard' })
 /** Its refusals for want of a deposit. */
 export const DepositRefusal = { online: 113017, inPerson: 113014 } as const

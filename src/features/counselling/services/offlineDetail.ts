@@ -49,14 +49,16 @@ export function useOfflineDetail() {
     pages.open('/pages/counsel/offlineCounsel/selectCounselTime', { set_range_time: 60 })
   }
 
-  const collect = oneAtATime(async () => {
-    const collected = same(detail.value!.is_coll, 1)
-    const deed = collected ? '取消收藏' : '收藏'
-    const answer = await restFavouriteSwitch({ type: 2, object_id: detail.value!.id })
-    if (!succeeded(answer, { refused: () => toast(`${deed}失败`) })) return
-    detail.value!.is_coll = collected ? 2 : 1
-    void toast(`${deed}成功`)
-  })
+  const collect = singleTap(
+    oneAtATime(async () => {
+      const collected = same(detail.value!.is_coll, 1)
+      const deed = collected ? '取消收藏' : '收藏'
+      const answer = await restFavouriteSwitch({ type: 2, object_id: detail.value!.id })
+      if (!succeeded(answer, { refused: () => toast(`${deed}失败`) })) return
+      detail.value!.is_coll = collected ? 2 : 1
+      void toast(`${deed}成功`)
+    }),
+  )
 
   const follow = singleTap(async () => {
     const type = same(detail.value!.is_attention, 1) ? 2 : 1

@@ -25,7 +25,7 @@ function affordable(id: number) {
 test('a package with stores needs one, and is ordered with its coupon and all that it came through', async () => {
   const through = { small_shop_id: 'null', from_member_id: 3, listener_id: 101, article_details_id: 7 }
   const app = await startApp(PACKAGE, { id: WITH_STORES, ...through }, { as: CLIENT, world: () => affordable(WITH_STORES) })
-  expect(app.text()).toMatch(/800.00.*\(480\/语音、视频任选\).*推荐咨询.*套餐介绍/)
+  expect(app.text()).toMatch(/800.00.*\(480分钟\/语音、视频任选\).*推荐咨询.*套餐介绍/)
   expect(footprints()[0]).toMatchObject({ kind: 'package', objectId: WITH_STORES })
   await app.tap('下单')
   await checkOut(app, '长程陪伴套餐券')

@@ -15,12 +15,14 @@ export function switchesOf(detail: Readonly<Pick<Loading<OnlineServiceDetail>, '
       detail.value!.is_attention = following ? 1 : 2
   })
 
-  const collect = oneAtATime(async () => {
-    const collecting = !Number(detail.value!.is_collection)
-    if (!succeeded(await favouriteSwitch({ type, id: detail.value!.id }))) return
-    detail.value!.is_collection = Number(collecting)
-    void toast(collecting ? '收藏成功' : '取消收藏成功')
-  })
+  const collect = singleTap(
+    oneAtATime(async () => {
+      const collecting = !Number(detail.value!.is_collection)
+      if (!succeeded(await favouriteSwitch({ type, id: detail.value!.id }))) return
+      detail.value!.is_collection = Number(collecting)
+      void toast(collecting ? '收藏成功' : '取消收藏成功')
+    }),
+  )
 
   return { follow, collect }
 }

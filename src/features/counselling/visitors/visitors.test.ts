@@ -36,6 +36,7 @@ test.for([
 
 test.for([
   [{ order_id: 490, status: 3 }, '订单详情', ORDER, 'Q2026000490'],
+  [{ order_id: 490, status: 4 }, '订单详情', ORDER, 'Q2026000490'],
   [{ order_id: 490, status: 2 }, '塔罗', ORDER, 'Q2026000490'],
   [{ order_id: 490, status: 2 }, '解答详情', '/TUIKit/TUI-Chat/chat', '好好睡觉互助小组'],
   [{ order_id: '0', submit_id: COUNSELLED_REPORT }, '查看报告', REPORT, '你的总得分'],

@@ -1,6 +1,8 @@
 import { main, type Numeric, type PageFields, rest } from '@/core/endpoints'
 
-export const addFeedback = main<{ name: string; mobile: string; content: string }>('/Website/add_feedback')
+export const addFeedback = main<{ name: string; mobile: string; content: string }>('/Website/add_feedback', {
+  once: 'untilHeard',
+})
 
 export interface AfterSaleReason {
   id: Numeric
@@ -37,7 +39,7 @@ export interface WorkOrder {
   result_thumb: string[]
   create_time: string
 }
-export const addWorkOrder = main<{ content: string; result: string; thumb: string }>('/Work/addWorkOrder')
+export const addWorkOrder = main<{ content: string; result: string; thumb: string }>('/Work/addWorkOrder', { once: 'untilHeard' })
 export const workOrderDetail = main<{ work_id: Numeric }, { data: WorkOrder }>('/Work/workOrderDetail')
 export const workOrders = main<PageFields, { data: WorkOrder[]; count: Numeric }>('/Work/workOrderList')
 export const withdrawWorkOrder = main<{ work_id: Numeric }>('/Work/revocationWorkOrder')

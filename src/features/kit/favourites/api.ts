@@ -4,7 +4,9 @@ import { main, rest, type Numeric } from '@/core/endpoints'
 export const Collectable = { service: 5, course: 6, package: 7 } as const
 
 /** A toggle: the answer doesn't say which way it went. */
-export const favouriteSwitch = main<{ type: number; id: Numeric }>('/Article/collection_operation')
+export const favouriteSwitch = main<{ type: number; id: Numeric }>('/Article/collection_operation', { once: 'untilHeard' })
 
 /** The same on the REST road, where `type` 2 is a service. */
-export const restFavouriteSwitch = rest<{ type: 2; object_id: Numeric }>('/collection/collection/add_collection')
+export const restFavouriteSwitch = rest<{ type: 2; object_id: Numeric }>('/collection/collection/add_collection', {
+  once: 'untilHeard',
+})

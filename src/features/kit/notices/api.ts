@@ -11,7 +11,7 @@ export interface ProfileCompletion {
 }
 export const completeProfile = live<ProfileCompletion>('/Demand/DemandGuide/setPerfectAccount')
 
-export const openPointsGift = main<void, { integral: Numeric }>('/IntegralAll/openIntegralBox', { once: true })
+export const openPointsGift = main<void, { integral: Numeric }>('/IntegralAll/openIntegralBox', { once: 'untilHeard' })
 
 /** A bought package of on-site sessions. */
 export interface WriteOffPackage {

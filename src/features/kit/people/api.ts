@@ -6,7 +6,7 @@ export type FollowKind = (typeof FollowKind)[keyof typeof FollowKind]
 export const FollowListType = { counsellors: 1, users: 2, stores: 3, all: 4 } as const
 
 /** A toggle: go through `switchFollow`. A shop is known by its owner's id. */
-export const followSwitch = main<{ type?: FollowKind; id: Numeric }>('/Article/attention_operation')
+export const followSwitch = main<{ type?: FollowKind; id: Numeric }>('/Article/attention_operation', { once: 'untilHeard' })
 
 export interface LinkedMember {
   id: Numeric

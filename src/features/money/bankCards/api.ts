@@ -24,6 +24,6 @@ export type PendingBind = Record<string, Numeric>
 export const bankList = main<Partial<PageFields & { keywords: string }>, { data: BankCardRecord[]; count: Numeric }>(
   '/Bspay/bankList',
 )
-export const unbindCard = main<BankCardRecord>('/Bspay/unbind')
+export const unbindCard = main<BankCardRecord>('/Bspay/unbind', { once: 'untilHeard' })
 export const applyForCard = main<CardHolder, { data: PendingBind }>('/Bspay/apply')
-export const confirmCard = main<PendingBind & { verify_code: string }>('/Bspay/confirm')
+export const confirmCard = main<PendingBind & { verify_code: string }>('/Bspay/confirm', { once: 'untilHeard' })

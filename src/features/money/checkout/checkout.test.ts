@@ -101,6 +101,14 @@ test('iOS is offered no coupon', async () => {
   expect(app.text()).not.toContain('优惠券')
 })
 
+test('on a birthday, coupons have to fit the birthday price', async () => {
+  const course = { price: 9900, is_vip: 1, iscoupons: 1 }
+  const { app } = await open(CheckoutKind.course, course, { mode: CourseMode.own }, { as: '13800000201' })
+  expect(total(app)).toBe('79.20')
+  await app.tap('优惠券')
+  expect(app.query()).toEqual({ type: '4', price: '7920' })
+})
+
 test('a first order follows the minutes and the coupon from the picker', async () => {
   const coupons = [
     { id: 8, type: 8, title: '二十元券', price: 20 },

@@ -147,9 +147,8 @@ export function useCheckout(props: CheckoutProps) {
   }
 
   function openCoupons() {
-    const { list, discount, first_order } = amounts.value
     const { id, is_coupon, member_id, hover_type } = item.value
-    const price = list - discount - first_order
+    const price = amounts.value.beforeCoupon
     const type = rule.value.coupon
 
     if (entry.value === Entry.hypnosisCentre) void toast('暂未开放')

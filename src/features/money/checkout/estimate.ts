@@ -45,6 +45,7 @@ export function estimateOf(purchase: Estimated) {
   const list = forAll(price)
   const discount = forAll(savingAt(price, rates.member))
   const first_order = forAll(savingOnOneHour(price, hours, rates.first))
-  const total = Math.max(0, list - discount - first_order - couponFen(purchase.coupon_num))
-  return { rates, list, discount, first_order, total }
+  const beforeCoupon = list - discount - first_order
+  const total = Math.max(0, beforeCoupon - couponFen(purchase.coupon_num))
+  return { rates, hours, list, discount, first_order, beforeCoupon, total }
 }

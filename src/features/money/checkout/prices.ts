@@ -30,6 +30,8 @@ export const savingAt = (price: number, tenths: number) => price - Math.ceil(pri
 /** Of something that lasts longer, a rate may cover only its first hour. */
 export const savingOnOneHour = (price: number, hours: number, tenths: number) =>
   hours > 1 ? Math.floor(Math.ceil(price / hours) * (FULL - tenths) * 0.1) : savingAt(price, tenths)
+export const firstOrderLabel = ({ rates, hours }: { rates: { first: number }; hours: number }) =>
+  `首单${hours > 1 ? '首小时' : ''}${rates.first}折优惠`
 
 /** The rates that are open to this buyer for this purchase. */
 function ratesOf({ kind, item, mode = 0, entry, buyer }: Purchase) {
@@ -66,8 +68,9 @@ export function amountsOf(purchase: Purchase) {
   const birthday = forAll(savingAt(price - memberSaving, rates.birthday))
   const first_order = forAll(savingOnOneHour(price, hours, rates.first))
   const coupon = couponFen(purchase.coupon_num)
-  const total = Math.max(0, list - discount - birthday - first_order - coupon)
-  return { rates, list, discount, birthday, first_order, coupon, total }
+  const beforeCoupon = list - discount - birthday - first_order
+  const total = Math.max(0, beforeCoupon - coupon)
+  return { rates, hours, list, discount, birthday, first_order, beforeCoupon, coupon, total }
 }
 
 /** What the payment box asks for, once the order for a choice has been made. `list` is the unit price times the units. */

@@ -11,6 +11,8 @@ export interface CouponSaleItem extends CouponFace {
   worth_txt?: string
   /** The sale price in fen. */
   price_new?: Numeric
+  /** 1: free, and the member has taken it. */
+  is_receive?: Numeric
   mobile_back?: Numeric
 }
 

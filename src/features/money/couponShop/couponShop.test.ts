@@ -29,10 +29,7 @@ test('a free coupon comes in the envelope, once, and then stands in the wallet b
   await confirm(app)
   expect(app.text()).toContain('10元优惠券')
   await app.tap('关闭')
-
-  await app.tap('领取')
-  await app.tap('立即下单')
-  expect(app.toast()).toBe('每人限领一张')
+  expect((app.find('已领取') as HTMLButtonElement).disabled).toBe(true)
   await app.back()
   expect(app.route()).toBe(WALLET)
   expect(app.text()).toContain('晚安关怀券')

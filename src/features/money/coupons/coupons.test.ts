@@ -1,6 +1,8 @@
+import { memberById } from '@server/world/account/members'
+import { couponsOf } from '@server/world/money/coupons'
 import { CLIENT, showPart, startApp } from '@test/app'
 import { phone } from '@test/phone'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { routeText } from '@/platform/routes'
 import { storage } from '@/platform/storage'
@@ -45,6 +47,17 @@ test('the wallet pages on, and reads each tab anew', async () => {
   expect(app.text()).toContain('看优惠券')
   const asked = app.requests('/my_coupons_list').map(({ fields }) => `${fields.type}/${fields.page}/${fields.num}`)
   expect(asked).toEqual(['0/1/10', '0/2/10', '14/1/10', '0/1/10', '14/1/10'])
+})
+
+test('a coupon can be spent until the end of the day that it names', async () => {
+  const app = await startApp(WALLET, {}, { as: CLIENT })
+  const shown = /新人见面礼\s*(\d+)-(\d+)-(\d+) 到期/
+  const [year, month, day] = shown.exec(app.text())!.slice(1).map(Number)
+  const held = () => couponsOf(memberById(1)!).some(({ definition }) => definition.title === '新人见面礼')
+  vi.setSystemTime(new Date(year!, month! - 1, day, 23, 59))
+  expect(held()).toBe(true)
+  vi.setSystemTime(new Date(year!, month! - 1, day! + 1))
+  expect(held()).toBe(false)
 })
 
 test('a voucher opens no page: its code is copied, and its rule leads to the referrer', async () => {

@@ -23,7 +23,7 @@ export interface DepositRecord {
 export const deposits = main<{ type: Numeric }, { response_data: { lists: DepositRecord[] } }>('/Margin/margin_list')
 export const depositOrder = main<{ type: Numeric }, { response_data: { sn: string }; price: Numeric }>('/Margin/create_order')
 export const DEPOSIT_PAY_PATH = '/Margin/margin_pay'
-export const returnDeposit = main<{ type: Numeric; pay_password: string }>('/Margin/return_margin', { once: true })
+export const returnDeposit = main<{ type: Numeric; pay_password: string }>('/Margin/return_margin', { once: 'untilHeard' })
 
 export const SecurityDepositState = { unpaid: 0, paid: 1, returnable: 2, movedOut: 3 } as const
 /** Its `code` is a `SecurityDepositState`, not a success flag. */

@@ -107,11 +107,18 @@ describe('a withdrawal', () => {
     expect(app.text()).not.toContain('实际到账金额')
   })
 
-  test.for(['', 'null'])('to the Alipay account "%s" leads to binding one', async account => {
+  test.for(['', 'null'])('to the Alipay account "%s" leads to binding one, and back to the amount', async account => {
     const app = await open({ world: () => void (counsellor().alipay_account = account) })
     await submit(app, '10')
     await app.tap('确定')
-    expect([app.routes(), app.query()]).toEqual([['/pages/min/my/authentication'], { bind_type: '1' }])
+    expect([app.route(), app.query()]).toEqual(['/pages/min/my/authentication', { bind_type: '1' }])
+    await app.type('请输入支付宝账号', COUNSELLOR)
+    await app.type('请输入支付宝姓名', '苏静宜')
+    await app.tap('确定')
+    await app.wait(1500)
+    await app.tap('提现')
+    await typePin(app)
+    expect(app.requests(WITHDRAW)).toMatchObject([{ fields: { type: '2', amount: '1000' } }])
   })
 
   test("goes to the sister service's coin for its members, who bind nothing", async () => {

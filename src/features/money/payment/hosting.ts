@@ -93,7 +93,11 @@ export function usePayment() {
 
   const buy = <Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) =>
     unlessInDoubt(async () => {
-      const answer = await withLoading(loading ?? '加载中', order())
+      const answer = await withLoading(loading ?? '加载中', order()).catch((error: unknown) => {
+        // What is free is settled with its order, also where the reply was lost.
+        events.emit('own_records_stale')
+        throw error
+      })
       if (!accepts(answer)) return events.emit('own_records_stale')
       const due = toPay(answer)
       open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })

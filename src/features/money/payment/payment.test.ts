@@ -464,7 +464,7 @@ test('points are exchanged with the PIN', async () => {
 test('the live-room chooser pays at the live API, and stays until the payment app returns', async () => {
   const { app, heard } = await host({ box: PayTypeNew, terms: { payapi: '/lives/LiveOrder/live_pay' } })
   await app.tap('立即支付')
-  expect(app.text()).toMatch(/¥19\.9\D/)
+  expect(app.text()).toMatch(/¥19\.90/)
   await taps(app, '放弃支付', '确定')
   expect(app.text()).not.toContain('立即支付')
 

@@ -11,11 +11,11 @@ export type PayoutAccount = keyof typeof ACCOUNTS
 /** Older records hold the last two as text. */
 const NONE = ['', 'undefined', 'null']
 
-export const isBound = (account: PayoutAccount, member: UserInfo | undefined) =>
+export const isBound = (account: PayoutAccount, member: Partial<UserInfo> | undefined) =>
   !NONE.includes(member?.[ACCOUNTS[account].field] ?? '')
 
-/** In place of the page that needs the account. */
+/** Over the page that needs the account, to which it leads back. */
 export async function offerBinding(account: PayoutAccount) {
   const { missing, bind_type } = ACCOUNTS[account]
-  if (await agrees({ title: '提示', text: missing })) pages.replace('/pages/min/my/authentication', { bind_type })
+  if (await agrees({ title: '提示', text: missing })) pages.open('/pages/min/my/authentication', { bind_type })
 }

@@ -28,13 +28,14 @@ test.for([
   expect(firstFailed(pinChecks(old, fresh, again))).toBe(told)
 })
 
-test('a bound Alipay account ends on the Mine tab, and shows the next time', async () => {
-  const app = await startApp(PAGE, {}, { as: CLIENT })
+test('an Alipay account is bound once, leads back, and shows the next time', async () => {
+  const app = await startApp('/pages/min/setting/Thirdparty', {}, { as: CLIENT })
+  await app.tap('支付宝')
   await app.type('请输入支付宝账号', 'lin@mail.cn')
   await app.type('请输入支付宝姓名', '林晓')
   for (const text of ['确定', '确定']) await app.tap(text)
   await app.wait(1500)
-  expect([app.route(), app.requests('edit_member_info').length]).toEqual(['/pages/min/index', 1])
+  expect([app.route(), app.requests('edit_member_info').length]).toEqual(['/pages/min/setting/Thirdparty', 1])
   await app.open(PAGE)
   expect(app.text()).toMatch(/lin@mail\.cn.*林晓.*重新绑定/)
 })

@@ -18,6 +18,8 @@ export interface VoucherRecord {
   /** How many there were, and how many are left. */
   num?: Numeric
   over_num?: Numeric
+  /** 1: of those on offer, one that the member has yet to use. */
+  is_receive?: Numeric
 }
 
 const list = (path: string) =>

@@ -13,9 +13,7 @@ test('a claimed voucher is held once, and is chosen with its worth in CNY', asyn
   await app.tap('立即领取')
   expect(app.text()).toContain('感谢您的领取')
   await app.back()
-  await app.wait(900)
-  await app.tap('立即领取')
-  expect(app.toast()).toBe('已领取该代金券，使用后可再次领取')
+  expect(app.text()).toMatch(new RegExp(`${SMALL}.*?已领取`))
 
   await app.open(PAGE, { type: 3, id: 7 })
   await app.tap(SMALL)

@@ -99,4 +99,4 @@ export const presidentDeposit = main<void, { price: Numeric }>('/AwardDeposit/is
 /** Code 2: the member has none. */
 export const lecturerDeposit = main<void, { price: Numeric }>('/AwardDepositTwo/isHave')
 export const cartDeposit = live<void, { price_pay: Numeric }>('/Lives/LiveOfo/getCarRecord')
-export const returnCarDeposit = live('/Lives/LiveOfo/returnCarDeposit', { once: true })
+export const returnCarDeposit = live('/Lives/LiveOfo/returnCarDeposit', { once: 'untilHeard' })

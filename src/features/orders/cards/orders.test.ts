@@ -10,6 +10,7 @@ import { caseRecords } from '@server/world/orders/caseRecords'
 import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NOW, type Start, startApp } from '@test/app'
+import { unheard } from '@test/network'
 import { describe, expect, test, vi } from 'vitest'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { CHAT } from '@/features/kit/sending/targets'
@@ -188,8 +189,12 @@ describe('a paid order', () => {
     await taps(app, '去评价', '提交')
     expect(app.toast()).toBe('请输入内容')
     await app.type('如果您有任何建设或想法，我们非常乐意倾听', '还会再来')
+    app.reply('subscribeEvaluate', unheard(api.evaluateOrder))
     await app.tap('提交')
     expect(app.text()).toMatch(/我的评价.*评价：很温和\s*追评：还会再来/)
+    // Nobody sends the same words a second time.
+    await app.tap('提交')
+    expect(app.toast()).toBe('请输入内容')
     expect(app.requests('subscribeEvaluate').at(-1)?.fields).toMatchObject({ attitude: '5', ability: '4', degree: '3' })
   })
 

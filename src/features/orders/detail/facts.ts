@@ -32,13 +32,13 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
   return those(
     ['订单号', order.sn],
     [side === 'seller' ? '下单用户' : '咨询师', order.nickname],
-    ['催眠中心', order.store_name, offline],
+    ['催眠中心', order.store_name, offline && order.store_name],
     consulting ? ['购买产品', ellipsText(order.title, 20)] : ['所购课程', order.title],
     ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting || !is('paid')],
     ['支付时间', order.pay_time, order.pay_time],
     ['接单时间', order.sstarttime, order.sstarttime],
     ['订单时长', formatSeconds(order.ready_second), consulting],
-    ['剩余时长', formatSeconds(order.hour_second), consulting && instant && !finished],
+    ['剩余时长', formatSeconds(order.hour_second), consulting && instant && !finished && !is('refunded')],
     ['订单金额', inCny(amount)],
     ['优惠金额', inCny(coupon), coupon && !fromZone],
     // Also what a group purchase or a shared cart has saved: no other line tells it.
@@ -47,7 +47,7 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
     ['会员折扣', inCny(membership), membership && !fromZone],
     ['首单优惠', inCny(firstOrder), firstOrder],
     ['咨询方式', offline ? '线下预约' : '线上咨询', consulting && order.package_id === ''],
-    ['预约时间', bookedTimeOf(order), consulting && offline],
+    ['预约时间', bookedTimeOf(order), consulting && offline && order.str_date],
   )
 }
 
@@ -66,7 +66,7 @@ export function summaryOf(order: OrderRecord, type = '') {
   const seconds = (instant && Number(order.ready_second)) || Number(order.o_endtime) - Number(order.s_starttime) || 0
   return those(
     ['订单号', order.sn],
-    ['催眠中心', order.store_name, offline],
+    ['催眠中心', order.store_name, offline && order.store_name],
     [seller, order.nickname, seller],
     [product, order.title, product],
     ['订单状态', STATES[String(order.order_status)]],
@@ -74,7 +74,7 @@ export function summaryOf(order: OrderRecord, type = '') {
     ['订单时长', `${seconds / 60} 分钟`, consulting],
     ['订单金额', inCny(order.total_prices)],
     ['咨询方式', offline ? '线下咨询' : instant ? '即刻预约' : '预约咨询', consulting],
-    ['预约时间', bookedTimeOf(order), consulting && offline],
+    ['预约时间', bookedTimeOf(order), consulting && offline && order.str_date],
     ['退款时间', order.refund_time, is('refunded')],
   )
 }

@@ -150,7 +150,10 @@ export const decideOrder = main<{ order_id: Numeric; status: number }>('/Subscri
 
 export type Scores = Record<'attitude' | 'ability' | 'degree', number>
 /** A second one for the same order is a follow-up. `type` is an `EvaluationKind`. */
-export const evaluateOrder = main<Scores & { order_id: Numeric; type: number; evaluate: string }>('/Subscribe/subscribeEvaluate')
+export const evaluateOrder = main<Scores & { order_id: Numeric; type: number; evaluate: string }>(
+  '/Subscribe/subscribeEvaluate',
+  { once: 'untilHeard' },
+)
 
 export const CaseStatus = { inProgress: 1, finished: 2 } as const
 

@@ -24,8 +24,8 @@ export const deliveryAddresses = main<void, { data: DeliveryAddress[] }>('/Integ
 /** Where goods are sent. Refused where the member has chosen none. */
 export const defaultAddress = main<void, { data: DeliveryAddress }>('/IntegralAll/getDefault')
 export const makeDefault = main<{ address_id: Numeric }>('/IntegralAll/setDefault')
-export const addAddress = main<AddressFields>('/IntegralAll/addMyAddress')
+export const addAddress = main<AddressFields>('/IntegralAll/addMyAddress', { once: 'untilHeard' })
 export const editAddress = main<AddressFields & { address_id: Numeric }>('/IntegralAll/editMyAddress')
-export const deleteAddress = main<{ address_id: Numeric }>('/IntegralAll/delMyAddress')
+export const deleteAddress = main<{ address_id: Numeric }>('/IntegralAll/delMyAddress', { once: 'untilHeard' })
 
 export const isReceiversMobile = (mobile: string) => /^1[3-9]\d{9}$/.test(mobile)

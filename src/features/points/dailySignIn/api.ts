@@ -23,6 +23,8 @@ export const SignKind = { today: 1, makeUp: 2 } as const
 export type SignKind = (typeof SignKind)[keyof typeof SignKind]
 
 /** `time` reads like 2025-03-07. */
-export const signDay = main<{ type: SignKind; time: string }, { integral: Numeric }>('/User/member_sign_add', { once: true })
+export const signDay = main<{ type: SignKind; time: string }, { integral: Numeric }>('/User/member_sign_add', {
+  once: 'untilHeard',
+})
 
 export const winners = main<void, { img: string }>('/Vote/xxxx')

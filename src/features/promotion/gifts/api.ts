@@ -86,9 +86,9 @@ export interface Giving {
   type: 1 | 2
   num?: Numeric
 }
-export const giveCourse = main<Giving>('/GiveProject/getGiveProject', { once: true })
-export const giveGrade = main<Giving>('/VipGive/getGiveVip', { once: true })
+export const giveCourse = main<Giving>('/GiveProject/getGiveProject', { once: 'untilHeard' })
+export const giveGrade = main<Giving>('/VipGive/getGiveVip', { once: 'untilHeard' })
 /** `ui_is_clean` 1: none of the coupon is left; otherwise its new `title`. */
 export const giveCoupon = main<Giving, { data: { ui_is_clean?: Numeric; title?: string } }>('/Coupons/coupons_give', {
-  once: true,
+  once: 'untilHeard',
 })

@@ -50,12 +50,14 @@ test('a gift for an unregistered number waits for whoever registers with it, and
   const second = { order_id: giftStocks().find(({ course }) => course?.id === Sample.plain)!.id, give_mobile: NOBODY }
   expect(await ask(3, giveCourse, second)).toMatchObject({ code: 0, msg: '该手机号已有一份此课程待领取' })
 
+  await app.tap('确定')
+  await app.tap('赠送记录')
+  expect(app.text()).toContain('接收人：尚未注册')
   const newcomer = enrol({ mobile: NOBODY })
   await ask(newcomer.id, myMembers, {})
   await ask(newcomer.id, myMembers, {})
   expect(owns(newcomer.id, Sample.plain)).toBe(true)
-  await app.tap('确定')
-  await app.tap('赠送记录')
+  await app.wait(100)
   expect(app.text()).toContain(`接收人：${newcomer.nickname}`)
 })
 

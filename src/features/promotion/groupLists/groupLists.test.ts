@@ -1,7 +1,13 @@
 import { memberById } from '@server/world/account/members'
 import { courseGroups, leaveGroup } from '@server/world/courses/courseOrders'
-import { CLIENT, startApp } from '@test/app'
+import { inboxOf } from '@server/world/chat/notices'
+import { orders, settle } from '@server/world/orders/orders'
+import { supervisionGroups } from '@server/world/promotion/supervision'
+import { CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
+import { PayType } from '@/features/money/payment/payTypes'
+import { orderPlace } from '@/features/promotion/supervision/api'
 
 const LISTS = '/pages/min/poster/DiscountZone/it-hd'
 
@@ -48,4 +54,16 @@ test('an enrolment that has not begun is paid back, and moves to the refunded on
   expect(app.text()).toContain('专题督导')
   await app.tap('已学习')
   expect(app.text()).toContain('焦虑与失眠')
+})
+
+test('a place that its receiver gives back is paid back to whoever gave it, who hears why', async () => {
+  const app = await startApp(LISTS, { istype: 12 }, { as: COUNSELLOR })
+  const group = supervisionGroups().find(({ kind, organiserId }) => kind === 4 && organiserId !== 2)!
+  const before = memberById(1)!.coins
+  const { sn } = await ask(1, orderPlace, { sid: group.id, from_id: 0, mobile: COUNSELLOR, log_id: '' })
+  settle(orders().get(String(sn))!, PayType.coins)
+  await app.wait(500)
+  await app.tap('取消')
+  await app.tap('确定')
+  expect([memberById(1)!.coins, inboxOf(1).notices[0]?.text]).toEqual([before, expect.stringContaining('苏静宜取消了您赠送的')])
 })

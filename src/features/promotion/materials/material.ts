@@ -45,7 +45,7 @@ export function useMaterial() {
       payapi: PAY_MATERIAL,
       order: () => orderMaterial({ id, from_id }),
       toPay: ({ data }) => ({ sn: data?.sn, fen: data?.price }),
-      paid: () => pages.replace(LIBRARY),
+      paid: () => page.isOnTop() && pages.replace(LIBRARY),
     })
 
   function invitation(): ShareData | undefined {

@@ -21,7 +21,7 @@ export interface ZoneRow {
   /** For the checkout popup: above 1 for a special price, and 1 where member rates apply. */
   is_coupon?: Numeric
   is_vip?: Numeric
-  /** 1: the member has joined the bargain. */
+  /** 1: the member has joined the bargain, 2: it has won them the course. */
   is_apply?: Numeric
   status?: Numeric
   /** A running group buy: how many are missing, until when (Unix seconds), and who has joined. */

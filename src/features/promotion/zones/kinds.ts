@@ -113,7 +113,8 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
       return { ...course, price: 'zone', label: '免费观看' }
     case 6: {
       const invite = () => pages.open('/pages/min/poster/Bargain-price/Bargain-price', { open_id })
-      const button: RowButton = same(row.is_apply, 1) ? { text: '邀友砍价', open: invite } : { text: '立即参与', ask: 'join' }
+      const joined = [undefined, '邀友砍价', '已获得'][Number(row.is_apply)]
+      const button: RowButton = joined ? { text: joined, open: invite } : { text: '立即参与', ask: 'join' }
       return { ...course, price: 'zone', buttons: [button] }
     }
     case ZoneKind.groups:

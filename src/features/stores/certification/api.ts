@@ -28,5 +28,5 @@ export interface StoreQualification {
 }
 
 export const applyForStore = rest<StoreQualification, { response_data: unknown }>('/quality/quality/store_quality', {
-  once: true,
+  once: 'untilHeard',
 })
