@@ -58,7 +58,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   /** An item of a kind that isn't sold this way opens nothing. */
   function buySubmit(item: RoomGoods, marker?: typeof CONSULTATION_ROOM, sellerId?: Numeric) {
     const kind = kindOf(item)
-    // There, the coupon wallet stays closed.
+    // On iOS the coupon wallet shows none of its coupons: a bought one couldn't be found again.
     const isHidden = same(item.type, GoodsType.coupon) && device.platform === 'ios'
     open.value = !!kind && !isHidden
     if (isHidden) return void toast('ios暂不支持购买')
