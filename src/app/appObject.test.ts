@@ -155,6 +155,16 @@ describe('push notices', () => {
     expect([device.volume(), opened(app)]).toEqual([after, routes])
   })
 
+  test('a call that reaches a desktop page too leaves that open, and a tap on the notice leads to it', async () => {
+    const app = await start()
+    await app.open('/website/index/index')
+    pushTo(1, { title: '来电', url: BLOCK_LIST, payload: BLOCK_LIST })
+    await app.wait()
+    expect(app.route()).toBe('/website/index/index')
+    await tapBanner(app)
+    expect(app.route()).toBe(BLOCK_LIST)
+  })
+
   test('one notice opens one page, whichever roads it takes', async () => {
     const app = await start()
     pushTo(1, { title: '来电', url: BLOCK_LIST, payload: CHAT })

@@ -9,7 +9,7 @@ import { im, incomingRecord } from '@/platform/im'
 import { launch } from '@/platform/launch'
 import { miniPlayer } from '@/platform/media'
 import { pages } from '@/platform/pages'
-import { LOGIN } from '@/platform/pageTable'
+import { LAUNCH, LOGIN, pageTable } from '@/platform/pageTable'
 import { push, type PushNotice } from '@/platform/push'
 import { encrypt, readRoute, routeText } from '@/platform/routes'
 import type { Motion } from '@/platform/stack'
@@ -20,6 +20,8 @@ const APP_NAME = 'Quarnivox'
 const LEAST_VOLUME = 0.8
 
 const top = () => pages.stack().at(-1)
+/** Nothing opens by itself over a desktop page: whoever works there has their phone beside them. */
+export const isAtDesk = () => !!pageTable[top()?.route ?? LAUNCH].wide
 
 /** One tap on a notice can arrive twice: as a click, and as launch arguments. */
 function openUnlessOnTop(target: string, o: Motion & { pushed: boolean }) {
@@ -45,7 +47,7 @@ export function followPushes() {
 
   push.on('received', notice => {
     void quietly(refreshNoticeBadge())
-    if (!followsPlainRoutes() || notice.title === APP_NAME) return
+    if (!followsPlainRoutes() || notice.title === APP_NAME || isAtDesk()) return
     if (device.volume() < LEAST_VOLUME) device.volume(LEAST_VOLUME)
     if (pages.go(notice.url, { pushed: true })) followed.add(notice)
   })
@@ -63,7 +65,7 @@ export function followPushes() {
 
 export function followRecommendations() {
   const recommend = throttle((info: object) => {
-    if (top()?.route === CALL_PAGE) return
+    if (top()?.route === CALL_PAGE || isAtDesk()) return
     pages.open(
       '/pages/Questionnaire/RequirementRecommendation/RequirementRecommendation',
       {},

@@ -14,6 +14,7 @@ import { createAudio } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
 import { settings } from '@/platform/settings'
+import { isAtDesk } from './arrivals'
 
 const OPENS_AFTER = 180
 
@@ -48,7 +49,7 @@ export function setCallingListener() {
     // It serves one invitation: the next may come from the older call page, or for another order.
     lastOrders.delete(userId)
     const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
-    if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE) return
+    if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE || isAtDesk()) return
     const query = { type: 2, userId, callType: kind, sn: order.order_number, isType: order.isType }
     pages.open(CALL_PAGE, query, { anim: 'slide-in-top', note: profiles?.[0] })
   })

@@ -48,7 +48,7 @@ export function useSaving<Args extends unknown[], A extends Outcome>(
     o.accepted?.(answer, ...fields)
     const ms = typeof o.ms === 'function' ? o.ms(answer) : (o.ms ?? 1000)
     void toast(o.done ?? answer.msg, { icon, ...(mask && { mask, ms }) })
-    page.later(ms, () => (o.leave ? page.isOnTop() && o.leave() : page.close(o.backs)))
+    page.laterIfOnTop(ms, () => (o.leave ? o.leave() : page.close(o.backs)))
     return true
   })
   return { save, saved }

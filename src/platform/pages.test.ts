@@ -51,7 +51,7 @@ test('a link to no route opens the home tab', async () => {
   expect((await startApp('/pages/nowhere' as Route)).routes()).toEqual([HOME])
 })
 
-test('show and hide follow the stack and the app; timers end with the page, and `close` spares a page above', async () => {
+test('show and hide follow the stack and the app; timers end with the page, and what leads on or closes spares a page above', async () => {
   const heard: string[] = []
   const app = await showPart(
     defineComponent(() => {
@@ -59,6 +59,7 @@ test('show and hide follow the stack and the app; timers end with the page, and 
       page.onShow(() => heard.push('show'))
       page.onHide(() => void heard.push('hide'))
       page.later(500, page.close)
+      page.laterIfOnTop(500, () => heard.push('led on'))
       page.later(5000, () => heard.push('too late'))
       return () => null
     }),

@@ -302,6 +302,10 @@ export function usePage<R extends Route = Route>() {
       const off = kept(() => clearTimeout(timer))
       return off
     },
+    /** For a step that leads on: whoever has gone somewhere else by then stays there. */
+    laterIfOnTop(ms: number, fn: () => unknown): Off {
+      return this.later(ms, () => top() === page && fn())
+    },
     every(ms: number, fn: () => unknown): Off {
       const timer = setInterval(fn, ms)
       return kept(() => clearInterval(timer))

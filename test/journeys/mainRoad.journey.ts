@@ -121,7 +121,7 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
   await counsellor.type('支付宝账户', 'su@example.com')
   await counsellor.type('支付宝姓名', '苏静宜')
   await counsellor.tap('确定')
-  await counsellor.reaches(MINE)
+  await counsellor.reaches('/pages/min/my/cashWidthdraw')
   await withdraw(counsellor)
   await enterPin(counsellor)
   await counsellor.sees('当前余额2709.20元')

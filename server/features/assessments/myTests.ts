@@ -1,4 +1,4 @@
-import { formatPrice } from '@/core/money'
+import { inCny } from '@/core/money'
 import { formatTime } from '@/core/time'
 import { finishedTests, type MyEvaluationEntry, unfinishedTests } from '@/features/assessments/myTests/api'
 import { forMembers, paged } from '@server/frame'
@@ -32,7 +32,7 @@ const readingRow = (order: ReadingOrder): Dated => ({
   class_id: 0,
   is_charge: 2,
   is_pay: 1,
-  price: `¥${formatPrice(order.fen)}`,
+  price: inCny(order.fen),
   is_affirm: Number(mayFinish(order)),
   is_cancel: Number(mayCancel(order)),
 })

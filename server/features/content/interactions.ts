@@ -1,4 +1,4 @@
-import { formatPrice } from '@/core/money'
+import { inCny } from '@/core/money'
 import {
   BOOKS_BOUGHT,
   type Dynamic,
@@ -133,7 +133,7 @@ forMembers(interactions, ({ type, page }, member) => {
 const bookRow = ({ book, fen, paidAt }: ReturnType<typeof booksBoughtBy>[number]): Dynamic => ({
   json: [{ informationText: `《${book.title}》`, imagelist: [cover(60 + book.id)] }],
   json_type: 1,
-  content_json: [{ informationText: `${book.author} · 已支付 ¥${formatPrice(fen)}` }],
+  content_json: [{ informationText: `${book.author} · 已支付 ${inCny(fen)}` }],
   created_time: momentText(paidAt),
 })
 

@@ -1,4 +1,5 @@
 /** What a member has signed up for and studied, and how they rate it. */
+import { inCny } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/courses/enrolled/api'
 import type { SalonRow } from '@/features/courses/records/rows'
@@ -96,7 +97,7 @@ forMembers(api.boughtLiveCourses, (fields, member) =>
           { name: '订单编号', value: sn },
           { name: '课程名称', value: live.title },
           { name: '讲师', value: memberById(anchorId)!.nickname },
-          { name: '支付金额', value: `¥${(fen / 100).toFixed(2)}` },
+          { name: '支付金额', value: inCny(fen) },
           { name: '支付时间', value: momentText(paidAt) },
           { name: '线下复训', value: 'retrains' in live ? (rightOf(member, id) ? '可免费参加一次' : '已使用') : '不含' },
         ],

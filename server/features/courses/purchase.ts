@@ -9,7 +9,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import * as sales from '@server/world/courses/courseOrders'
 import { copiesPrice, groupPrice, roomPrice, singlePrice } from '@server/world/courses/coursePrices'
-import { courseById, groupOfferOf } from '@server/world/courses/courses'
+import { courseById, groupOfferOf, priceOf } from '@server/world/courses/courses'
 import { owns, studiesOf, type Study } from '@server/world/courses/studies'
 import { bindToSale, orderedFrom, runningSale, soldInRoomAs } from '@server/world/live/shelves'
 import { friendsWithBirthday } from '@server/world/money/buyers'
@@ -55,7 +55,7 @@ function order<Detail extends sales.Sale>(kind: OrderKind<Detail>, buyer: Member
   if (due instanceof Refusal) return due
   const { course, copies = 1 } = sale
   const detail = { ...through(fields), ...sale, couponId: due.coupon?.id }
-  return placed(createOrder(kind, buyer, { ...sales.billed(course), fen: due.fen, listFen: course.price * copies, detail }))
+  return placed(createOrder(kind, buyer, { ...sales.billed(course), fen: due.fen, listFen: priceOf(course) * copies, detail }))
 }
 
 const within = <Place extends string>(place: Place, result: api.PlacedOrder | Refusal) =>

@@ -1,6 +1,6 @@
 /** What is left of a show: its figures, who was there, and its recording. */
 import type { Endpoint } from '@/core/endpoints'
-import { toFen } from '@/core/money'
+import { formatPrice, toFen } from '@/core/money'
 import { formatSeconds, formatTime } from '@/core/time'
 import { myLives } from '@/features/kit/liveEntry/api'
 import * as records from '@/features/live/records/api'
@@ -229,7 +229,7 @@ const signInsOf = (show: PastShow) =>
 function signInOf([memberId, { signedInAt, paid, fen }]: [number, Visit & { signedInAt: number }]): records.LiveSignInRecord {
   const { nickname, name } = memberById(memberId)!
   const way = !paid ? EntryWay.free : fen ? EntryWay.paid : EntryWay.ticket
-  return { nickname, name, is_have: way, price: fen ? (fen / 100).toFixed(2) : '', addtime: minuteOf(signedInAt) }
+  return { nickname, name, is_have: way, price: fen ? formatPrice(fen) : '', addtime: minuteOf(signedInAt) }
 }
 
 answer(records.userSignInList, (fields, member) => {

@@ -1,4 +1,5 @@
 /** The live home: its list, what each member pins there, and what an anchor hears before a start. */
+import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import { type LiveEntry, liveList } from '@/features/kit/liveEntry/api'
 import * as api from '@/features/live/portal/api'
@@ -80,7 +81,7 @@ function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
     islive: show ? 1 : 2,
     groupid: roomNumber,
     roomnumber: roomNumber,
-    roomprice: fromBrowser ? (price / 100).toFixed(2) : price / 100,
+    roomprice: fromBrowser ? formatPrice(price) : price / 100,
     password: password && '1',
     pattern: show ? '直播' : '预约',
     looknum: show && onlineIn(roomNumber),

@@ -1,6 +1,6 @@
 /** The book mall: what the app asks of its server, and a small shop that plays the partner's. */
 import { html } from 'hono/html'
-import { toFen } from '@/core/money'
+import { formatPrice, inCny, toFen } from '@/core/money'
 import * as api from '@/features/money/books/api'
 import { infosOf } from '@/features/money/books/infos'
 import { randomId } from '@/platform/basics'
@@ -34,8 +34,7 @@ forMembers(api.bookOrder, ({ pay_data }, member) => {
 })
 
 /** What the shop posts when one of its books is to be paid. */
-const paymentData = ({ id, fen }: Book) =>
-  JSON.stringify({ pay_data: JSON.stringify({ book: id, money: (fen / 100).toFixed(2) }) })
+const paymentData = ({ id, fen }: Book) => JSON.stringify({ pay_data: JSON.stringify({ book: id, money: formatPrice(fen) }) })
 
 examples({
   '/website/pay-new/pay-new': { query: { type: 9, infos: infosOf(paymentData(BOOKS[0]!)) } },
@@ -53,7 +52,7 @@ app.get(SHOP, context => {
           <h2>${book.title}</h2>
           <p>${book.author}${owned.includes(book) ? ' · 已购买' : ''}</p>
           <p>${book.about}</p>
-          <b>¥${(book.fen / 100).toFixed(2)}</b>
+          <b>${inCny(book.fen)}</b>
           <button data-payment="${paymentData(book)}" aria-label="购买《${book.title}》">购买</button>
         </div>
       </li>`,

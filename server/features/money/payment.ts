@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { formatPrice } from '@/core/money'
 import * as api from '@/features/money/payment/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
@@ -41,9 +42,7 @@ function issueTicket(order: Order, provider: string) {
 /** WeChat Pay takes a record, Alipay a text. */
 function orderText(order: Order, payType: number) {
   if (payType === PayType.alipay)
-    return new Response(
-      `out_trade_no=${order.sn}&total_amount=${(order.fen / 100).toFixed(2)}&sign=${issueTicket(order, 'alipay')}`,
-    )
+    return new Response(`out_trade_no=${order.sn}&total_amount=${formatPrice(order.fen)}&sign=${issueTicket(order, 'alipay')}`)
   return Response.json({ package: 'Sign=WXPay', prepayid: issueTicket(order, 'wxpay'), timestamp: daysAgo(0) })
 }
 

@@ -4,7 +4,7 @@ import { BargainStatus, bargainInfo } from '@/features/promotion/bargains/api'
 import { answer, forMembers, notLoggedIn, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
-import { courseById } from '@server/world/courses/courses'
+import { courseById, priceOf } from '@server/world/courses/courses'
 import * as world from '@server/world/promotion/bargains'
 
 const NO_BARGAIN = refuse('砍价活动不存在')
@@ -29,7 +29,7 @@ answer(bargainInfo, ({ project_id, from_id }, viewer) => {
       project_id: course.id,
       project_title: course.title,
       project_info: { project_type: course.kind },
-      finish_price: (Math.floor(course.price * share) / 100).toFixed(2),
+      finish_price: (Math.floor(priceOf(course) * share) / 100).toFixed(2),
       sign_list: bargain.cuts.map(({ by, at }) => {
         const { head_img, nickname } = memberById(by)!
         const type = Number(world.isNewcomer(bargain, memberById(by)!))

@@ -6,6 +6,7 @@ import { forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
+import { priceOf } from '@server/world/courses/courses'
 import { owns } from '@server/world/courses/studies'
 import { couponOf, couponRow, couponsOf, type HeldCoupon } from '@server/world/money/coupons'
 import { holdingsOf } from '@server/world/money/wallet'
@@ -34,7 +35,7 @@ function stockRow(stock: world.GiftStock): api.GiftRow {
     ...faceOf(stock),
     order_id: id,
     source,
-    price: ((course?.price ?? grade!.yearPrice) / 100).toFixed(2),
+    price: ((course ? priceOf(course) : grade!.yearPrice) / 100).toFixed(2),
     endtime: expires ? formatTime(expires) : '',
     is: world.isExpired(stock) ? 2 : 1,
     // Only the platform's own gifts are meant for those whom a member has brought.

@@ -1,3 +1,4 @@
+import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/promotion/materials/api'
 import { NO_QR_CODE } from '@/features/promotion/referrals/api'
@@ -49,7 +50,7 @@ function rowOf(material: world.Material, viewer: Member | undefined): api.Materi
   const row = { ...faceOf(material), id: material.id }
   if (world.isNewForm(material)) {
     const { fen = 0, tasks } = material
-    return { ...row, can_buy: Number(!!fen), need_task: Number(!!tasks), price: (fen / 100).toFixed(2), xiazai: Number(held) }
+    return { ...row, can_buy: Number(!!fen), need_task: Number(!!tasks), price: formatPrice(fen), xiazai: Number(held) }
   }
   const way = material.courseId ? Download.bought : Download.shared
   return { ...row, download: held ? Download.held : way, url: courseLink(material), xiafa: Number(mayIssue(viewer, material)) }

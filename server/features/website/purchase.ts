@@ -1,5 +1,6 @@
 /** Buying a course at a desk, with the phone and the Alipay page that pay for it. */
 import { html } from 'hono/html'
+import { formatPrice } from '@/core/money'
 import * as api from '@/features/website/shop/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
@@ -97,7 +98,7 @@ for (const [path, { title, colour, payType, done }] of Object.entries(PLACES))
       refreshScreensOf(order.member)
       if (done(order.sn)) return context.redirect(done(order.sn), 303)
     }
-    const amount = order && `¥ ${(order.fen / 100).toFixed(2)}`
+    const amount = order && `¥ ${formatPrice(order.fen)}`
     return context.html(
       html`<!doctype html>
         ${toolHead(title)}

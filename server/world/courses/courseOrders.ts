@@ -102,7 +102,7 @@ export const courseOrder: OrderKind<Sale> = {
 /** A course that another order has paid for gets an order of its own: that stands in the lists, and pays its teacher. */
 function deliver({ member, payType }: Order, sale: Sale, fen: number) {
   const buyer = memberById(member)!
-  const order = createOrder(courseOrder, buyer, { ...billed(sale.course), fen, listFen: sale.course.price, detail: sale })
+  const order = createOrder(courseOrder, buyer, { ...billed(sale.course), fen, listFen: priceOf(sale.course), detail: sale })
   markPaid(order, payType)
 }
 

@@ -33,8 +33,7 @@ export function useGrab(list: Paging<ReceivingRecord>, announce: (grabbed: Grabb
         list.drop(row)
         announce({ text: answer.msg, groupId: inGroupChat(row.mode) ? answer.group_id : undefined })
       } else if (same(answer.code, GrabRefusal.gone)) list.drop(row)
-      else if (types)
-        page.later(PUBLISHING_OPENS_AFTER, () => page.isOnTop() && pages.open('/pages/new_counsel/release/index', { types }))
+      else if (types) page.laterIfOnTop(PUBLISHING_OPENS_AFTER, () => pages.open('/pages/new_counsel/release/index', { types }))
     }),
   )
 }

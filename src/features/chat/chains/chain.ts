@@ -5,6 +5,7 @@ import { currentMember } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
 import { pause } from '@/core/time'
 import { ownNick } from '@/features/chat/groups/changes'
+import { followGroup } from '@/features/chat/groups/reading'
 import { sendCard } from '@/features/kit/sending/send'
 import { toGroup } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
@@ -56,6 +57,7 @@ export function useChain() {
   )
   if (relay_id) {
     page.onLoad(record.again)
+    followGroup(group_id, record.again)
     im.on('modified', messages => void (messages.some(one => isCardOf(relay_id, one)) && record.again()))
   }
 

@@ -5,6 +5,7 @@ import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
 import { PlatformError } from '@/platform/basics'
 import { type GroupProfile, im, ImCode, type ImMessage, SystemNote } from '@/platform/im'
+import { usePage } from '@/platform/pages'
 import { hasToken } from '@/platform/storage'
 
 const MOST_LISTED = 500
@@ -36,13 +37,25 @@ export const useImReading = <T>(read: () => Promise<T>) =>
     IN_PLACE,
   )
 
-/** An open page reads again what it shows of a group, when others have changed it or ask to join. */
+/**
+ * An open page reads again what it shows of a group, when others have changed it or ask to join. Where somebody else has
+ * ended the viewer's place in it, the page closes: the chat beneath tells why.
+ */
 export function followGroup(groupID: string, again: () => unknown) {
+  const page = usePage()
+  const ends = ({ type, payload }: ImMessage) =>
+    type === 'TIMSystemElem' &&
+    [SystemNote.expelled, SystemNote.dismissed].some(note => note === payload.operationType) &&
+    payload.groupProfile.groupID === groupID &&
+    payload.operatorID !== im.userId
   const tells = ({ type, payload, to }: ImMessage) =>
     type === 'TIMSystemElem'
       ? payload.operationType === SystemNote.joinRequest && payload.groupProfile.groupID === groupID
       : type === 'TIMGroupTipElem' && to === groupID
-  im.on('received', messages => void (messages.some(tells) && again()))
+  im.on('received', messages => {
+    if (messages.some(ends)) page.whenOnTop(() => page.close())
+    else if (messages.some(tells)) again()
+  })
 }
 
 export const requestsTo = async (groupID: string) => (await im.groups.requests()).filter(one => one.groupID === groupID)

@@ -22,6 +22,15 @@ describe('the members page', () => {
     expect(rowsOf(await open(o)).slice(0, 4)).toEqual(rows)
   })
 
+  test('whoever is removed meanwhile is back in the chat, which tells why', async () => {
+    const app = await startApp('/TUIKit/TUI-Chat/chat', { conversationID: `GROUP${groupID}` }, { as: CLIENT })
+    await app.open('/TUIKit/TUI-Personal/TUI-Personal', { conversationID: `GROUP${groupID}` })
+    await app.tap('查看全部')
+    await (await peer('2')).groups.expel(groupID, ['1'])
+    await app.wait(600)
+    expect([app.route(), app.text()]).toEqual(['/TUIKit/TUI-Chat/chat', expect.stringContaining('你被移出了群聊')])
+  })
+
   test('a refused removal changes nothing; an accepted one takes the row and leaves one tip', async () => {
     const app = await open({ as: COUNSELLOR, replies: { kickGroupPart: 'refused' } })
     await tapInRow(app, '林晓', '移出')

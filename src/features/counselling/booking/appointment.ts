@@ -58,7 +58,7 @@ const TO_READ = 1200
 export function useRescheduling(grid: SlotGrid, what: { id: number; order_id: number }) {
   const page = usePage()
   const { ask, done, leave } = what.id
-    ? { ask: confirmPending, done: '预约成功', leave: () => page.isOnTop() && openMyOrders('bought', pages.replace) }
+    ? { ask: confirmPending, done: '预约成功', leave: () => openMyOrders('bought', pages.replace) }
     : { ask: rebook, done: '改签成功', leave: () => page.close() }
   let settled = false
 
@@ -68,7 +68,7 @@ export function useRescheduling(grid: SlotGrid, what: { id: number; order_id: nu
     settled = true
     grid.markBooked(pick)
     void toast(done, { icon: 'success' })
-    page.later(TO_READ, leave)
+    page.laterIfOnTop(TO_READ, leave)
   })
 }
 

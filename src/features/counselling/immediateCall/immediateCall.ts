@@ -40,7 +40,7 @@ export function useImmediateCall() {
       tell(Verdict.accepted)
       void checkPermissionRecord()
     }
-    page.later(2000, () => page.isOnTop() && pages.switchTab('/pages/home/index'))
+    page.laterIfOnTop(2000, () => pages.switchTab('/pages/home/index'))
   }
 
   function refuse() {

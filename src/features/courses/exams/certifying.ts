@@ -14,6 +14,6 @@ export function useCertifying() {
     const asked = of === 'total' ? totalCertificate() : examCertificate({ guide_id: of.guide_id })
     if (!succeeded(await withLoading('证书生成中', asked))) return
     void toast('证书生成成功', { icon: 'success' })
-    page.later(300, () => page.isOnTop() && openCertificates())
+    page.laterIfOnTop(300, openCertificates)
   })
 }

@@ -34,7 +34,7 @@ export function useInvitation(payment: Payment) {
   keepCurrent(load)
 
   async function bought() {
-    page.later(800, () => page.isOnTop() && toOwnCourses())
+    page.laterIfOnTop(800, toOwnCourses)
     await load()
   }
 

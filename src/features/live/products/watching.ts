@@ -36,7 +36,7 @@ export function watchClass(live: LiveOnSale, visit: Visit) {
   const { id, play_url, title, thumb: img_src, hdv_id } = live
   if (same(live.tszf, 1)) {
     void toast('昵称含有禁用字符，如&、？、！、+，将无法观看直播，请立即修改', { ms: 2000 })
-    return visit.page.later(800, () => visit.page.isOnTop() && pages.replace('/pages/min/userDetail/index'))
+    return visit.page.laterIfOnTop(800, () => pages.replace('/pages/min/userDetail/index'))
   }
   if (!play_url) return hasToken() ? toast('直播尚未开始') : askToSignIn({ text: '请登录后观看!' })
   if (!agreedTo(visit)) return

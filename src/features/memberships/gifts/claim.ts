@@ -28,7 +28,7 @@ export function useClaim(record_id: Numeric | undefined, congratulate: () => unk
   function finish(words: string, leave: () => unknown) {
     claimed.value = true
     void toast(words)
-    page.later(TO_READ_SUCCESS, () => page.isOnTop() && leave())
+    page.laterIfOnTop(TO_READ_SUCCESS, leave)
   }
   const paidInApp = () => finish('支付成功!', () => pages.replace('/pages/min/my/myWallet'))
 

@@ -96,6 +96,8 @@ describe('the grades page', () => {
     await payInCoins(app)
     expect(app.requests('/payGiveVipOrder')[0]?.fields).toMatchObject({ grade_id: '1', number: '3', small_shop_id: '2' })
     expect([memberById(3)!.coins, giftStocks()[0]!.copies]).toEqual([86_000 - 3 * 19_800, 3])
+    await app.wait(1000)
+    expect(app.text()).toMatch(/可赠送\s*3/)
   })
 
   test('a birthday brings its greeting and its saving', async () => {

@@ -31,7 +31,7 @@ export function useCardBinding() {
     const member = await knownMember()
     if (!member || member.cardid) return
     void toast('请先完成实名认证')
-    page.later(TOLD_MS, () => page.isOnTop() && pages.open('/pages/face/face', { types: 2 }))
+    page.laterIfOnTop(TOLD_MS, () => pages.open('/pages/face/face', { types: 2 }))
   })
 
   const askForCode = oneAtATime(async () => {

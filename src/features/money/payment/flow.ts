@@ -61,7 +61,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     if (verdict.is === 'unclear')
       return void modal({ title: verdict.msg || '获得订单信息失败', text: mayBeCharged ? IF_CHARGED : undefined, cancel: false })
     tellRefusal(verdict.answer)
-    if (verdict.answer.msg === TOO_FEW_COINS) page.later(BEFORE_RECHARGE_MS, () => page.isOnTop() && openRecharge())
+    if (verdict.answer.msg === TOO_FEW_COINS) page.laterIfOnTop(BEFORE_RECHARGE_MS, openRecharge)
   }
 
   async function askForPin() {

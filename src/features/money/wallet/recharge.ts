@@ -68,7 +68,7 @@ export function useRecharge(payByCard: (cardId: Numeric) => void) {
 
   function paid(inApp: boolean) {
     void toast(inApp ? '支付成功!' : '支付成功', { icon: 'success', mask: true })
-    page.later(BEFORE_WALLET_MS, () => page.isOnTop() && pages.replace('/pages/min/my/myWallet'))
+    page.laterIfOnTop(BEFORE_WALLET_MS, () => pages.replace('/pages/min/my/myWallet'))
   }
 
   return tiles

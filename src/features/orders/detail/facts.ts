@@ -31,7 +31,7 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
   const paid = Number(order.total_price ?? amount)
   return those(
     ['订单号', order.sn],
-    [side === 'seller' ? '下单用户' : '咨询师', order.nickname],
+    [side === 'seller' ? '下单用户' : consulting ? '咨询师' : '讲师', order.nickname],
     ['催眠中心', order.store_name, offline && order.store_name],
     consulting ? ['购买产品', ellipsText(order.title, 20)] : ['所购课程', order.title],
     ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting || !is('paid')],

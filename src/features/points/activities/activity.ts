@@ -1,4 +1,4 @@
-import { formatPrice } from '@/core/money'
+import { inCny } from '@/core/money'
 import {
   BY_APPOINTMENT,
   openLiveProduct,
@@ -62,5 +62,5 @@ export function openFromCalendar(entry: ActivityCalendarEntry) {
 /** In fen, or words that stand as they come. */
 export function priceOf({ price }: ActivityCalendarEntry) {
   if (same(price, 0)) return '限免'
-  return Number(price) > 0 ? `¥${formatPrice(price)}` : price
+  return Number(price) > 0 ? inCny(price) : price
 }

@@ -44,7 +44,7 @@ export function useVotePage() {
     // Read again, the page has the new entry to share.
     if (!(await stepOn(load, participate({ activity_id })))) return
     void toast('报名成功')
-    page.later(800, () => page.isOnTop() && pages.open(MANAGEMENT))
+    page.laterIfOnTop(800, () => pages.open(MANAGEMENT))
   })
 
   return { id, isOwn: !!activity_details, ofEntry, vote, ranked, voters, load, signUp }

@@ -36,7 +36,7 @@ export function useMaterial() {
     const claiming = claimMaterial({ id, type: detail.value?.claimable_type ?? '' })
     if (!(await stepOn(detail.again, claiming))) return
     void toast((await claiming).msg, { icon: 'success' })
-    page.later(100, () => page.isOnTop() && pages.replace(OWN_MATERIALS))
+    page.laterIfOnTop(100, () => pages.replace(OWN_MATERIALS))
   })
 
   const payment = usePayment()

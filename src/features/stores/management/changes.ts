@@ -21,7 +21,7 @@ export function useChangesAtOnce(id: Numeric) {
     },
     finish(done: string) {
       if (refused) return toast('修改失败')
-      page.later(1000, () => page.isOnTop() && pages.replace('/pages/min/Store-management/store-depend'))
+      page.laterIfOnTop(1000, () => pages.replace('/pages/min/Store-management/store-depend'))
       return toast(done, { icon: 'success' })
     },
   }

@@ -13,6 +13,6 @@ export async function mayRunShop(page: ThisPage) {
   if (!succeeded(answer)) return false
   if (same(answer.is_equity, 1)) return true
   void toast('请先开通高级会员')
-  page.later(800, () => page.isOnTop() && openMembership())
+  page.laterIfOnTop(800, openMembership)
   return false
 }

@@ -18,7 +18,7 @@ export function useSigningIn() {
 
   function askToSignIn() {
     void toast('请登录账号')
-    page.later(1000, () => page.isOnTop() && !member.value && openForm())
+    page.laterIfOnTop(1000, () => !member.value && openForm())
   }
 
   return {
