@@ -115,18 +115,19 @@ app.use(async (context, next) => {
   catchUp()
   const sent = { ...context.req.query(), ...Object.fromEntries(new URLSearchParams(await context.req.text())) }
   const member = memberByToken(sent.access_token)
-  if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
   reachedAt.origin = new URL(context.req.url).origin
   const step = { path: handler.to.path, member, told: new Set<number>() }
   const run = async () => {
+    if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
     const seen = watching.step?.(step)
     const result = steps.run(step, () => handler.run(fields, member))
     seen?.()
     return word(handler.to, await result)
   }
   const callId = sent[CALL_ID]
-  return callId ? answerOnce(`${member?.id} ${keyOf(handler.to)} ${callId}`, run) : run()
+  // By the token, not the member: the first call may have ended that login, as the deletion of an account does.
+  return callId ? answerOnce(`${sent.access_token} ${keyOf(handler.to)} ${callId}`, run) : run()
 })
 
 // Without the query, which may carry a token.

@@ -1,4 +1,5 @@
 import { CLIENT, startApp } from '@test/app'
+import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 import { pages } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
@@ -37,6 +38,22 @@ test('a few words go with the page, a text is asked about, and stays after a no'
   await app.back()
   await app.tap('离开')
   expect(app.route()).toBe('/pages/min/index')
+})
+
+test('pictures of a form are asked about as its fields are', async () => {
+  const FORM_OF_PICTURES = '/pages/min/authentication/verify_info'
+  const app = await startApp('/pages/min/index', {}, { as: CLIENT })
+  const leave = async (...slots: string[]) => {
+    await app.open(FORM_OF_PICTURES, { id: 1 })
+    for (const slot of slots) {
+      phone.willChoose(picture())
+      await app.tap(slot)
+    }
+    await app.back()
+    return [app.route(), ASKS.test(app.text())]
+  }
+  expect(await leave('点击上传')).toEqual(['/pages/min/index', false])
+  expect(await leave('点击上传', '点击上传', '添加图片')).toEqual([FORM_OF_PICTURES, true])
 })
 
 test('a push that leads to a tab asks before it closes a form', async () => {

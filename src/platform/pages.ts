@@ -269,9 +269,11 @@ export function usePage<R extends Route = Route>() {
     onHide: (fn: Hooks['hide']) => hook('hide', fn),
     /** Asked before the back key closes the page. A handler that gives true has dealt with the key, and the page stays. */
     onBack: (fn: Hooks['back']) => hook('back', fn),
-    /** The turning mark at the top goes when the handler's promise settles. */
     /** For what is entered without fields: gives the words of the question that the back key asks, while there is something. */
     asksToLeave: (words: () => string | false) => void (page.unfinished.add(words), kept(() => page.unfinished.delete(words))),
+    /** A file was stored for this page's form: until a server accepts it there, it counts as a field that was filled in. */
+    holdsFile: (address: string) => page.typed.uploaded(address),
+    /** The turning mark at the top goes when the handler's promise settles. */
     onPullDown: (fn: Hooks['pullDown']) => hook('pullDown', fn),
     onScroll: (fn: Hooks['scroll']) => hook('scroll', fn),
     onBarButton: (fn: Hooks['barButton']) => hook('barButton', fn),

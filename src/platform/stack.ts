@@ -39,7 +39,7 @@ export interface Hooks {
   barButton: (index: number) => void
 }
 
-const WOULD_BE_LOST = '写下的内容还没有保存，离开后会丢失。'
+const WOULD_BE_LOST = '这里的内容还没有保存，离开后会丢失。'
 
 export class Page implements PageEntry {
   private static last = 0

@@ -1,4 +1,4 @@
-/** What somebody has typed on a page, until a server has accepted it. */
+/** What somebody has typed and uploaded on a page, until a server has accepted it. */
 import { shallowRef } from 'vue'
 
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
@@ -6,7 +6,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range])'
 /** Nobody wants to have them kept. */
 const SECRETS = '[type=password], [autocomplete*=password], [autocomplete=one-time-code]'
-/** So many characters of a text area, or so many fields, are worth a question. */
+/** So many characters of a text area, or so many fields and files, are worth a question. */
 const A_FEW_WORDS = 10
 const SEVERAL_FIELDS = 3
 
@@ -28,12 +28,19 @@ export class Typed {
   readonly begun = shallowRef(false)
   /** What each field held when it first had the focus, and whether it stands in a popup. */
   private held = new Map<Field, { before: string; passing: boolean }>()
+  /** The addresses of a form's files. */
+  private files = new Set<string>()
 
   focused(target: EventTarget | null) {
     const field = target as Field
     if (!field.matches(FIELDS) || field.matches(SECRETS) || this.held.has(field)) return
     this.begun.value = true
     this.held.set(field, { before: field.value, passing: !!field.closest('.popup') })
+  }
+
+  uploaded(address: string) {
+    this.begun.value = true
+    this.files.add(address)
   }
 
   /** What was typed into a popup goes with it; the fields of a form's earlier step still count. */
@@ -47,17 +54,22 @@ export class Typed {
     const changed = this.changed()
     const isLong = ({ field, before }: (typeof changed)[number]) =>
       field.matches('textarea') && written(field.value, before) > A_FEW_WORDS
-    return changed.length >= SEVERAL_FIELDS || changed.some(isLong)
+    return changed.length + this.files.size >= SEVERAL_FIELDS || changed.some(isLong)
   }
 
   /** A server has accepted this. Whatever carries the longest of the texts carries the form. */
   accepted(sent: unknown) {
     const [longest] = this.changed().sort((a, b) => b.field.value.length - a.field.value.length)
-    if (longest && plain(JSON.stringify(sent) ?? '').includes(plain(longest.field.value)))
-      for (const [field, one] of this.held) one.before = field.value
+    if (!longest && !this.files.size) return
+    const all = plain(JSON.stringify(sent) ?? '')
+    for (const file of this.files) if (all.includes(file)) this.files.delete(file)
+    if (!longest || !all.includes(plain(longest.field.value))) return
+    for (const [field, one] of this.held) one.before = field.value
+    this.files.clear()
   }
 
   clear() {
     this.held.clear()
+    this.files.clear()
   }
 }

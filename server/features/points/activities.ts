@@ -12,7 +12,7 @@ import {
 import { answer, paged } from '@server/frame'
 import { cover, poster } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
-import { courseById } from '@server/world/courses/courses'
+import { courseById, priceOf } from '@server/world/courses/courses'
 import { scheduledLives } from '@server/world/live/appointments'
 import { isOpenToVisitors, liveProducts, roomOf, rooms } from '@server/world/live/lives'
 import { invitationDrives, isOver, participantsOf } from '@server/world/points/invitations'
@@ -94,7 +94,7 @@ const happenings = (): Happening[] => [
       title: vote.title,
       image: vote.picture,
       signup: entriesOf(vote).length,
-      price: courseById(vote.course?.id)?.price ?? 0,
+      price: vote.course ? priceOf(courseById(vote.course.id)!) : 0,
     })),
   ...invitationDrives()
     .filter(drive => !isOver(drive))

@@ -7,7 +7,7 @@ import { type Member, memberById } from '../account/members'
 import { offerCard, tagsOf } from '../counselling/counsellorRows'
 import { counsellorById, packageById, type Service, serviceById } from '../counselling/counsellors'
 import { ifOnShelf } from '../counselling/shelf'
-import { courseById } from '../courses/courses'
+import { courseById, priceOf } from '../courses/courses'
 import { mentions } from '../keywords'
 import { storesOf } from './affiliations'
 import { distributionOf, isSame, shopOf, type ShopWare } from './shops'
@@ -42,8 +42,8 @@ const FACES: Record<number, (id: number) => Face | undefined> = {
   [Type.course](id) {
     const course = ifOnShelf(courseById(id))
     if (!course) return
-    const { teacherId, title, price, picture, kind } = course
-    return { seller: memberById(teacherId)!, row: { title, price, cover_thumb: picture, project_type: kind } }
+    const { teacherId, title, picture, kind } = course
+    return { seller: memberById(teacherId)!, row: { title, price: priceOf(course), cover_thumb: picture, project_type: kind } }
   },
   [Type.rights](id) {
     const seller = memberById(id)

@@ -9,4 +9,6 @@ export interface Leftover {
   url?: string
 }
 /** Deletes the account for good. A refusal tells what is left in it. */
-export const cancelAccount = rest<void, { response_data: { lists: Leftover[] } }>('/user/user/user_logged')
+export const cancelAccount = rest<void, { response_data: { lists: Leftover[] } }>('/user/user/user_logged', {
+  once: 'untilHeard',
+})

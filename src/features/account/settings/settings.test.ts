@@ -6,6 +6,7 @@ import { publicStores } from '@server/world/stores/stores'
 import { CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { phone } from '@test/phone'
+import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
 import { orderPackage } from '@/features/counselling/ordering/api'
 import { LOGIN } from '@/platform/pageTable'
@@ -83,6 +84,15 @@ test('an account is cancelled only when confirmed and accepted', async () => {
   for (const text of ['继续注销', '确定']) await app.tap(text)
   await app.wait(1000)
   expect([app.routes(), hasToken(), memberByMobile(NEWCOMER)]).toEqual([[LOGIN], false, undefined])
+})
+
+test('an account whose cancellation went unheard is told to be gone at the next try', async () => {
+  const app = await startApp(SETTINGS, {}, { as: NEWCOMER, replies: { user_logged: unheard(cancelAccount) } })
+  for (const text of ['注销账号', '继续注销', '确定']) await app.tap(text)
+  expect([app.toast(), memberByMobile(NEWCOMER)]).toEqual(['网络连接失败', undefined])
+  app.reply('user_logged', 'normal')
+  for (const text of ['继续注销', '确定']) await app.tap(text)
+  expect([app.toast(), hasToken()]).toEqual(['注销成功', false])
 })
 
 test('the recommendation switch starts off and remembers', async () => {

@@ -10,7 +10,7 @@ import { chatOrigin, readersNote } from '@/features/assessments/evaluations/invi
 import { useCouponChoice } from '@/features/money/coupons/choice'
 import { FREE_USE } from '@/features/money/coupons/kinds'
 import { Kind } from '@/features/money/coupons/kinds'
-import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
+import { usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 import { withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
@@ -74,7 +74,7 @@ export function useTestDetail(checkout: () => { onShowBox(): unknown; onHideBox(
       toPay(answer) {
         const due = placing.toPay(answer)
         sn = String(due.sn ?? '')
-        return { ...due, mode: Number(due.fen) === 0 ? BALANCE_ONLY : undefined }
+        return due
       },
       paid() {
         // Should the reload fail, the next tap must not buy again.

@@ -7,6 +7,7 @@ import { CLIENT, type Start, startApp } from '@test/app'
 import { phone } from '@test/phone'
 import { expect, test } from 'vitest'
 import { useCart } from '@/core/store'
+import { unixNow } from '@/core/time'
 import { readRoute } from '@/platform/routes'
 
 const COURSE = '/pages/course/courseDetail/index'
@@ -16,7 +17,7 @@ test.for([
   [{ open_id: Sample.grouped }, /拼团价 ¥69.00.*99.00.*发起拼团.*1人在拼/, /剩余时间/],
   [{ open_id: Sample.timedGroup }, /3人团.*剩余时间.*2人在拼/, /拼团价/],
   [{ open_id: Sample.grouped, istype: 6 }, /参与砍价/, /拼团|在拼/],
-  [{ open_id: Sample.grouped, zone: 1 }, /立即购买/, /拼团|在拼|99\.00/],
+  [{ open_id: Sample.grouped, zone: 1 }, /99\.00.*立即购买/, /拼团|在拼/],
   [{ open_id: Sample.discounted, zone: 1, istype: 4 }, /剩余时间.*55.20.*¥69.00.*8折/, /0元学课/],
   [{ open_id: Sample.owned }, /资料.*1、认识你的睡眠.*赠送好友/, /立即购买|加入|试看/],
   [{ open_id: 999 }, /课程不存在或已下架/, /立即购买/],
@@ -24,6 +25,15 @@ test.for([
   const app = await open(query)
   expect(app.text()).toMatch(shown)
   expect(app.text()).not.toMatch(hidden)
+})
+
+test('when a discount runs out, the full price holds', async () => {
+  const world = () => void (courseById(Sample.discounted)!.discount!.ends = unixNow() + 5)
+  const app = await open({ open_id: Sample.discounted, zone: 1, istype: 4 }, { as: CLIENT, world })
+  expect(app.text()).toMatch(/剩余时间.*55\.20/)
+  await app.wait(7000)
+  expect(app.text()).toContain('69.00')
+  expect(app.text()).not.toMatch(/剩余时间|55\.20/)
 })
 
 test('the cart and the favourite follow the reply, not the tap', async () => {

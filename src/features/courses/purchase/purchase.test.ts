@@ -151,6 +151,16 @@ test('who fills a group orders without the popup, and all its members have the c
   expect(app.text()).not.toContain('人在拼')
 })
 
+test('whose place in a group was taken while they paid keeps their coins, and is offered it no more', async () => {
+  const app = await open(Sample.grouped, {}, { as: ANCHOR })
+  await app.tap('1人在拼，立即参与')
+  await app.tap('立即参团')
+  courseGroups()[0]!.state = 'full'
+  await payInCoins(app)
+  expect([app.toast(), memberById(3)!.coins]).toEqual(['该拼团已结束', 86_000])
+  expect(app.text()).not.toContain('人在拼')
+})
+
 test('an owner is offered no group, and joins none', async () => {
   const app = await open(Sample.grouped, {}, { world: () => grantCourse(1, courseById(Sample.grouped)!) })
   expect(app.text()).not.toContain('立即参团')

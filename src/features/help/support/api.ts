@@ -21,7 +21,7 @@ export const addAfterSale = main<{
   thumb: string
   audio: string
   mobile: string
-}>('/aftersale/add_aftersale')
+}>('/aftersale/add_aftersale', { once: 'untilHeard' })
 
 export const WorkOrderStatus = { waiting: 1, inHand: 2, processed: 3, withdrawn: 4 } as const
 

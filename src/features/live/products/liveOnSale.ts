@@ -10,7 +10,7 @@ import { reserve } from '@/features/live/scheduled/reservations'
 import type { CheckoutChoice } from '@/features/money/checkout/purchase'
 import { useSponsor } from '@/features/money/checkout/sponsor'
 import { useCouponChoice } from '@/features/money/coupons/choice'
-import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
+import { usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
@@ -92,9 +92,7 @@ export function useLiveOnSale(checkout: () => Checkout | null) {
     return payment.buy({
       payapi: kind.payapi,
       order: () => kind.order({ live_id: id, appointment_id: id, bargain_id: coupon.bargain_id, mobile }),
-      toPay({ response_data: { sn, price: fen } = {} }) {
-        return { sn, fen, mode: same(fen, 0) ? BALANCE_ONLY : undefined }
-      },
+      toPay: ({ response_data: { sn, price: fen } = {} }) => ({ sn, fen }),
       paid() {
         // Should the reload fail, the next tap must not buy again.
         if (live.value) live.value.is_buy = 1

@@ -139,6 +139,18 @@ test('a first order follows the minutes and the coupon from the picker', async (
   ])
 })
 
+test('a coupon leaves an order that has become too small for it', async () => {
+  const keyong = [{ id: 8, type: 8, title: '满五十减二十', price: 20, use_price: 50 }]
+  const replies = { '/my_use_coupons_list': { code: 1, response_data: { count: 1, keyong } } }
+  const { app } = await open(CheckoutKind.service, SERVICE, HOURLY, { as: NEWCOMER, replies })
+  await app.tap('增加时长')
+  await app.tap('优惠券')
+  await app.tap('满五十减二十')
+  expect(total(app)).toBe('50.00')
+  await app.tap('减少时长')
+  expect([total(app), app.toast()]).toEqual(['35.00', '订单金额未达到优惠券的使用条件，请重新选择'])
+})
+
 test('a late member reply applies to the minutes that are shown', async () => {
   const vip = { code: 1, data: { isvip: 1, isfirst: 2, rebate: [{ rebate_bili: 8 }] } }
   const replies = { '/vip/isVip': () => new Promise(done => setTimeout(done, 1000, vip)) }

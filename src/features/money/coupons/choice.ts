@@ -1,29 +1,44 @@
 /** The coupon for the next order. It travels through the storage, from the picker to the page that orders. */
-import { reactive } from 'vue'
+import { reactive, shallowRef, watch } from 'vue'
 import type { Numeric } from '@/core/endpoints'
+import { toFen } from '@/core/money'
+import { toast } from '@/platform/feedback'
 import { loginStorage } from '@/platform/login'
 import { pages, usePage } from '@/platform/pages'
 
-export function storeCouponChoice(coupon_num: number, bargain_id: Numeric) {
+const changes = shallowRef(0)
+
+/** `least` is what the order must come to, in CNY. */
+export function storeCouponChoice(coupon_num: number, bargain_id: Numeric, least: Numeric = 0) {
   loginStorage.set('coupon_num', coupon_num)
   loginStorage.set('bargain_id', bargain_id)
+  loginStorage.set('coupon_least', least)
+  changes.value++
+}
+
+/** For an order that has become smaller: the server would refuse the coupon. */
+export function dropCouponAbove(fen: number) {
+  if (fen >= toFen(loginStorage.get<Numeric>('coupon_least') || 0)) return
+  storeCouponChoice(0, 0)
+  void toast('订单金额未达到优惠券的使用条件，请重新选择')
 }
 
 /** For a page that orders: `reset` before each purchase; the choice is read whenever the page shows. */
 export function useCouponChoice() {
-  const choice = reactive({ coupon_num: 0, bargain_id: 0 as Numeric, choose, reset: () => choose(0, 0) })
+  const choice = reactive({
+    coupon_num: 0,
+    bargain_id: 0 as Numeric,
+    /** For the person, who may still pick another. */
+    choose: storeCouponChoice,
+    reset: () => storeCouponChoice(0, 0),
+  })
 
   function read() {
     choice.coupon_num = Number(loginStorage.get('coupon_num')) || 0
     choice.bargain_id = loginStorage.get<Numeric>('bargain_id') || 0
   }
-  /** For the person, who may still pick another. */
-  function choose(coupon_num: number, bargain_id: Numeric) {
-    storeCouponChoice(coupon_num, bargain_id)
-    read()
-  }
-
   usePage().onShow(read)
+  watch(changes, read, { flush: 'sync' })
   return choice
 }
 

@@ -1,6 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { openRecharge } from '@/features/kit/routes/openers'
 import { device } from '@/platform/device'
+import { events } from '@/platform/events'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { type AppChannel, COINS, firstUsable, type PayChannel, WECHAT } from './channels'
@@ -40,7 +41,9 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     () => payment.shown && payment.order,
     order => {
       if (!order) return
-      const startsWithPin = (order.mode === BALANCE_ONLY || device.platform === 'ios') && !rules.channelsFirst?.()
+      // For nothing there is no channel to choose.
+      const isBalanceOnly = !order.fen || order.mode === BALANCE_ONLY
+      const startsWithPin = (isBalanceOnly || device.platform === 'ios') && !rules.channelsFirst?.()
       state.face = startsWithPin ? 'pin' : 'channels'
       if (startsWithPin) void hasPin()
       state.target = { ...payTarget(order.sn, order.payapi, rules.road()), paidCodes: order.paidCodes }
@@ -61,6 +64,8 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     if (verdict.is === 'unclear')
       return void modal({ title: verdict.msg || '获得订单信息失败', text: mayBeCharged ? IF_CHARGED : undefined, cancel: false })
     tellRefusal(verdict.answer)
+    // Say a group that is full by now, or a coupon that has paid for something else.
+    events.emit('own_records_stale')
     if (verdict.answer.msg === TOO_FEW_COINS) page.laterIfOnTop(BEFORE_RECHARGE_MS, openRecharge)
   }
 

@@ -175,7 +175,6 @@ describe('a balance', () => {
 
   test('without a PIN nothing is sent, and the way to one is offered', async () => {
     const { app } = await host({ as: NEWCOMER, fen: 0 })
-    await taps(app, 'Quarni币支付', '立即付款')
     expect(app.text()).toContain('您未设置密码请先设置后支付')
     await app.tap('确定')
     expect([app.text(), app.requests(PAY)]).toEqual([expect.stringMatching(/^添加支付密码/), []])
@@ -183,6 +182,7 @@ describe('a balance', () => {
 
   test.for([
     [{ mode: 2 }, '输入支付密码'],
+    [{ fen: 0 }, '输入支付密码'],
     [{ search: { device: 'ios' } }, '输入支付密码'],
     [{ mode: 2, search: { device: 'ios' }, props: { isnonezfb: 1 } }, '立即付款'],
   ] as const)('%j opens on %s', async ([how, face]) => {

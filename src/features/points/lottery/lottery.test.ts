@@ -68,7 +68,7 @@ test('a draw whose answer was lost is told at the next tap, and paid once', asyn
   const app = await startApp(ROUTE, {}, { as: CLIENT, replies: { '/IntegralAll/lottery': unheard(drawLottery) } })
   await app.tap('抽奖')
   const left = client().integral
-  expect(app.toast()).toBe('抽奖失败')
+  expect(app.toast()).toBe('网络连接失败')
   app.reply('/IntegralAll/lottery', 'normal')
   await app.tap('抽奖')
   await app.wait(4600)

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { listOf, quietly, succeeded } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { hideToast, toast } from '@/platform/feedback'
+import { noAnswer } from '@/platform/http'
 import { usePage } from '@/platform/pages'
 import { drawLottery, luckyWheel } from './api'
 import { positionOf, turnedTo } from './wheel'
@@ -32,7 +33,8 @@ export function useLottery() {
       lottery.drawing = true
       hideToast()
       const answer = await quietly(drawLottery())
-      if (!answer) refused()
+      // It may have been drawn: the next tap tells.
+      if (!answer) refused(noAnswer().message)
       if (!answer || !succeeded(answer, { refused: () => refused(answer.msg) })) return void (lottery.drawing = false)
       const prizes = wheel.value?.prizes ?? []
       const won = answer.info ?? {}
