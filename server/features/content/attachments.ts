@@ -89,6 +89,8 @@ forMembers(tipOrder, ({ article_id, price }, member) => {
   const article = articleById(article_id)
   if (!article) return WITHDRAWN
   if (!/^[1-9]\d{0,9}$/.test(price)) return refuse('打赏金额不正确')
+  // Else coins that came as a bonus could be withdrawn.
+  if (sharesOf({ article, fen: Number(price) }).some(share => share.memberId === member.id)) return refuse('不能打赏自己的文章')
   const { sn, fen } = createOrder(tipping, member, { title: '文章打赏', fen: Number(price), detail: article })
   return { sn, price: fen }
 })

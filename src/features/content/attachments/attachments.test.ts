@@ -1,7 +1,9 @@
 import { memberById } from '@server/world/account/members'
 import { postscripts } from '@server/world/content/businessCards'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
+import { tipOrder } from './api'
 import { CARD, KINDS, POSTSCRIPT } from './kinds'
 
 const ARTICLE = '/pages/home/article/article-item-new'
@@ -25,6 +27,14 @@ test('a tip on a copy is shared 60 to 40, and the thanks lead to the forwarder',
   expect(earnings()).toEqual([first + 1199, forwarder + 800])
   await app.tap('好的')
   expect(app.query()).toEqual({ conversationID: 'C2C3' })
+})
+
+test.for([
+  ['a reader', 1, '操作成功'],
+  ['its first author', 2, '不能打赏自己的文章'],
+  ['whoever forwarded it', 3, '不能打赏自己的文章'],
+] as const)('a tip of %s is judged by who gets it', async ([, member, msg]) => {
+  expect(await ask(member, tipOrder, { article_id: 34, price: 660 })).toMatchObject({ msg })
 })
 
 test('a preset is sent as it is, also after an amount was typed', async () => {
