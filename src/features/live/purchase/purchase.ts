@@ -6,7 +6,7 @@ import { refreshMember } from '@/core/memberRecord'
 import { inCny } from '@/core/money'
 import { openMembership } from '@/features/kit/routes/openers'
 import { GoodsType, type RoomGoods } from '@/features/live/commerce/api'
-import { pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
+import { keepFittingCoupon, pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
@@ -54,6 +54,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   const coupon = useCouponChoice()
   const payments = { chooser: usePayment(), ticket: usePayment() }
   const state = shallowReactive({ current: undefined as Sale | undefined, serial: 0 })
+  keepFittingCoupon(() => state.current?.basket.estimate.beforeCoupon)
 
   /** An item of a kind that isn't sold this way opens nothing. */
   function buySubmit(item: RoomGoods, marker?: typeof CONSULTATION_ROOM, sellerId?: Numeric) {

@@ -6,7 +6,7 @@ import type { Numeric } from '@/core/endpoints'
 import { NO_CONNECTION } from '@/core/loading'
 import { getVip } from '@/core/vip'
 import { birthdayDiscount } from '@/features/account/friends/api'
-import { dropCouponAbove, pickCoupon } from '@/features/money/coupons/choice'
+import { keepFittingCoupon, pickCoupon } from '@/features/money/coupons/choice'
 import { FREE_USE, REBOOKING } from '@/features/money/coupons/kinds'
 import { isMobile } from '@/core/text'
 import { same } from '@/platform/basics'
@@ -104,10 +104,7 @@ export function useCheckout(props: CheckoutProps) {
     }),
   )
 
-  watch(
-    () => amounts.value.beforeCoupon,
-    fen => coupon_num.value > 0 && dropCouponAbove(fen),
-  )
+  keepFittingCoupon(() => amounts.value.beforeCoupon)
   watch(item, () => (form.nums = 1))
   watch(free, now => now && Object.assign(form, { zixun_type: soonest(), minutes: unit() }))
 

@@ -16,11 +16,15 @@ export function storeCouponChoice(coupon_num: number, bargain_id: Numeric, least
   changes.value++
 }
 
-/** For an order that has become smaller: the server would refuse the coupon. */
-export function dropCouponAbove(fen: number) {
-  if (fen >= toFen(loginStorage.get<Numeric>('coupon_least') || 0)) return
-  storeCouponChoice(0, 0)
-  void toast('订单金额未达到优惠券的使用条件，请重新选择')
+/** An order may become too small for its coupon, and the server would refuse it. `due` is in fen, before the coupon. */
+export function keepFittingCoupon(due: () => number | undefined) {
+  watch(due, (fen = 0) => {
+    const [coupon, least] = ['coupon_num', 'coupon_least'].map(name => Number(loginStorage.get(name)) || 0)
+    // One that pays for everything is worth less than 0.
+    if (!(coupon! > 0) || fen >= toFen(least)) return
+    storeCouponChoice(0, 0)
+    void toast('订单金额未达到优惠券的使用条件，请重新选择')
+  })
 }
 
 /** For a page that orders: `reset` before each purchase; the choice is read whenever the page shows. */
