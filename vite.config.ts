@@ -81,7 +81,10 @@ export default defineConfig({
           expect: { poll: { timeout: 20_000 } },
         },
       },
-      { extends: true, test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000, retry: 1 } },
+      {
+        extends: true,
+        test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000, hookTimeout: 90_000, retry: 1 },
+      },
     ],
     maxWorkers: 4,
     experimental: { fsModuleCache: true },

@@ -96,18 +96,19 @@ test('once the home tab has been looked at, the main road fetches no code', asyn
 test('on the way to the home tab no task holds the page up', async () => {
   const longest: number[] = []
   async function measureStart(page: Page) {
-    const { tasks } = await workDuring({ page }, async () => {
+    const { tasks, delay } = await workDuring({ page }, async () => {
       // Asked when the tab has been drawn. Looking for elements would itself work on the page's thread.
       const drawn = page.waitForResponse(/\/User\/isAddress/)
       await page.goto(`${site.url}/index.html#${HOME}`)
       await drawn
     })
-    longest.push(Math.max(...tasks))
+    // Answers that a busy machine held up come together, and are drawn in one task.
+    longest.push(Math.max(...tasks) / delay)
   }
   for (let start = 0; start < 3; start++) await site.open(HOME, { as: CLIENT, before: measureStart })
   console.log(`the longest task of each start: ${longest.map(Math.round).join(', ')} ms`)
-  // On a calm machine it is 30 ms, and one task of all that the start does is 76 ms. The calmest start counts.
-  expect(Math.min(...longest)).toBeLessThan(65)
+  // It is 20 ms; where the start isn't cut into tasks, 40. The calmest start counts.
+  expect(Math.min(...longest)).toBeLessThan(32)
 })
 
 test('a screen shows after at most 100 ms of work', async () => {
