@@ -1,4 +1,4 @@
-import { reactive, shallowReactive } from 'vue'
+import { computed, reactive, shallowReactive } from 'vue'
 import { type Off, same } from '@/platform/basics'
 import { type Judging, listOf, quietly, reasonOf, succeeded } from './answers'
 import type { Numeric, Outcome, PageFields } from './endpoints'
@@ -7,9 +7,9 @@ import { judgingFor, NO_CONNECTION, type Remedy, remedyFor, renewAtLogin, showsR
 type Shows = (from: number, to: number) => boolean | undefined
 
 export interface Paging<Row> {
-  rows: Row[]
+  readonly rows: Row[]
   /** The last page that arrived. */
-  page: number
+  readonly page: number
   /** The server's total, else the rows so far. */
   count: number
   /** new: nothing has arrived for this question yet. */
@@ -31,7 +31,8 @@ export interface Paging<Row> {
   more(): Promise<void>
   /** What failed last. */
   retry(): Promise<void>
-  /** Takes a row out without asking the server. */
+  /** Without asking the server: a new first row, or one that goes. */
+  add(row: Row): void
   drop(row: Row): void
 }
 
@@ -88,30 +89,22 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
   const limit = o.num ?? o.limit ?? 10
   const asked = (page: number): object => (o.num ? { page, num: limit } : { page, limit })
   let question = 0
-  let lastAsked: [first: number, last: number, only?: Set<number>] = [1, 1]
-  /** Rows that arrived, whether or not some were dropped since. */
-  let arrived = 0
-  /** A row has gone, so the server's later rows have moved up: its next page would skip one. */
-  let shifted = false
   let shows: Shows | undefined
-  /** Pages that `again` has left out. */
-  const stale = new Set<number>()
-  /** A page before the last wasn't full, so a row's place doesn't tell its page. */
-  let uneven = !!o.byPages
+  /** A row that goes or comes moves all after it: such pages are stale, and read again when they are in view. */
+  const held = reactive({ pages: [] }) as { pages: { rows: Row[]; stale?: boolean }[] }
 
-  /** With `only`, the other pages keep their rows, also those after `last`. */
-  async function load(first: number, last: number, only?: Set<number>) {
+  /** Reads these pages one after the other, and swaps them in together among the others. */
+  async function load(numbers: number[], others = held.pages) {
     const mine = ++question
-    lastAsked = [first, last, only]
+    list.retry = () => load(numbers, others)
     list.state = list.page ? 'loading' : 'new'
-    const before = first > 1 ? arrived : 0
-    const fresh: Row[] = []
+    const next = [...others]
+    const rowsUpTo = (page: number) => next.slice(0, page).reduce((sum, { rows }) => sum + rows.length, 0)
+    const reached = (page: number) => (o.byPages ? page * limit : rowsUpTo(page))
+    let total = NaN
+    let ended: boolean | undefined
 
-    for (let page = first; ; page++) {
-      if (only && !only.has(page)) {
-        fresh.push(...list.rows.slice(fresh.length, page * limit))
-        continue
-      }
+    for (const page of numbers) {
       const answer = await quietly(ask(asked(page) as Asked<Num>))
       if (mine !== question) return
       if (!answer || !(o.ok?.(answer) || succeeded(answer, judgingFor(list, !list.rows.length, o)))) {
@@ -121,77 +114,69 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
         return answered()
       }
       const usual = usualPlaces(answer as Usual)
-      const batch = listOf(o.rows ? o.rows(answer) : (usual.rows as Row[]))
-      const total = Number((o.count ? o.count(answer) : usual.count) ?? NaN)
-      fresh.push(...batch)
-      const reached = o.byPages ? page * limit : before + fresh.length
-      const ended = o.whole || !batch.length || (Number.isNaN(total) ? o.endsShort && batch.length < limit : reached >= total)
-      uneven ||= !ended && batch.length !== limit
-      if (!ended && page < last) continue
-
-      const rest = only && !ended ? list.rows.slice(page * limit) : []
-      fresh.push(...rest)
-      if (rest.length && fresh.length > total) fresh.length = total
-      arrived = before + fresh.length
-      shifted &&= first > 1 || rest.length > 0
-      list.rows = first > 1 ? [...list.rows, ...fresh] : fresh
-      list.page = rest.length ? Math.ceil(fresh.length / limit) : page
-      list.count = Number.isNaN(total) ? arrived : total
-      // Whether more follows the rest is asked when its end comes into view.
-      list.state = ended || (rest.length && arrived >= total) ? 'end' : 'more'
-      for (const old of stale) if (old > list.page || (only ? only.has(old) : old >= first)) stale.delete(old)
-      return answered()
+      const rows = listOf(o.rows ? o.rows(answer) : (usual.rows as Row[]))
+      total = Number((o.count ? o.count(answer) : usual.count) ?? NaN)
+      next[page - 1] = { rows }
+      const isLast = Number.isNaN(total) ? o.endsShort && rows.length < limit : reached(page) >= total
+      ended = o.whole || !rows.length || isLast
+      if (!ended) continue
+      next.length = page
+      break
     }
+    // Rows have gone from before a last page that wasn't read again.
+    if (next.at(-1)?.stale && rowsUpTo(next.length) > total) next.at(-1)!.rows.splice(total - rowsUpTo(next.length))
+    held.pages = next
+    list.count = Number.isNaN(total) ? list.rows.length : total
+    list.state = ended || reached(next.length) >= total ? 'end' : 'more'
+    answered()
   }
 
-  const isShown = (page: number) => shows?.((page - 1) * limit, page * limit)
-
-  /** The first page and those in view. Where it goes on to a new page, the one before may have lost rows to it, or won some. */
-  function renew(last: number) {
-    const missing = list.page * limit - list.rows.length
-    if (uneven || missing < 0 || missing > limit) return load(1, last)
-    const only = new Set([1])
-    for (let page = 2; page <= last; page++) {
-      if ((last > list.page && page >= list.page) || (isShown(page) ?? true)) only.add(page)
-      else stale.add(page)
-    }
-    return load(1, Math.max(...only), only)
+  /** The stale pages in view; `unknown` is for a list of which nobody tells. */
+  function due(unknown: boolean) {
+    let to = 0
+    return held.pages.flatMap(({ rows, stale }, index) => {
+      const from = to
+      to += rows.length
+      return stale && (shows?.(from, to) ?? unknown) ? [index + 1] : []
+    })
   }
 
-  const list = reactive<Paging<Row>>({
-    rows: [],
-    page: 0,
+  const list = reactive({
+    rows: computed(() => held.pages.flatMap(({ rows }) => rows)),
+    page: computed(() => held.pages.length),
     count: 0,
     state: 'new',
     failure: '',
     remedy: 'retry',
-    get empty() {
-      return !this.rows.length && this.page > 0
+    empty: computed((): boolean => !list.rows.length && list.page > 0),
+    again() {
+      for (const page of held.pages) page.stale = true
+      return load([...new Set([1, ...due(true)])])
     },
-    again: () => renew(Math.max(1, list.page)),
-    drawnBy(by) {
+    drawnBy(by: Shows) {
       shows = by
       return () => void (shows === by && (shows = undefined))
     },
     moved() {
-      if (!['more', 'end'].includes(list.state)) return
-      const due = new Set([...stale].filter(isShown))
-      if (due.size) void load(1, Math.max(...due), due)
+      const pages = due(false)
+      if (pages.length && ['more', 'end'].includes(list.state)) void load(pages)
     },
-    refresh: () => load(1, 1),
+    refresh: () => load([1], []),
     reset() {
-      Object.assign(list, { rows: [], page: 0, count: 0 })
-      return load(1, 1)
+      held.pages = []
+      list.count = 0
+      return load([1])
     },
     async more() {
-      if (list.state !== 'more') return
-      const next = list.page + 1
-      await (shifted || stale.has(list.page) ? renew(next) : load(next, next))
+      if (list.state === 'more') await load([...due(true), list.page + 1])
     },
-    retry: () => load(...lastAsked),
-    drop(row) {
-      list.rows = list.rows.filter(other => other !== row)
-      shifted = true
+    retry: () => load([1]),
+    add: (row: Row) => void held.pages[0]?.rows.unshift(row),
+    drop(row: Row) {
+      const at = held.pages.findIndex(({ rows }) => rows.includes(row))
+      if (at < 0) return
+      for (const page of held.pages.slice(at)) page.stale = true
+      held.pages[at]!.rows = held.pages[at]!.rows.filter(other => other !== row)
     },
   }) as Paging<Row>
   const answered = renewAtLogin(list.again)

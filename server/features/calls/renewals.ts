@@ -16,7 +16,7 @@ interface Renewal {
 
 const renewal: OrderKind<Renewal> = {
   obstacle: ({ detail }) => (isOpen(detail.of) ? undefined : '该订单已结束'),
-  paid: ({ detail, fen }) => renew(detail.of, detail.seconds, fen),
+  paid: order => renew(order.detail.of, order.detail.seconds, order),
   concerns: ({ detail: { of, seconds } }) => [
     { member: of.counsellorId, page: SALES, did: `为“${of.title}”续费了${seconds / 60}分钟` },
   ],

@@ -28,7 +28,7 @@ import {
   thankMoneyOf,
 } from '@server/world/counselling/needs'
 import { hasCaseRecord } from '@server/world/orders/caseRecords'
-import { changed, createOrder, nobody, type OrderKind, refund } from '@server/world/orders/orders'
+import { changed, createOrder, join, nobody, type OrderKind, refund } from '@server/world/orders/orders'
 import { evaluationOf, momentText } from '@server/world/orders/rows'
 import { daysAgo } from '@server/world/state'
 import { SeededNeed } from './needSeeds'
@@ -162,9 +162,8 @@ forMembers(api.actOnNeed, ({ id, status }, member) => {
 const raising: OrderKind<NeedOrder> = {
   obstacle: ({ detail: need }) => (isWaiting(need) ? undefined : '需求已被领取或已结束'),
   paid(raise) {
-    const { detail } = raise.detail
-    detail.raises.push(raise)
-    detail.matchingSince = daysAgo(0)
+    join(raise.detail, raise)
+    raise.detail.detail.matchingSince = daysAgo(0)
     refreshHalls()
   },
   concerns: nobody,

@@ -2,23 +2,15 @@
 import { inCny } from '@/core/money'
 import { formatTime } from '@/core/time'
 import type { Leftover } from '@/features/account/settings/api'
-import { DemandState } from '@/features/counselling/needs/api'
 import { DepositKind } from '@/features/money/deposits/api'
-import { isOpen, reading } from '../assessments/readings'
-import { counselling, Status } from '../counselling/consultations'
-import { publishing } from '../counselling/needs'
-import { groupOrder } from '../courses/courseOrders'
-import { enrolment } from '../courses/enrolments'
-import { hasEnded } from '../courses/offlineCourses'
 import { upcoming } from '../live/appointments'
 import { liveProducts, roomOf, roomOnAir } from '../live/lives'
 import { heldGrade, miravelEndOf } from '../memberships/memberships'
 import { depositsOf } from '../money/deposits'
 import { type Holdings, holdingsOf } from '../money/wallet'
 import { isUnderWay, withdrawals } from '../money/withdrawals'
-import { type Order, type OrderKind, orders } from '../orders/orders'
-import { liveTicket, ticketHolders } from '../orders/seats'
-import { hasStarted, supervision } from '../promotion/supervision'
+import { type Order, orders } from '../orders/orders'
+import { ticketHolders } from '../orders/seats'
 import { frozenOf, fundOf, waitingOf } from '../stores/funds'
 import { stores } from '../stores/stores'
 import { type Member, memberById } from './members'
@@ -56,20 +48,6 @@ function moneyOf(member: Member): Leftover[] {
   return amounts.flatMap(([title, fen, url]) => (fen ? [{ title, value: inCny(fen), url }] : []))
 }
 
-/** Whether something is still owed to the buyer of a paid order. What kinds aren't named are had at once. */
-const open = new Map<OrderKind<never>, (order: Order<never>) => boolean>()
-const isOwed = <Detail>(kind: OrderKind<Detail>, still: (order: Order<Detail>) => boolean) => void open.set(kind, still)
-isOwed(counselling, ({ detail }) => detail.status === Status.waiting || detail.status === Status.paid)
-isOwed(publishing, ({ detail: { state } }) => state !== DemandState.completed && state !== DemandState.refunded)
-isOwed(reading, isOpen)
-isOwed(
-  enrolment,
-  ({ detail: { moved, course } }) => !moved && !course.cancelled && course.kind !== 'project' && !hasEnded(course),
-)
-isOwed(supervision, ({ detail }) => !hasStarted(detail.group))
-isOwed(liveTicket, ({ detail: { live } }) => !('running' in live) && !live.show?.endedAt)
-isOwed(groupOrder, ({ detail }) => detail.group.state === 'open')
-
 /** Where the member finds it, if it concerns them: as its buyer, or as who has to serve them. */
 function pageFor({ id }: Member, order: Order) {
   if (order.member === id) return order.kind.page?.(order) ?? '/pages/min/order/index'
@@ -78,7 +56,7 @@ function pageFor({ id }: Member, order: Order) {
 }
 
 function ordersOf(member: Member): Leftover[] {
-  const found = [...orders().values()].filter(order => order.status === 'paid' && open.get(order.kind)?.(order as never))
+  const found = [...orders().values()].filter(order => order.status === 'paid' && order.kind.isOwed?.(order))
   return found.flatMap(order => {
     const url = pageFor(member, order)
     const title = order.kind.listing?.row(order, 'buyer').title ?? order.title

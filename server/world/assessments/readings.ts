@@ -57,6 +57,7 @@ export const openingCard = ({ material }: Reading): Content => ({
 })
 
 export const reading: OrderKind<Reading> = {
+  isOwed: ({ detail }) => !detail.finished,
   freeWithoutPin: true,
   obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
   paid(order, buyer) {

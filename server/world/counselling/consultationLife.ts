@@ -42,7 +42,7 @@ export function callOff(order: Consultation, news?: News) {
 export function giveBack(order: Consultation, { buyer, others }: News = {}) {
   order.status = Status.refunded
   returnCoupon(order)
-  refund(paymentOf(order), { fen: order.fen, why: others })
+  refund(paymentOf(order), { why: others })
   if (buyer) changed(paymentOf(order), { buyer })
 }
 

@@ -18,7 +18,7 @@ import { type Offer, packageById, type Service, serviceById, serviceTypeOf } fro
 import { couponObstacle, spendCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
-import { createOrder, numberOf, type OrderKind, orders, SALES } from '../orders/orders'
+import { createOrder, join, numberOf, type OrderKind, orders, type Payment, SALES } from '../orders/orders'
 import { DAY, daysAgo, endOfDay, state } from '../state'
 import { storeById } from '../stores/stores'
 
@@ -173,6 +173,7 @@ function questionTo(order: Consultation, { nickname }: Member): Partial<PushNoti
 }
 
 export const counselling: OrderKind<Consultation> = {
+  isOwed: ({ detail }) => detail.status === Status.waiting || detail.status === Status.paid,
   seller: ({ detail }) => detail.counsellorId,
   promoted: ({ detail: { packageId, listenerId, referrerId, status } }) => ({
     type: packageId ? PromotedKind.package : PromotedKind.consultation,
@@ -287,11 +288,12 @@ export function useUp(order: Consultation, seconds: number) {
 }
 
 /** A renewal has been paid: its time and its money join the order's. */
-export function renew(order: Consultation, seconds: number, fen: number) {
+export function renew(order: Consultation, seconds: number, payment: Payment) {
   order.seconds += seconds
   order.secondsLeft += seconds
-  order.listPrice += fen
-  order.fen += fen
+  order.listPrice += payment.fen
+  order.fen += payment.fen
+  join(paymentOf(order), payment)
 }
 
 /** Paid for, and not given back. */

@@ -5,7 +5,7 @@ import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { classOfConcern, type Counsellor, counsellors, countService, refreshHalls } from './counsellors'
 import { type Member, memberById } from '../account/members'
-import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
+import { changed, type Order, type OrderKind, orders, paySeller } from '../orders/orders'
 import { DAY, daysAgo } from '../state'
 
 /** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
@@ -22,8 +22,6 @@ export interface Need {
   /** When its matching began last. */
   matchingSince: number
   claimedAt: number
-  /** The paid orders that have added thank money. */
-  raises: Order[]
 }
 export type NeedOrder = Order<Need>
 
@@ -41,17 +39,16 @@ export const newNeed = (wish: Pick<Need, 'moods' | 'topicIds' | 'content' | 'gra
   secondsLeft: wish.seconds,
   matchingSince: 0,
   claimedAt: 0,
-  raises: [],
 })
 
 export const publishing: OrderKind<Need> = {
+  isOwed: ({ detail: { state } }) => state !== DemandState.completed && state !== DemandState.refunded,
   paid({ detail }) {
     detail.matchingSince = daysAgo(0)
     refreshHalls()
   },
   refunded({ detail }) {
     detail.state = DemandState.refunded
-    for (const raise of detail.raises) refund(raise)
     refreshHalls()
   },
   concerns: ({ detail: { counsellorId, moods } }) => [
@@ -120,7 +117,7 @@ export function isForgedReferral(from: string, to: string, data: string) {
 }
 
 /** In fen. */
-export const thankMoneyOf = ({ detail }: NeedOrder) => detail.raises.reduce((sum, { fen }) => sum + fen, 0)
+export const thankMoneyOf = ({ joined = [] }: NeedOrder) => joined.reduce((sum, { fen }) => sum + fen, 0)
 
 /** A call has used some of its time. */
 export function talkOn(need: NeedOrder, seconds: number) {

@@ -202,6 +202,7 @@ export function whyNotInGroup(group: CourseGroup, member: Member) {
 }
 
 export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
+  isOwed: ({ detail }) => detail.group.state === 'open',
   obstacle: ({ detail }, buyer) => whyNotInGroup(detail.group, buyer),
   paid(order) {
     const { group } = order.detail

@@ -134,6 +134,7 @@ const runBy = ({ id, sponsorId, teacherId }: OfflineCourse, did: string): Party[
 ]
 
 export const enrolment: OrderKind<Seat> = {
+  isOwed: ({ detail: { moved, course } }) => !moved && !course.cancelled && course.kind !== 'project' && !hasEnded(course),
   obstacle,
   paid(order, buyer) {
     const { detail } = order

@@ -26,6 +26,8 @@ export interface OrderKind<Detail = unknown> {
   refunded?(order: Order<Detail>, buyer: Member): void
   /** Whom an order concerns besides its buyer, or `nobody`. They hear of its payment, its refund and every later change. */
   concerns(order: Order<Detail>, buyer: Member): Party[]
+  /** Of a paid one: something is still to come, so neither side deletes their account. Without it all is had at once. */
+  isOwed?(order: Order<Detail>): boolean
   /** Where its buyer finds it, if not among their orders. */
   page?(order: Order<Detail>): string
   /** With it the kind's orders stand in the lists of both parties. */
@@ -74,6 +76,9 @@ export interface Listing<Detail> {
   row(order: Order<Detail>, side: Side): Partial<OrderRecord>
 }
 
+/** What of an order its money needs. */
+export type Payment = Pick<Order, 'sn' | 'title' | 'fen' | 'member' | 'payType' | 'status'>
+
 export interface Order<Detail = unknown> {
   id: number
   sn: string
@@ -98,6 +103,8 @@ export interface Order<Detail = unknown> {
   deleted?: true
   /** One for each role. */
   shares?: Share[]
+  /** Renewals and the like, each paid in its own way: their money goes back with this order's. */
+  joined?: Payment[]
 }
 
 type Purchase<Detail> = Pick<Order<Detail>, 'title' | 'fen' | 'listFen' | 'detail' | 'bill'>
@@ -217,18 +224,27 @@ function takeMoney(order: Order, payType: number) {
   addBill(buyerOf(order), 'out', order.fen, entry)
 }
 
+/** What was paid later for the same thing shares what becomes of it. */
+export const join = (order: Order, payment: Payment) => void (order.joined ??= []).push(payment)
+
+/** Each payment goes back to the purse or the app that it came from. */
+function giveMoneyBack(payment: Payment) {
+  Object.assign(payment, { status: 'refunded', refundedAt: daysAgo(0) })
+  const { sn, title, fen, member, payType = PayType.coins } = payment
+  const entry = { title: `${title}退款`, sn, payType }
+  const buyer = memberById(member)!
+  const purse = purseOf(payType)
+  if (fen && purse) receive(buyer, purse, fen, entry)
+  else if (fen) addBill(buyer, 'in', fen, entry)
+}
+
 /**
- * A paid order's money goes back the way it came, once. `fen` is the whole, where renewals have added to the order's.
+ * A paid order's money goes back the way it came, once, with that of whatever has joined it.
  * `why` tells the others what has led to it; to the buyer the caller speaks, with `changed`.
  */
-export function refund(order: Order, { fen = order.fen, why = '订单已取消并退款' } = {}) {
+export function refund(order: Order, { why = '订单已取消并退款' } = {}) {
   if (order.status !== 'paid') return
-  Object.assign(order, { status: 'refunded', refundedAt: daysAgo(0) })
-  const { sn, payType = PayType.coins } = order
-  const entry = { title: `${order.title}退款`, sn, payType }
-  const purse = purseOf(payType)
-  if (fen && purse) receive(buyerOf(order), purse, fen, entry)
-  else if (fen) addBill(buyerOf(order), 'in', fen, entry)
+  for (const one of [order, ...(order.joined ?? [])]) giveMoneyBack(one)
   const lost = takeBack(order)
   order.kind.refunded?.(order, buyerOf(order))
   tellOfRefund(order, lost, why)

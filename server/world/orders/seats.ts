@@ -17,6 +17,7 @@ export interface LiveTicket extends OnOrder {
 }
 
 export const liveTicket: OrderKind<LiveTicket> = {
+  isOwed: ({ detail: { live } }) => !('running' in live) && !live.show?.endedAt,
   obstacle: ({ detail }, buyer) => whyNoTicket(detail, buyer) ?? couponObstacle(detail, buyer),
   hears({ detail }, { name = '', province_id = '', city_id = '', area_id = '' }) {
     if (name) detail.holder = { name, province_id, city_id, area_id }

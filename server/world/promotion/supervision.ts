@@ -108,6 +108,7 @@ export const tellAttendee = ({ group, attendee }: Place, what: (title: string) =
   tellMember(attendee, { text: what(`“${group.title}”`) }, PLACE(group))
 
 export const supervision: OrderKind<Place> = {
+  isOwed: ({ detail }) => !hasStarted(detail.group),
   obstacle: ({ detail }) => whyUnsold(detail),
   paid() {},
   concerns({ member, detail: { group, attendee } }) {

@@ -50,7 +50,7 @@ function useDiscussion(list: Paging<Comment>, { post, rowOf, earned }: Writing) 
     tellCommented(answer, earned)
     text.value = ''
     const { id, nickname, head_img } = currentMember() ?? {}
-    list.rows = [{ ...rowOf(said, { nickname, head_img }), member_id: id }, ...list.rows]
+    list.add({ ...rowOf(said, { nickname, head_img }), member_id: id })
     list.count++
   })
 

@@ -122,9 +122,8 @@ test.each([
   [CLIENT, '同意', '申请不存在', 1, 1],
 ])('an application leaves the list only when the server has decided it: %s %s', async (as, button, told, status, left) => {
   const rows = ref<AffiliationRow[]>([{ id: 1, member_id: 108, status: 1 }])
-  const app = await showPart(() => h(PeopleList, { datalist: rows.value, 'onUpdate:datalist': rest => (rows.value = rest) }), {
-    as,
-  })
+  const onDecided = () => (rows.value = [])
+  const app = await showPart(() => h(PeopleList, { rows: rows.value, onDecided }), { as })
   await app.tap(button)
   if (button === '拒绝') await app.tap('确定')
   expect([app.toast(), affiliations()[0]!.status, rows.value.length]).toEqual([told, status, left])

@@ -40,8 +40,8 @@ test('ending a matching gives back the price and the thank money, once', async (
   expect(app.text()).toContain('¥140.00 将原路退回')
   await app.tap('确定')
   const again = await actOnNeed({ id: SeededNeed.alsoOverdue, status: DemandAction.endMatching })
-  const { raises } = needById(SeededNeed.alsoOverdue)!.detail
-  expect([app.text(), memberById(5)!.coins, raises[0]?.status, again.code]).toEqual([
+  const { joined } = needById(SeededNeed.alsoOverdue)!
+  expect([app.text(), memberById(5)!.coins, joined?.[0]?.status, again.code]).toEqual([
     expect.stringContaining('退款时间'),
     12_000,
     'refunded',

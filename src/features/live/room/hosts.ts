@@ -126,8 +126,8 @@ export const PUSHER: AnchorHost = {
   },
   show: { road: pushedShow, beginAfter: 1000, adoptsNewGroup: true },
   chat: pushedChat,
-  likes: { atFirst: 1, keepsCount: true, heartsForOthers: true },
-  audience: { countsVisits: true, greetings: [{ after: 0 }] },
+  likes: { atFirst: 1, heartsForOthers: true },
+  audience: { greetings: [{ after: 0 }] },
   goods: { carousel: true, seller: { qualifyAt: '/pages/vipinfo/index/index' } },
   gifts: true,
   luckyBag: { draws: true, tellsRefusedDraw: true },
@@ -171,8 +171,8 @@ export const INTERACTIVE_ANCHOR: AnchorHost = {
   role: 'anchor',
   group: { ...interactiveGates, timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 9000 } },
   show: { road: interactiveShow, beginAfter: 0, fields: { LianmaiChecked: 'true' } },
-  likes: { atFirst: 1, keepsCount: true, heartsForOthers: true },
-  audience: { ...interactiveGreeting, countsVisits: true },
+  likes: { atFirst: 1, heartsForOthers: true },
+  audience: { ...interactiveGreeting },
   goods: { seller: { qualifyAt: CART_CERTIFICATION, namesRoom: true } },
   luckyBag: { draws: true },
 }
@@ -192,9 +192,7 @@ const browserRoom = {
       const answer = await getQnliveMessageLists(asked)
       return { ...answer, data: listOf(answer.data).map(({ type = 'user', ...row }) => ({ ...row, msg_type: type })) }
     },
-    hidesOfficialTexts: true,
-    hidesIntroduction: true,
-    tellsMuteAll: true,
+    peopleOnly: true,
   },
   courseware: { several: true },
   leavesAfterKickOut: 600,
@@ -239,7 +237,7 @@ export const CONSOLE: AnchorHost = {
     asksFirst: true,
     fields: { LianmaiChecked: 'true' },
   },
-  likes: { atFirst: 1, keepsCount: true, showsEach: true },
-  audience: { countsVisits: true, keepsUp: true, greetings: [] },
+  likes: { atFirst: 1, showsEach: true },
+  audience: { keepsUp: true, greetings: [] },
   goods: {},
 }

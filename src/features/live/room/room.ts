@@ -76,8 +76,8 @@ export abstract class LiveRoom extends RoomPart {
     this.webView = !!host.webView
     this.sharing = host.sharing
     const chat = (this.chat = new Chat(group, host.chat))
-    this.likes = new Likes(group, host.likes, chat)
-    this.audience = new Audience(group, host.audience, chat)
+    this.likes = new Likes(group, host.role, host.likes, chat)
+    this.audience = new Audience(group, host.role, host.audience, chat)
     this.anchor = new AnchorCard(group, chat)
     this.coupons = new Coupons(group)
     this.goods = new Goods(group, host.goods)

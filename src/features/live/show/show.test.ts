@@ -13,7 +13,11 @@ async function counsellorsShow(host: AnchorHost, setup: ShowSetup = {}) {
   const app = await showPart(() => null, { as: COUNSELLOR })
   const group = await groupOf(2, 2, host)
   const transmitter = { isReady: async () => true, send: async () => {}, stopSending: vi.fn() }
-  const parts = { transmitter, likes: new Likes(group, host.likes), audience: new Audience(group, host.audience) }
+  const parts = {
+    transmitter,
+    likes: new Likes(group, 'anchor', host.likes),
+    audience: new Audience(group, 'anchor', host.audience),
+  }
   const show = new Show(group, host.show, parts, { title: '今晚聊聊', cover: '/cover.jpg', ...setup })
   return { app, group, show, transmitter }
 }

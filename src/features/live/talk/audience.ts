@@ -9,8 +9,6 @@ import { type RoomAudienceEntry, visitorList } from './api'
 import type { Chat } from './chat'
 
 export interface AudienceRules {
-  /** The anchor's page counts the visits, which all others follow. */
-  countsVisits?: boolean
   /** The list is read anew whenever somebody comes or goes, not only while the header has room. */
   keepsUp?: boolean
   /** When the member's own arrival is told under the chat, in milliseconds after the first list. */
@@ -37,6 +35,8 @@ export class Audience extends RoomPart {
 
   constructor(
     group: RoomGroup,
+    /** The anchor's page counts the visits, which all others follow. */
+    private role: 'anchor' | 'viewer',
     private rules: AudienceRules,
     private chat?: Chat,
   ) {
@@ -44,7 +44,7 @@ export class Audience extends RoomPart {
     group.when('firstLook', () => this.refresh())
     group.hear('entered', ({ members }) => this.entered(members))
     if (rules.keepsUp) group.hear('left', () => this.refresh())
-    if (rules.countsVisits) return
+    if (role === 'anchor') return
     group.when('joined', ({ fields }) => this.follow(fields))
     group.hear('fields', ({ fields }) => this.follow(fields))
   }
@@ -82,7 +82,7 @@ export class Audience extends RoomPart {
     const [first] = others
     if (!first) return
     if (this.chat) this.chat.footer = { userID: first.userId, userName: first.nickName, content: ENTERED }
-    if (this.rules.countsVisits) this.visits += others.length
+    if (this.role === 'anchor') this.visits += others.length
     if (this.rules.keepsUp || this.list.length < FACES_SHOWN) void this.refresh()
   }
 

@@ -32,10 +32,8 @@ export interface ChatRules {
   lookup(line: ChatLine, broadcast: Broadcast): Partial<LineLookup>
   /** Page 1 holds the latest lines. */
   history?(page: number, roomId: string, broadcast: Broadcast): Promise<Answer<{ data: RoomChatRow[] }>>
-  hidesOfficialTexts?: boolean
-  /** The room's introduction is no line of the chat. */
-  hidesIntroduction?: boolean
-  tellsMuteAll?: boolean
+  /** Only people's lines and the word on mute-all: neither official texts nor the room's introduction. */
+  peopleOnly?: boolean
   /** A line goes out without the blanks around it. */
   trims?: boolean
 }
@@ -86,12 +84,12 @@ export class Chat extends RoomPart {
     group.hear('line', ({ id, text, from }) => this.lookUp({ origin: 'received', id, text, writerId: from.userId }))
     group.hear('comment_del', ({ id }) => (this.rows = this.rows.filter(row => row.id !== id)))
     group.hear('official', ({ id, text, from }) => {
-      if (!rules.hidesOfficialTexts) this.append({ ...systemRow(id, 'Quarnivox', text), userID: from.userId })
+      if (!rules.peopleOnly) this.append({ ...systemRow(id, 'Quarnivox', text), userID: from.userId })
     })
     group.hear('MuteAllMember', ({ id, on }) => {
       this.allMuted = on
       const text = on ? '本群已开启群成员禁言' : '本群已关闭群成员禁言'
-      if (rules.tellsMuteAll) void this.lookUp({ origin: 'system', id, text, writerId: group.myId })
+      if (rules.peopleOnly) void this.lookUp({ origin: 'system', id, text, writerId: group.myId })
     })
   }
 
@@ -140,7 +138,7 @@ export class Chat extends RoomPart {
   }
 
   introduce(content: string, userID: Numeric) {
-    if (this.rules.hidesIntroduction) return
+    if (this.rules.peopleOnly) return
     this.append({ id: 'introduction', userID, userName: '温馨提示', content, cmd: 'anchor', msg_type: 'user' })
   }
 

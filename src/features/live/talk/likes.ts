@@ -8,8 +8,6 @@ import type { Chat } from './chat'
 
 export interface LikeRules {
   atFirst: number
-  /** The anchor's page keeps the count, which all others follow. */
-  keepsCount?: boolean
   /** The others' likes show one by one, not only with a notice. */
   showsEach?: boolean
   heartsForOthers?: boolean
@@ -27,35 +25,37 @@ export class Likes extends RoomPart {
 
   constructor(
     group: RoomGroup,
+    /** The anchor's page keeps the count, which all others follow. */
+    private role: 'anchor' | 'viewer',
     private rules: LikeRules,
     private chat?: Chat,
   ) {
     super(group)
     this.count = rules.atFirst
     group.hear('praise', ({ from }) => from.userId !== group.myId && this.received(from))
-    if (rules.keepsCount) return
+    if (role === 'anchor') return
     group.when('joined', ({ fields }) => this.follow(fields))
     group.hear('fields', ({ fields }) => this.follow(fields))
   }
 
   like() {
-    if (!signedIn() || (this.rules.keepsCount && this.group.state !== 'inside')) return
+    if (!signedIn() || (this.role === 'anchor' && this.group.state !== 'inside')) return
     this.count++
     this.hearts++
-    if (!this.rules.keepsCount) this.group.tell(encode.praise())
+    if (this.role === 'viewer') this.group.tell(encode.praise())
   }
 
   private floatHeart = throttle(() => this.hearts++, HEART_EVERY)
 
   private announce = throttle(({ userId, nickName }: Person) => {
-    if (!this.rules.keepsCount) this.count = this.heard
+    if (this.role === 'viewer') this.count = this.heard
     if (this.chat) this.chat.footer = { userID: userId, userName: nickName, content: '给主播点赞了' }
   }, NOTICE_EVERY)
 
   private received(from: Person) {
-    const { keepsCount, showsEach, heartsForOthers } = this.rules
+    const { showsEach, heartsForOthers } = this.rules
     this.heard++
-    if (keepsCount) this.count++
+    if (this.role === 'anchor') this.count++
     else if (showsEach) this.count = this.heard
     if (heartsForOthers) this.floatHeart()
     this.announce(from)

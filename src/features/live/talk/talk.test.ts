@@ -47,7 +47,7 @@ test("a page's own values bring older history and the word on mute-all", async (
     data: page > 2 ? [] : [{ id: `${page}`, content: `第${page}页`, msg_type: 'user' as const }],
   })
   const { act, announce, room } = await watchingShow({
-    host: { ...PLAYER, chat: { ...PLAYER.chat, history, tellsMuteAll: true } },
+    host: { ...PLAYER, chat: { ...PLAYER.chat, history, peopleOnly: true } },
   })
   await act(() => room.chat.loadHistory(2))
   await act(() => room.chat.loadHistory(3))
@@ -59,7 +59,7 @@ test("a page's own values bring older history and the word on mute-all", async (
 test("a page's own values hide official texts, show each like, and keep the audience up to date", async () => {
   const host = {
     ...PLAYER,
-    chat: { ...PLAYER.chat, hidesOfficialTexts: true },
+    chat: { ...PLAYER.chat, peopleOnly: true },
     likes: { ...PLAYER.likes, showsEach: true },
     audience: { ...PLAYER.audience, keepsUp: true },
   }
@@ -78,7 +78,7 @@ test("a page's own values hide official texts, show each like, and keep the audi
 
 test("the anchor counts every like and visit; a viewer's count moves with a notice, and with the anchor's word", async () => {
   const { app, act, anchor, room } = await watchingShow()
-  const [likes, audience] = [new Likes(anchor, PUSHER.likes), new Audience(anchor, PUSHER.audience)]
+  const [likes, audience] = [new Likes(anchor, 'anchor', PUSHER.likes), new Audience(anchor, 'anchor', PUSHER.audience)]
   const other = await groupOf(201, 3, PLAYER)
   await act(() => other.join())
   expect([audience.visits, room.chat.footer]).toEqual([2, expect.objectContaining({ userID: '201', content: '进入直播间' })])

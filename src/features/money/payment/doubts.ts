@@ -81,22 +81,32 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
 }
 
 /**
+ * One attempt to pay from a balance. Whatever isn't accepted is looked up, a refusal too: it may answer the browser's own
+ * repeat of a request that has paid. `paid` is undefined where nobody can tell.
+ */
+export async function attempt<V extends { is: 'accepted' | 'refused' | 'unclear' }>(sn: Numeric, request: () => Promise<V>) {
+  const doubtedBefore = isInDoubt(sn)
+  doubt(sn)
+  const verdict = await request()
+  const paid = verdict.is === 'accepted' || (await isPaid(sn))
+  // A refusal says nothing about the attempt before it.
+  if (verdict.is === 'accepted' || (verdict.is === 'refused' && paid === false && !doubtedBefore)) dropDoubt(sn)
+  return { verdict, paid }
+}
+
+/**
  * For minutes that leave the coins without a payment box. It gives the reply of a paid order, which is empty where only
  * the look-up has confirmed it; else the person has been told.
  */
 export async function payWithoutPin<Payload>(sn: string, pay: (order: { sn: string }) => Promise<Answer<Payload>>) {
-  doubt(sn)
-  const answer = await withLoading('加载中', quietly(pay({ sn })))
-  if (answer && isOk(answer)) {
-    dropDoubt(sn)
-    return answer
-  }
-  // A refusal may answer the browser's own repeat of a request that has paid.
-  const paid = await isPaid(sn)
-  if (paid) return {} as Answer<Payload>
-  if (answer && hasRefusalCode(answer)) {
-    if (paid === false) dropDoubt(sn)
-    succeeded(answer)
-  } else if (paid === false && answer?.code !== undefined) void toast(reasonOf(answer))
+  const { verdict, paid } = await attempt(sn, async () => {
+    const answer = await withLoading('加载中', quietly(pay({ sn })))
+    const is = !answer ? 'unclear' : isOk(answer) ? 'accepted' : hasRefusalCode(answer) ? 'refused' : 'unclear'
+    return { is, answer } as const
+  })
+  const { is, answer } = verdict
+  if (paid) return is === 'accepted' ? answer! : ({} as Answer<Payload>)
+  if (is === 'refused') succeeded(answer!)
+  else if (paid === false && answer?.code !== undefined) void toast(reasonOf(answer))
   else void modal({ title: '支付结果未确认', text: IF_CHARGED, cancel: false })
 }

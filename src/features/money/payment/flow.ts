@@ -5,7 +5,7 @@ import { events } from '@/platform/events'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { type AppChannel, COINS, firstUsable, type PayChannel, WECHAT } from './channels'
-import { doubt, dropDoubt, IF_CHARGED, isInDoubt, isPaid, wasPaidUnheard } from './doubts'
+import { attempt, IF_CHARGED, wasPaidUnheard } from './doubts'
 import { BALANCE_ONLY, type Payment, type Reply } from './hosting'
 import { payCall, payInApp, type PayReply, type PayTarget, payTarget, tellRefusal, type Verdict } from './payCall'
 import { hasPin } from './pin'
@@ -77,20 +77,10 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     payment.during('paying from balance', async () => {
       const { sn } = state.target
       if (!(await hasPin())) return
-      const doubtedBefore = isInDoubt(sn)
       if (await wasPaidUnheard(sn)) return paid()
-      doubt(sn)
-      const verdict = await request(channel, pin)
-      if (verdict.is === 'accepted') {
-        dropDoubt(sn)
-        return paid(verdict.reply)
-      }
-      // Also a refusal is: it may answer the browser's own repeat of a request that has paid.
-      const lookedUp = await isPaid(sn)
-      if (lookedUp) return paid()
-      // It says nothing about the attempt before it.
-      if (verdict.is === 'refused' && lookedUp === false && !doubtedBefore) dropDoubt(sn)
-      return tell(verdict, lookedUp === undefined)
+      const { verdict, paid: hasPaid } = await attempt(sn, () => request(channel, pin))
+      if (verdict.is === 'accepted') return paid(verdict.reply)
+      return hasPaid ? paid() : tell(verdict, hasPaid === undefined)
     })
 
   const payWithApp = (channel: AppChannel) =>

@@ -1,7 +1,7 @@
 import { invoices } from '@server/features/orders/invoices'
 import { decide } from '@server/reviews'
 import { giveBack } from '@server/world/counselling/consultationLife'
-import { consultations, renew } from '@server/world/counselling/consultations'
+import { consultations, paymentOf, renew } from '@server/world/counselling/consultations'
 import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, CLIENT, startApp } from '@test/app'
 import { expect, test } from 'vitest'
@@ -40,7 +40,7 @@ test('an invoice over two orders waits in the history, and both have left the pi
 
   // What is paid for the order later is not on this invoice.
   const invoiced = consultations().find(({ id }) => id === Seeded.anHour)!
-  renew(invoiced, 300, 2500)
+  renew(invoiced, 300, { ...paymentOf(invoiced), title: '咨询续费', fen: 2500 })
   for (const text of ['开票历史', '待审核']) await app.tap(text)
   expect(app.query()).toEqual({})
   expect(app.text()).toMatch(/个人.*林晓.*¥925\.00.*发票订单.*苏静宜.*¥300\.00.*¥625\.00/)
