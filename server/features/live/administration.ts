@@ -1,6 +1,6 @@
 /** Keeping order in a room: its administrators, its mutes, and the groups to which it can be restricted. */
 import * as api from '@/features/live/people/api'
-import { getIdentifyList } from '@/features/live/settings/api'
+import { entryGroups } from '@/features/live/settings/api'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { type Member, memberById } from '@server/world/account/members'
 import { ENTRY_GROUPS } from '@server/world/live/admission'
@@ -10,12 +10,12 @@ import { daysAgo } from '@server/world/state'
 
 const NO_MEMBER = refuse('用户不存在')
 
-answer(api.getService, ({ roomnumber }) => {
+answer(api.administrators, ({ roomnumber }) => {
   const room = roomByNumber(roomnumber)
   return room ? { data: [...room.admins] } : NO_ROOM
 })
 
-forAnchor(api.addService, 'roomnumber', ({ type, member_id }, room) => {
+forAnchor(api.setAdministrator, 'roomnumber', ({ type, member_id }, room) => {
   const member = memberById(member_id)
   if (!member) return NO_MEMBER
   if (member.id === room.anchorId) return refuse('主播无需设为管理员')
@@ -37,13 +37,13 @@ forMembers(api.getMuteState, (sent, asker) => {
   return { GroupInfo: { isMuteUntil: Number(isMuted(charge.room, charge.member.id)) } }
 })
 
-forMembers(api.forbidSendMsg, (sent, asker) => {
+forMembers(api.muteMember, (sent, asker) => {
   const charge = chargeOf(asker, sent)
   if (charge instanceof Refusal) return charge
   if (!/^\d+$/.test(sent.MuteTime)) return refuse('禁言时长不正确')
   charge.room.mutes.set(charge.member.id, daysAgo(0) + Number(sent.MuteTime))
 })
 
-forMembers(getIdentifyList, () => ({
+forMembers(entryGroups, () => ({
   data: Object.entries(ENTRY_GROUPS).map(([code, { name }]) => ({ identify: Number(code), identify_name: name })),
 }))

@@ -57,7 +57,7 @@ function verdictOnVisitor(room: Room): ReturnType<typeof verdictOn> | { is: 'sig
 /** Its show is over, and no other is announced. */
 const hasBeen = (room: Room) => !upcoming(room).length && endedShows().some(({ roomNumber }) => roomNumber === room.number)
 
-answer(api.inRoom, ({ GroupId, cipher }, member) => {
+answer(api.enterPushedRoom, ({ GroupId, cipher }, member) => {
   if (!GroupId) return failed('参数错误', LiveEntryCode.unreadable)
   const room = roomByNumber(GroupId)
   if (!room) return failed(NO_ROOM.text, LiveEntryCode.refused)
@@ -83,7 +83,7 @@ answer(api.inRoom, ({ GroupId, cipher }, member) => {
   }
 })
 
-forMembers(api.inToRoomUserRecord, ({ groupid, cipher, appointment_id }, member) => {
+forMembers(api.enterInteractiveRoom, ({ groupid, cipher, appointment_id }, member) => {
   const room = roomByNumber(groupid) ?? roomOfLive(appointment_id)
   if (!room) return refuse(api.SHOW_CLOSED)
   // Whoever comes too early waits for it. Its anchor is nobody's visitor.
@@ -101,16 +101,16 @@ function leave(number: string, member: Member) {
   const visit = roomByNumber(number)?.show?.visits.get(member.id)
   if (visit) visit.leftAt ??= daysAgo(0)
 }
-forMembers(api.exitRoom, ({ roomnumber }, member) => leave(roomnumber, member))
-forMembers(api.exitRoomUserRecord, ({ groupid }, member) => leave(groupid, member))
+forMembers(api.leavePushedRoom, ({ roomnumber }, member) => leave(roomnumber, member))
+forMembers(api.leaveInteractiveRoom, ({ groupid }, member) => leave(groupid, member))
 
 function order(room: Room | undefined, kind: ShowKind, member: Member) {
   const { is } = room ? verdictOn(room, kind, member) : { is: 'over' }
   if (room && is === 'pay') return { GroupInfo: { sn: orderViewing(room, member).sn } }
   return refuse(is === 'over' ? '直播已结束' : '本场直播无需支付')
 }
-forMembers(api.addLiveOrder, ({ record_id }, member) => order(roomOfRecord(record_id), 'pushed', member))
-forMembers(api.addTrtcOrder, ({ groupid }, member) => order(roomByNumber(groupid), 'interactive', member))
+forMembers(api.orderPushedViewing, ({ record_id }, member) => order(roomOfRecord(record_id), 'pushed', member))
+forMembers(api.orderInteractiveViewing, ({ groupid }, member) => order(roomByNumber(groupid), 'interactive', member))
 
 const takePayment = (to: Endpoint<{ sn: string; pay_password: string }, api.RoomOutcome>, digestOf: (sent: string) => string) =>
   forMembers(to, ({ sn, pay_password }, member) => {
@@ -119,8 +119,8 @@ const takePayment = (to: Endpoint<{ sn: string; pay_password: string }, api.Room
     const outcome = pinRefusal(member, digestOf(pay_password)) ?? payViewing(order)
     if (outcome instanceof Refusal) return refuse(outcome.text, member.pinDigest ? 1 : api.NO_PIN)
   })
-takePayment(api.payLive, md5)
-takePayment(api.payTrtcLive, digest => digest)
+takePayment(api.payPushedViewing, md5)
+takePayment(api.payInteractiveViewing, digest => digest)
 
 // Who needs no ticket any more, as after a lost answer, keeps theirs.
 forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
@@ -132,7 +132,7 @@ forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
   redeem(ticket, room.show)
 })
 
-answer(api.getLiveAddress, ({ type, roomnumber, flowNumber }, member) => {
+answer(api.streamAddresses, ({ type, roomnumber, flowNumber }, member) => {
   const pushes = type === '2'
   const room = roomByNumber(roomnumber) ?? roomOfFlow(flowNumber)
   if (!room) return NO_ROOM
@@ -142,12 +142,12 @@ answer(api.getLiveAddress, ({ type, roomnumber, flowNumber }, member) => {
   return { data: streamAddresses(room.number, userId, pushes ? 'push' : 'play') }
 })
 
-answer(api.getRoomInfoByNmuber, ({ GroupId }) => {
+answer(api.roomCover, ({ GroupId }) => {
   const room = roomByNumber(GroupId)
   return { info: room && { roombg: room.cover } }
 })
 
-answer(api.getMemberLiveInfo, ({ member_id }) => {
+answer(api.interactiveRoomOf, ({ member_id }) => {
   const room = roomOf(member_id)
   if (!room) return NO_ROOM
   const { number, cover, title, show } = room

@@ -57,7 +57,7 @@ async function convert(document: Document, address: string) {
   else Object.assign(document, { status: TranscodeStatus.done, pages })
 }
 
-forAnchor(api.transcodeCreate, 'room_id', ({ file_url, file_name: name }, room) => {
+forAnchor(api.convertDocument, 'room_id', ({ file_url, file_name: name }, room) => {
   const task = crypto.randomUUID()
   const document = { id: nextId(), roomNumber: room.number, name, task, status: TranscodeStatus.running, pages: [] }
   documents().unshift(document)
@@ -65,7 +65,7 @@ forAnchor(api.transcodeCreate, 'room_id', ({ file_url, file_name: name }, room) 
   return { data: { task_id: task } }
 })
 
-forMembers(api.transcodeDesc, ({ task_id }, member) => {
+forMembers(api.conversionOf, ({ task_id }, member) => {
   const document = own(member, ({ task }) => task === task_id)
   return document instanceof Refusal ? document : { data: rowOf(document) }
 })

@@ -38,6 +38,15 @@ const rowOf = ({ id, title, inUse, slides: imagelist }: SlideDocument) => ({
   imagelist,
 })
 
+const inUseIn = (room: Room) => room.documents!.filter(({ inUse }) => inUse)
+
+/** Among the documents in use. One that the anchor shows no more leads back to the first. */
+function placeIn(room: Room) {
+  const { document, slide = 0 } = room.shown ?? {}
+  const place = inUseIn(room).findIndex(({ id }) => id === document)
+  return place < 0 ? { more_lex: 0, currentSlide: 0 } : { more_lex: place, currentSlide: slide }
+}
+
 /** Of a live that hasn't begun, whoever needn't pay for it any more. */
 function mayWatch(room: Room, member: Member) {
   if (room.anchorId === member.id) return true
@@ -49,8 +58,8 @@ forMembers(slides.slideFiles, ({ status, appointment_id }, member) => {
   const room = roomOfLive(appointment_id)
   if (!room) return NO_ROOM
   if (!mayWatch(room, member)) return refuse('请先购买该直播')
-  const wanted = room.documents!.filter(({ inUse }) => status !== String(FileStatus.inUse) || inUse)
-  return { data: wanted.map(rowOf), count: wanted.length }
+  const wanted = status === String(FileStatus.inUse) ? inUseIn(room) : room.documents!
+  return { data: wanted.map(rowOf), count: wanted.length, ...placeIn(room) }
 })
 
 forMembers(slides.changeSlideFile, ({ id, status }, member) => {
@@ -61,15 +70,30 @@ forMembers(slides.changeSlideFile, ({ id, status }, member) => {
   const chosen = documents.find(one => same(one.id, id))!
   if (status === '9') return void documents.splice(documents.indexOf(chosen), 1)
   const inUse = status === String(FileStatus.inUse)
-  if (inUse && !chosen.inUse && documents.filter(one => one.inUse).length >= MOST_IN_USE) return refuse('最多只能添加5个课件')
+  if (inUse && !chosen.inUse && inUseIn(room).length >= MOST_IN_USE) return refuse('最多只能添加5个课件')
   chosen.inUse = inUse
 })
+
+interface Shown {
+  type?: string
+  more_lex?: number
+  currentSlide?: number
+}
+
+/** Who comes later begins there. By the documents in use the others know whether theirs are old. */
+function turnTo(room: Room, said: Shown) {
+  const documents = inUseIn(room)
+  const document = documents[Number(said.more_lex)]?.id
+  room.shown = document ? { document, slide: Number(said.currentSlide) || 0 } : undefined
+  return { ...said, files: documents.map(({ id }) => id).join() }
+}
 
 /** What an anchor may have put into the room. */
 const SHOWN = ['Previewppt', 'Prexain']
 
-forAnchor(slides.pageTurningnew, 'roomnumber', ({ data }, room) => {
-  const said = readJson<{ type?: string }>(data)
+forAnchor(slides.sendToRoom, 'roomnumber', ({ data }, room) => {
+  const said = readJson<Shown>(data)
   if (!said || !SHOWN.includes(said.type ?? '')) return refuse('消息格式不正确')
-  sayInGroup(SYSTEM_ACCOUNT, room.number, custom(said))
+  const isSlide = said.type === 'Previewppt' && room.documents
+  sayInGroup(SYSTEM_ACCOUNT, room.number, custom(isSlide ? turnTo(room, said) : said))
 })

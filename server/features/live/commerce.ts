@@ -9,7 +9,7 @@ import { freeCarts, hasCart } from '@server/world/live/offers'
 import { holdingsOf } from '@server/world/money/wallet'
 import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 
-forMembers(api.lookCondition, (_, member) => {
+forMembers(api.cartState, (_, member) => {
   const { open, unopened, unqualified } = api.CartCondition
   return { code: hasCart(member) ? open : member.verify_types.length ? unopened : unqualified }
 })

@@ -29,9 +29,9 @@ const GIFTS = CATALOGUE.map(([gift_title, coins, picture, effect], index) => ({
 /** The room itself tells its anchor. */
 const giving: OrderKind<Room> = { paid: order => payAnchor(order, order.detail, '直播礼物收益'), concerns: nobody }
 
-answer(api.getQnliveGift, paging => paged(GIFTS, paging))
+answer(api.roomGifts, paging => paged(GIFTS, paging))
 
-forMembers(api.brushGift, ({ gift_id, quantity, record_id }, giver) => {
+forMembers(api.giveGift, ({ gift_id, quantity, record_id }, giver) => {
   const [gift, room] = [GIFTS.find(one => same(one.gift_id, gift_id)), roomOfRecord(record_id)]
   if (!gift || !/^[1-9]\d{0,3}$/.test(quantity)) return refuse('礼物不存在')
   if (!room) return refuse('直播已结束')

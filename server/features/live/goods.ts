@@ -50,14 +50,14 @@ function rowOf(entry: ShelfEntry): (api.RoomGoodsItem & api.FlashSaleItem) | und
   )
 }
 
-answer(api.pushGoods, () => ({
+answer(api.pushedGoods, () => ({
   response_data: pushedGoods().flatMap(ware => {
     const row = goodsRow(ware)
     return row ? { ...row, icon: row.thumb } : []
   }),
 }))
 
-for (const list of [api.getShopCarList, api.getShopCarLists])
+for (const list of [api.shopGoods, api.roomGoods])
   answer(list, (fields, member) => {
     const room = roomByNumber(fields.group_id)
     if (!room) return NO_ROOM
@@ -70,13 +70,13 @@ for (const list of [api.getShopCarList, api.getShopCarLists])
   })
 
 // The question names no room: of two that have the item on sale, it means the one that the member is in.
-answer(api.getShopCarInfoBySecKill, ({ type, id }, member) => {
+answer(api.flashSaleOf, ({ type, id }, member) => {
   const onSale = shelves().filter(entry => entry.type === type && same(entry.id, id) && runningSale(entry))
   const entry = onSale.find(({ anchorId }) => isLetIn(roomOnAir(anchorId)!, member?.id)) ?? onSale[0]
   return { data: (entry && rowOf(entry)) ?? { type, item_id: id, limit_time: 0 } }
 })
 
-answer(api.getShopCarInfo, ({ type, id }) => {
+answer(api.goodsDetail, ({ type, id }) => {
   const entry = shelves().find(one => one.type === type && same(one.id, id))
   const row = entry ? rowOf(entry) : goodsRow({ type, id: Number(id) })
   return row ? { data: row } : NO_GOODS
@@ -87,13 +87,13 @@ function ownEntry(anchor: Member, { type, item_id }: { type: string; item_id: st
   return entryOf(anchor.id, type, item_id) ?? NO_GOODS
 }
 
-forMembers(api.carUpperShop, (fields, anchor) => {
+forMembers(api.putOnShelf, (fields, anchor) => {
   const entry = ownEntry(anchor, fields)
   if (entry instanceof Refusal) return entry
   entry.onShelf = true
 })
 
-forMembers(api.carDownShop, (fields, anchor) => {
+forMembers(api.takeOffShelf, (fields, anchor) => {
   const entry = ownEntry(anchor, fields)
   return entry instanceof Refusal ? entry : takeOffShelf(entry)
 })

@@ -22,8 +22,8 @@ const [FREE, LOCKED, PAID, BARRED] = ['LiveRoom10000102', 'LiveRoom10000103', 'L
 
 beforeEach(resetWorld)
 
-const enter = (GroupId: string, cipher = '', memberId = CLIENT) => ask(memberId, entry.inRoom, { GroupId, cipher })
-const mayPlay = async (roomnumber: string) => !!(await ask(CLIENT, entry.getLiveAddress, { type: 1, roomnumber })).data
+const enter = (GroupId: string, cipher = '', memberId = CLIENT) => ask(memberId, entry.enterPushedRoom, { GroupId, cipher })
+const mayPlay = async (roomnumber: string) => !!(await ask(CLIENT, entry.streamAddresses, { type: 1, roomnumber })).data
 const coinsOf = (memberId: number) => memberById(memberId)!.coins
 
 function codeOf(work: () => unknown) {
@@ -59,8 +59,8 @@ describe('the entry', () => {
     [BARRED, {}, 5, false],
   ] as const)('to a visitor, %s with %j answers %i, and opens the stream: %s', async ([GroupId, access, code, opens]) => {
     Object.assign(roomByNumber(GroupId)!.access, access)
-    const { ErrorCode } = await ask(undefined, entry.inRoom, { GroupId, cipher: '123456' })
-    const { data } = await ask(undefined, entry.getLiveAddress, { type: 1, roomnumber: GroupId })
+    const { ErrorCode } = await ask(undefined, entry.enterPushedRoom, { GroupId, cipher: '123456' })
+    const { data } = await ask(undefined, entry.streamAddresses, { type: 1, roomnumber: GroupId })
     expect([ErrorCode, !!data]).toEqual([code, opens])
   })
 
@@ -70,7 +70,7 @@ describe('the entry', () => {
     [undefined, -1],
   ])('the flow number gives member %s an address to push to with the code %i', async ([memberId, code]) => {
     const { flowNumber } = roomOf(ANCHOR)!
-    expect(await ask(memberId, entry.getLiveAddress, { type: 2, flowNumber })).toMatchObject({ code })
+    expect(await ask(memberId, entry.streamAddresses, { type: 2, flowNumber })).toMatchObject({ code })
   })
 
   test("a fans' show lets the fan in, and keeps out who doesn't follow its anchor", async () => {
@@ -83,11 +83,12 @@ describe('the entry', () => {
 
   test('one payment holds for the show, and both sides get a bill', async () => {
     await enter(PAID)
-    const sn = (await ask(CLIENT, entry.addLiveOrder, { record_id: 104 })).GroupInfo!.sn!
-    const pay = async (pay_password: string, payer = CLIENT) => (await ask(payer, entry.payLive, { sn, pay_password })).ErrorCode
+    const sn = (await ask(CLIENT, entry.orderPushedViewing, { record_id: 104 })).GroupInfo!.sn!
+    const pay = async (pay_password: string, payer = CLIENT) =>
+      (await ask(payer, entry.payPushedViewing, { sn, pay_password })).ErrorCode
     expect([await pay('000000'), await pay(PIN, COUNSELLOR), await mayPlay(PAID)]).toEqual([1, 1, false])
     expect([await pay(PIN), await pay(PIN), coinsOf(CLIENT)]).toEqual([0, 0, 49_000])
-    await ask(CLIENT, entry.exitRoom, { roomnumber: PAID })
+    await ask(CLIENT, entry.leavePushedRoom, { roomnumber: PAID })
     expect([(await enter(PAID)).ErrorCode, await mayPlay(PAID)]).toEqual([0, true])
     expect(bills().slice(0, 2)).toMatchObject([
       { member: 104, direction: 'in', kind: 53, fen: 800, description: { roomnumber: PAID, money: 800 } },
@@ -98,24 +99,24 @@ describe('the entry', () => {
   test.for([
     ['without a PIN', NEWCOMER, () => {}, 2],
     ['without coins', CLIENT, (): unknown => (memberById(CLIENT)!.coins = 999), 1],
-    ['after the show', CLIENT, (): unknown => ask(104, show.normalCloseLive, { GroupId: PAID }), 1],
+    ['after the show', CLIENT, (): unknown => ask(104, show.closePushedShow, { GroupId: PAID }), 1],
   ] as const)('nothing is paid %s', async ([, payer, meanwhile, code]) => {
-    const { GroupInfo } = await ask(payer, entry.addLiveOrder, { record_id: 104 })
+    const { GroupInfo } = await ask(payer, entry.orderPushedViewing, { record_id: 104 })
     await meanwhile()
     const before = coinsOf(payer)
-    const { ErrorCode } = await ask(payer, entry.payLive, { sn: GroupInfo!.sn, pay_password: PIN })
+    const { ErrorCode } = await ask(payer, entry.payPushedViewing, { sn: GroupInfo!.sn, pay_password: PIN })
     expect([ErrorCode, coinsOf(payer)]).toEqual([code, before])
   })
 
   test('a cancelled order makes way for a new one', async () => {
-    const order = async () => (await ask(CLIENT, entry.addLiveOrder, { record_id: 104 })).GroupInfo!.sn!
+    const order = async () => (await ask(CLIENT, entry.orderPushedViewing, { record_id: 104 })).GroupInfo!.sn!
     orders().get(await order())!.status = 'cancelled'
-    expect((await ask(CLIENT, entry.payLive, { sn: await order(), pay_password: PIN })).ErrorCode).toBe(0)
+    expect((await ask(CLIENT, entry.payPushedViewing, { sn: await order(), pay_password: PIN })).ErrorCode).toBe(0)
   })
 
-  const begin = (more: object) => ask(ANCHOR, show.setRoomBeginToShow, { state: 1, GroupId: OWN, title: '夜谈', ...more })
+  const begin = (more: object) => ask(ANCHOR, show.beginOrScheduleShow, { state: 1, GroupId: OWN, title: '夜谈', ...more })
   const knock = async (memberId = CLIENT, cipher = '') =>
-    (await ask(memberId, entry.inToRoomUserRecord, { groupid: OWN, cipher })).code
+    (await ask(memberId, entry.enterInteractiveRoom, { groupid: OWN, cipher })).code
 
   test.for([
     [{ type: 1, price: '0' }, 1, 1],
@@ -132,18 +133,18 @@ describe('the entry', () => {
 
   test('the next show must be paid for again', async () => {
     await begin({ type: 2, price: '12' })
-    const { GroupInfo } = await ask(CLIENT, entry.addTrtcOrder, { groupid: OWN })
-    await ask(CLIENT, entry.payTrtcLive, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
+    const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
+    await ask(CLIENT, entry.payInteractiveViewing, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
     expect([(await begin({ type: 2, price: '12' })).code, await knock(), coinsOf(CLIENT)]).toEqual([3, 1, 48_800])
-    await ask(ANCHOR, show.setRoomCloseToShow, { roomnumber: OWN })
-    expect((await ask(CLIENT, entry.inToRoomUserRecord, { groupid: OWN })).msg).toBe('直播已关闭')
+    await ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN })
+    expect((await ask(CLIENT, entry.enterInteractiveRoom, { groupid: OWN })).msg).toBe('直播已关闭')
     await begin({ type: 2, price: '12' })
     expect(await knock()).toBe(66)
   })
 
   test('a password that is set during a show holds for those who were in before', async () => {
     await enter(FREE)
-    await ask(102, show.roomEdit, { roomnumber: FREE, roomtitle: '今晚', password: '654321' })
+    await ask(102, show.editRoom, { roomnumber: FREE, roomtitle: '今晚', password: '654321' })
     expect([await mayPlay(FREE), (await enter(FREE)).ErrorCode]).toEqual([false, 3])
   })
 })
@@ -152,13 +153,13 @@ describe('a show', () => {
   test('only the anchor creates the group, pushes, edits, begins and closes', async () => {
     /** By the client, or each by the anchor whose room it is about. */
     const attempts = async (host?: number, anchor?: number) => [
-      await ask(host ?? CLIENT, entry.getLiveAddress, { type: 2, roomnumber: FREE }),
-      await ask(host ?? CLIENT, show.roomEdit, { roomnumber: FREE, roomtitle: '我的' }),
-      await ask(anchor ?? CLIENT, show.beginToShow, { GroupId: OWN }),
-      await ask(anchor ?? CLIENT, show.setRoomBeginToShow, { state: 1, GroupId: OWN, title: '我的' }),
-      await ask(host ?? CLIENT, show.endToShow, { GroupId: FREE, praisenum: 9999 }),
-      await ask(host ?? CLIENT, show.normalCloseLive, { GroupId: FREE }),
-      await ask(host ?? CLIENT, show.setRoomCloseToShow, { roomnumber: FREE }),
+      await ask(host ?? CLIENT, entry.streamAddresses, { type: 2, roomnumber: FREE }),
+      await ask(host ?? CLIENT, show.editRoom, { roomnumber: FREE, roomtitle: '我的' }),
+      await ask(anchor ?? CLIENT, show.beginPushedShow, { GroupId: OWN }),
+      await ask(anchor ?? CLIENT, show.beginOrScheduleShow, { state: 1, GroupId: OWN, title: '我的' }),
+      await ask(host ?? CLIENT, show.reportPushedShow, { GroupId: FREE, praisenum: 9999 }),
+      await ask(host ?? CLIENT, show.closePushedShow, { GroupId: FREE }),
+      await ask(host ?? CLIENT, show.closeInteractiveShow, { roomnumber: FREE }),
     ]
     const refused = (answers: { code?: unknown }[]) => answers.filter(({ code }) => code === 0).length
     expect([refused(await attempts()), refused(await attempts(102, ANCHOR))]).toEqual([7, 0])
@@ -176,18 +177,18 @@ describe('a show', () => {
   test('it is listed while it runs, uses up the appointment of its day, and leaves a record', async () => {
     const room = 'LiveRoom10000101'
     const listed = async () => (await ask(CLIENT, liveList, { type: 1 })).data!.some(row => row.roomnumber === room)
-    const appointments = async () => (await ask(101, show.getMyAppointment, { livetype: 1, roomnumber: room })).data!
+    const appointments = async () => (await ask(101, show.appointmentsToBegin, { livetype: 1, roomnumber: room })).data!
     const announced = roomOf(101)!.appointments[0]!
     announced.at = daysAgo(-3)
     expect(await appointments()).toEqual([])
     announced.at = daysAgo(-1)
     const [{ appointment_id }] = (await appointments()) as [show.LiveAppointment]
-    const { GroupInfo } = await ask(101, show.beginToShow, { GroupId: room, appointment_id })
+    const { GroupInfo } = await ask(101, show.beginPushedShow, { GroupId: room, appointment_id })
     expect([await listed(), await appointments()]).toEqual([true, []])
 
-    await ask(101, show.endToShow, { GroupId: room, praisenum: 40, looknum: 7, visitors: 12 })
-    expect(await ask(101, show.beginToShow, { GroupId: room })).toMatchObject({ GroupInfo, praiseLike: 40, personTime: 12 })
-    await ask(101, show.normalCloseLive, { GroupId: room })
+    await ask(101, show.reportPushedShow, { GroupId: room, praisenum: 40, looknum: 7, visitors: 12 })
+    expect(await ask(101, show.beginPushedShow, { GroupId: room })).toMatchObject({ GroupInfo, praiseLike: 40, personTime: 12 })
+    await ask(101, show.closePushedShow, { GroupId: room })
     expect([await listed(), endedShows()[0]?.figures]).toEqual([false, { likes: 40, visitors: 12, mostOnline: 7 }])
   })
 })
@@ -196,28 +197,28 @@ describe('in a room', () => {
   test('a line is kept once, and only from its own writer', async () => {
     groups.join('1', FREE)
     const line = { mode: 1, GroupId: FREE, member_id: CLIENT, msgid: 'm1', content: '晚上好' } as const
-    expect((await ask(CLIENT, talk.getServices, line)).data).toMatchObject({ nickname: '林晓', cmd: 'belv' })
-    await ask(CLIENT, talk.getServices, line)
-    await ask(COUNSELLOR, talk.getServices, { ...line, msgid: 'm2', content: '冒名' })
-    await ask(COUNSELLOR, talk.getServices, { ...line, member_id: COUNSELLOR, msgid: 'm3', content: '不在房间' })
-    const { data } = await ask(CLIENT, talk.getQnliveMessageList, { GroupId: FREE, page: 1, content: 2 })
+    expect((await ask(CLIENT, talk.keepLine, line)).data).toMatchObject({ nickname: '林晓', cmd: 'belv' })
+    await ask(CLIENT, talk.keepLine, line)
+    await ask(COUNSELLOR, talk.keepLine, { ...line, msgid: 'm2', content: '冒名' })
+    await ask(COUNSELLOR, talk.keepLine, { ...line, member_id: COUNSELLOR, msgid: 'm3', content: '不在房间' })
+    const { data } = await ask(CLIENT, talk.roomLines, { GroupId: FREE, page: 1, content: 2 })
     expect(data!.map(row => row.content)).toEqual([roomOf(102)!.show!.lines[2]!.text, '晚上好'])
   })
 
   test('the audience is those who are in and have not left', async () => {
     const isListed = async (roomnumber: string) =>
-      (await ask(COUNSELLOR, talk.visitorList, { roomnumber })).list!.some(row => row.userid === CLIENT)
+      (await ask(COUNSELLOR, talk.roomAudience, { roomnumber })).list!.some(row => row.userid === CLIENT)
     for (const room of [FREE, PAID]) groups.join('1', room)
     await Promise.all([enter(FREE), enter(PAID)])
     expect([await isListed(FREE), await isListed(PAID)]).toEqual([true, false])
-    await ask(CLIENT, entry.exitRoom, { roomnumber: FREE })
+    await ask(CLIENT, entry.leavePushedRoom, { roomnumber: FREE })
     expect(await isListed(FREE)).toBe(false)
     await ask(CLIENT, talk.reportVisit, { GroupId: FREE })
     expect(await isListed(FREE)).toBe(true)
   })
 
   test('a gift takes coins from somebody who is in the room and has them', async () => {
-    const give = (memberId: number, quantity = 1) => ask(memberId, gifts.brushGift, { gift_id: 1, quantity, record_id: 102 })
+    const give = (memberId: number, quantity = 1) => ask(memberId, gifts.giveGift, { gift_id: 1, quantity, record_id: 102 })
     expect((await give(CLIENT)).msg).toBe('请先进入直播间')
     await Promise.all([enter(FREE), enter(FREE, '', NEWCOMER)])
     expect([(await give(NEWCOMER)).msg, (await give(CLIENT, -5)).code]).toEqual(['您的钱包Quarni币不足！', 0])
@@ -229,19 +230,19 @@ describe('in a room', () => {
     [102, 1],
     [CLIENT, -1],
   ] as const)('a visitor who asks for the card of "%s" hears %i: they know the anchor alone', async ([id, code]) => {
-    const answer = await ask(undefined, talk.getUserInfo, { id, roomnumber: FREE, member_id: 102 })
+    const answer = await ask(undefined, talk.roomUserCard, { id, roomnumber: FREE, member_id: 102 })
     expect([answer.code, answer.data?.name]).toEqual([code, code === 1 ? '顾明川' : undefined])
   })
 
   test('following tells whether it changed anything', async () => {
-    const unfollow = async () => (await ask(CLIENT, talk.changeFollow, { id: 102, isFollow: 2 })).data?.isChange
+    const unfollow = async () => (await ask(CLIENT, talk.followInRoom, { id: 102, isFollow: 2 })).data?.isChange
     expect([await unfollow(), await unfollow(), isFollowing(CLIENT, 102)]).toEqual([1, 3, false])
   })
 
   test('ten minutes of watching earn points, once a day', async () => {
     vi.useFakeTimers({ now: Date.UTC(2026, 2, 7, 2), toFake: ['Date'] })
     onTestFinished(() => void vi.useRealTimers())
-    const points = async () => (await ask(CLIENT, talk.completeLiveTask, { from_id: 0 })).integral
+    const points = async () => (await ask(CLIENT, talk.rewardWatching, { from_id: 0 })).integral
     await enter(FREE)
     expect(await points()).toBeUndefined()
     vi.setSystemTime(Date.now() + 600_000)
@@ -252,8 +253,8 @@ describe('in a room', () => {
 describe('keeping order', () => {
   const HOST = 102
   const mute = (by: number, Members_Account: number, MuteTime = 60) =>
-    ask(by, people.forbidSendMsg, { GroupId: FREE, Members_Account, MuteTime })
-  const appoint = (by: number, member_id: number) => ask(by, people.addService, { type: 1, roomnumber: FREE, member_id })
+    ask(by, people.muteMember, { GroupId: FREE, Members_Account, MuteTime })
+  const appoint = (by: number, member_id: number) => ask(by, people.setAdministrator, { type: 1, roomnumber: FREE, member_id })
   const speaking = (to = FREE) => codeOf(() => checkMaySpeak(String(CLIENT), { conversationType: 'GROUP', to }))
 
   test.for([
@@ -271,16 +272,16 @@ describe('keeping order', () => {
   test("only the anchor appoints, and an administrator's lines are tagged", async () => {
     await appoint(HOST, COUNSELLOR)
     await appoint(COUNSELLOR, CLIENT)
-    expect((await ask(CLIENT, people.getService, { roomnumber: FREE })).data).toEqual([COUNSELLOR])
-    const line = await ask(CLIENT, talk.getServices, { mode: 0, GroupId: FREE, member_id: COUNSELLOR })
+    expect((await ask(CLIENT, people.administrators, { roomnumber: FREE })).data).toEqual([COUNSELLOR])
+    const line = await ask(CLIENT, talk.keepLine, { mode: 0, GroupId: FREE, member_id: COUNSELLOR })
     expect(line.data).toMatchObject({ cmd: 'Admin', level: [] })
   })
 
   test("an administrator sets no fee and has no say in another room; a viewer doesn't learn who is muted", async () => {
     await appoint(HOST, COUNSELLOR)
     const attempts = await Promise.all([
-      ask(COUNSELLOR, show.roomEdit, { roomnumber: FREE, roomtitle: '今晚', is_charge: 2, roomprice: '5' }),
-      ask(COUNSELLOR, people.forbidSendMsg, { GroupId: PAID, Members_Account: CLIENT, MuteTime: 60 }),
+      ask(COUNSELLOR, show.editRoom, { roomnumber: FREE, roomtitle: '今晚', is_charge: 2, roomprice: '5' }),
+      ask(COUNSELLOR, people.muteMember, { GroupId: PAID, Members_Account: CLIENT, MuteTime: 60 }),
       ask(NEWCOMER, people.getMuteState, { isType: 2, GroupId: FREE, Members_Account: CLIENT }),
     ])
     const [{ code }, ...others] = attempts

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { addLuckybag, getLuckybag, joinLuckybag, METHODS } from '@/features/live/bags/api'
-import { drawLuckybag, getWinList } from '@/features/live/commerce/api'
+import { joinLuckyBag, luckyBagDetail, METHODS, offerLuckyBag } from '@/features/live/bags/api'
+import { drawLuckyBag, luckyBagWinners } from '@/features/live/commerce/api'
 import { setFollowing } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { beginShow, closeShow, letIn, roomOf } from '@server/world/live/lives'
@@ -15,11 +15,11 @@ const room = () => roomOf(ANCHOR)!
 const coinsOf = (id: number) => memberById(id)!.coins / 100
 const asking = (t: string, txt = '') => ({ participant_data: JSON.stringify([{ t, check: 1, txt }]) })
 const bag = () => ({ lucky_id: luckyBags().at(-1)!.id })
-const join = async (id = VIEWER) => (await ask(id, joinLuckybag, bag())).code
+const join = async (id = VIEWER) => (await ask(id, joinLuckyBag, bag())).code
 
 function publish(more: object = {}, by = ANCHOR) {
   const terms = { per_price: '2', win_count: '3', participant_type: 1, participant_data: '[]', countdown: 1 }
-  return ask(by, addLuckybag, { roomnumber: room().number, ...terms, ...more })
+  return ask(by, offerLuckyBag, { roomnumber: room().number, ...terms, ...more })
 }
 
 afterEach(() => void vi.useRealTimers())
@@ -66,10 +66,15 @@ test('only the anchor draws early, once; the winner is paid, and the rest goes b
   await publish()
   expect([(await publish()).code, coinsOf(ANCHOR), offersIn(room(), memberById(VIEWER)!).luckybag]).toMatchObject([0, 854, bag()])
   expect([await join(), await join(), await join(ANCHOR), await join(OUTSIDER)]).toEqual([1, 1, 0, 0])
-  expect((await ask(VIEWER, getLuckybag, bag())).data).toMatchObject({ join_count: 1, total_price: 6, is_joined: 1, is_host: 0 })
+  expect((await ask(VIEWER, luckyBagDetail, bag())).data).toMatchObject({
+    join_count: 1,
+    total_price: 6,
+    is_joined: 1,
+    is_host: 0,
+  })
 
   const codes: unknown[] = []
-  for (const asker of [VIEWER, ANCHOR, ANCHOR, VIEWER]) codes.push((await ask(asker, drawLuckybag, bag())).code)
+  for (const asker of [VIEWER, ANCHOR, ANCHOR, VIEWER]) codes.push((await ask(asker, drawLuckyBag, bag())).code)
   expect([codes, await join(), offersIn(room(), memberById(VIEWER)!).luckybag]).toEqual([[0, 1, 1, 1], 2, undefined])
   expect([coinsOf(VIEWER), coinsOf(ANCHOR)]).toEqual([2, 858])
   expect(bills().slice(0, 3)).toMatchObject([
@@ -82,8 +87,8 @@ test('only the anchor draws early, once; the winner is paid, and the rest goes b
 test('who was not let in learns nothing of a bag or its winners', async () => {
   await publish()
   await join()
-  await ask(ANCHOR, drawLuckybag, bag())
-  const answers = [await ask(OUTSIDER, getLuckybag, bag()), await ask(OUTSIDER, getWinList, bag())]
+  await ask(ANCHOR, drawLuckyBag, bag())
+  const answers = [await ask(OUTSIDER, luckyBagDetail, bag()), await ask(OUTSIDER, luckyBagWinners, bag())]
   expect(answers).toEqual(Array(2).fill({ code: 0, msg: '请先进入直播间' }))
 })
 
@@ -105,7 +110,7 @@ test('after its show a bag takes nobody more, is drawn at its time, and has no m
   closeShow(room())
   expect(await join()).toBe(2)
   vi.advanceTimersByTime(180_000)
-  const { winners = [] } = (await ask(VIEWER, getWinList, bag())).data!
+  const { winners = [] } = (await ask(VIEWER, luckyBagWinners, bag())).data!
   expect(new Set(winners.map(winner => winner.member_id)).size).toBe(3)
   expect([viewers.map(coinsOf).sort(), coinsOf(ANCHOR)]).toEqual([[0, 0, 2, 2, 2], 854])
 })

@@ -1,6 +1,6 @@
 import type { Endpoint, Numeric } from '@/core/endpoints'
 import * as api from '@/features/live/bags/api'
-import { drawLuckybag, getWinList } from '@/features/live/commerce/api'
+import { drawLuckyBag, luckyBagWinners } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { beforeAnswering, forMembers, refuse, type Result } from '@server/frame'
 import type { Member } from '@server/world/account/members'
@@ -20,7 +20,7 @@ function chosenMethods(json: string) {
   }
 }
 
-forAnchor(api.addLuckybag, 'roomnumber', (sent, room) => {
+forAnchor(api.offerLuckyBag, 'roomnumber', (sent, room) => {
   const minutes = api.COUNTDOWN_MINUTES[Number(sent.countdown)]
   const methods = chosenMethods(sent.participant_data)
   const keyword = methods?.get(api.METHODS.comment)
@@ -51,7 +51,7 @@ const aboutBag = <Fields extends { lucky_id: Numeric }, Payload>(
     return member === bag.anchor || bag.show.visits.get(member.id)?.letIn ? run(bag, member) : refuse('请先进入直播间')
   })
 
-aboutBag(api.getLuckybag, (bag, member) => {
+aboutBag(api.luckyBagDetail, (bag, member) => {
   const { follows, shared, commented } = deedsOf(bag, member)
   return {
     data: {
@@ -71,7 +71,7 @@ aboutBag(api.getLuckybag, (bag, member) => {
   }
 })
 
-aboutBag(api.joinLuckybag, (bag, member) => {
+aboutBag(api.joinLuckyBag, (bag, member) => {
   if (bag.winners) return refuse('福袋已开奖', api.BAG_IS_OVER)
   if (member === bag.anchor) return refuse('主播不能参与自己的福袋')
   if (bag.joined.has(member)) return { msg: '您已参与，请等待开奖' }
@@ -83,12 +83,12 @@ aboutBag(api.joinLuckybag, (bag, member) => {
   return { msg: '参与成功' }
 })
 
-aboutBag(drawLuckybag, (bag, member) => {
+aboutBag(drawLuckyBag, (bag, member) => {
   if (!bag.winners && member !== bag.anchor) return refuse('还未到开奖时间')
   drawBag(bag)
 })
 
-aboutBag(getWinList, bag => {
+aboutBag(luckyBagWinners, bag => {
   const winners = (bag.winners ?? []).map(({ id, nickname, head_img }) => ({
     member_id: id,
     nickname,

@@ -8,6 +8,7 @@ import { examples } from '@server/routeList'
 import { schedule, upcoming } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
 import { NO_ROOM } from '@server/world/live/talk'
+import { isAmount } from '@server/world/money/amounts'
 import { sponsors } from '@server/world/money/buyers'
 
 const ANCHOR = { as: '13800000003' }
@@ -34,6 +35,6 @@ forMembers(api.createMeeting, ({ appointment_title: title, price: sent, datetime
   if (!sponsors().has(member.id)) return refuse('仅主办方可以创建晨会')
   if (!room) return NO_ROOM
   const price = Number(sent)
-  if (!(Number.isInteger(price) && price >= 0)) return refuse('请输入正确的晨会价格')
+  if (!isAmount(price, 0)) return refuse('请输入正确的晨会价格')
   return schedule(room, datetime, { kind: 'pushed', title, price, roomtype: 0, roomtypegroup: api.MORNING_MEETINGS })
 })

@@ -9,7 +9,7 @@ import { webRtc } from '@test/webRtc'
 import { describe, expect, test } from 'vitest'
 import { CallType, encode, LinkMicRole } from '@/features/live/group/protocol'
 import { INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
-import { roomEdit } from '@/features/live/show/api'
+import { editRoom } from '@/features/live/show/api'
 
 const ROOM = 'LiveRoom10000003'
 const start = () => showPart(() => null, { as: ANCHOR })
@@ -124,7 +124,7 @@ test('a password that is set during a show takes the picture from those who were
   letIn(roomOf(3)!, 1)
   const [, viewer] = [await pushing(ROOM, 3), await watching(ROOM, 1)]
   const texts = { roombg: '', roomtitle: '今晚', roomnotice: '', roomnotice1: '' }
-  await roomEdit({ ...texts, is_type: 1, roomnumber: ROOM, is_charge: 1, roomprice: '', password: '654321' })
+  await editRoom({ ...texts, is_type: 1, roomnumber: ROOM, is_charge: 1, roomprice: '', password: '654321' })
   await app.wait()
   expect([viewer.heard, webRtc.flows('video')]).toEqual([['playing', 'closed'], 0])
 })

@@ -1,8 +1,8 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as entry from '@/features/live/entry/api'
 import * as records from '@/features/live/records/api'
 import * as api from '@/features/live/roomNews/api'
-import { getRoomInfo } from '@/features/live/portal/api'
+import { ownPushedRoom } from '@/features/live/portal/api'
 import * as show from '@/features/live/show/api'
 import { beginShow, type Access, closeShow, endedShows, isLetIn, letIn, roomOf } from '@server/world/live/lives'
 import { resetWorld } from '@server/world/state'
@@ -14,7 +14,7 @@ const [FREE, LOCKED, PAID, HIDDEN] = [21, 22, 23, 24]
 beforeEach(resetWorld)
 
 const videos = async (memberId: number, item_id: unknown, password = '') =>
-  (await ask(memberId, api.getQnliveRecordPlayback, { item_id: item_id as number, password })).data?.length ?? 0
+  (await ask(memberId, api.playbackVideos, { item_id: item_id as number, password })).data?.length ?? 0
 
 test.for([
   [CLIENT, FREE, '', 2],
@@ -32,14 +32,14 @@ test.for([
 
 test('only the anchor changes a past show and reads who was there; others learn how many', async () => {
   const attempts = await Promise.all([
-    ask(CLIENT, api.editPlayback, { log_id: FREE, type: 3, price: '5' }),
-    ask(CLIENT, api.getHistoryRecordStatus, { log_id: FREE, status: 2 }),
-    ask(CLIENT, records.getRecordWinList, { record_id: FREE }),
+    ask(CLIENT, api.setPlaybackAccess, { log_id: FREE, type: 3, price: '5' }),
+    ask(CLIENT, api.setPlaybackStatus, { log_id: FREE, status: 2 }),
+    ask(CLIENT, records.showWinners, { record_id: FREE }),
   ])
   expect(attempts.map(({ code }) => code)).toEqual([0, 0, 0])
-  expect(await ask(CLIENT, records.getQnliveVisitorList, { item_id: 521 })).not.toHaveProperty('data')
-  expect(await ask(CLIENT, records.userSignInList, { record_id: FREE })).toMatchObject({ ErrorCode: 0, count: 6, data: [] })
-  expect((await ask(ANCHOR, records.userSignInList, { record_id: FREE })).data).toHaveLength(6)
+  expect(await ask(CLIENT, records.showVisitors, { item_id: 521 })).not.toHaveProperty('data')
+  expect(await ask(CLIENT, records.showSignIns, { record_id: FREE })).toMatchObject({ ErrorCode: 0, count: 6, data: [] })
+  expect((await ask(ANCHOR, records.showSignIns, { record_id: FREE })).data).toHaveLength(6)
 })
 
 test.for<[Partial<Access>, string, number, number]>([
@@ -58,12 +58,38 @@ test.for<[Partial<Access>, string, number, number]>([
   expect([await videos(CLIENT, id, password), await videos(STRANGER, id, password)]).toEqual([viewer, stranger])
 })
 
+test('who has paid for a recording keeps it, whatever its anchor sets later', async () => {
+  const [past] = endedShows().filter(({ id }) => id === PAID)
+  past!.visits.set(CLIENT, { id: 1, cameAt: 0, paid: true })
+  const row = async (asker: number) =>
+    (await ask(asker, api.pastLives, { member_id: ANCHOR })).data?.find(one => one.log_id === PAID)
+  const stays = async () => [await videos(CLIENT, PAID), (await row(CLIENT))?.is_buy, await videos(STRANGER, PAID)]
+  await ask(ANCHOR, api.setPlaybackAccess, { log_id: PAID, type: 2, password: '135790' })
+  expect(await stays()).toEqual([1, 1, 0])
+  await ask(ANCHOR, api.setPlaybackStatus, { log_id: PAID, status: 2 })
+  expect([...(await stays()), await row(STRANGER)]).toEqual([1, 1, 0, undefined])
+})
+
+test('who left early is not said to have stayed until the end', async () => {
+  vi.useFakeTimers({ now: new Date('2026-03-07T20:00') })
+  onTestFinished(() => void vi.useRealTimers())
+  const room = roomOf(ANCHOR)!
+  beginShow(room, 'pushed')
+  for (const viewer of [CLIENT, STRANGER]) letIn(room, viewer)
+  vi.setSystemTime(new Date('2026-03-07T20:10'))
+  await ask(CLIENT, entry.leavePushedRoom, { roomnumber: room.number })
+  vi.setSystemTime(new Date('2026-03-07T21:00'))
+  closeShow(room)
+  const { data } = await ask(ANCHOR, records.showVisitors, { item_id: endedShows()[0]!.recording!.id })
+  expect(data?.map(({ leavetime }) => leavetime)).toEqual([expect.stringContaining('20:10'), expect.stringContaining('21:00')])
+})
+
 test('a show that nobody sends any more is resumed: its viewers have paid', async () => {
   const room = roomOf(ANCHOR)!
-  await ask(ANCHOR, show.beginToShow, { GroupId: room.number })
-  expect((await ask(ANCHOR, getRoomInfo, { is_type: 1 })).data?.flowNumber).toBe('flow10000003')
-  expect((await ask(CLIENT, entry.inRoom, { GroupId: room.number })).ErrorCode).toBe(0)
-  expect(await ask(102, getRoomInfo, { is_type: 1 })).toMatchObject({ code: 20, record_id: 102 })
+  await ask(ANCHOR, show.beginPushedShow, { GroupId: room.number })
+  expect((await ask(ANCHOR, ownPushedRoom, { is_type: 1 })).data?.flowNumber).toBe('flow10000003')
+  expect((await ask(CLIENT, entry.enterPushedRoom, { GroupId: room.number })).ErrorCode).toBe(0)
+  expect(await ask(102, ownPushedRoom, { is_type: 1 })).toMatchObject({ code: 20, record_id: 102 })
 })
 
 test.for([
@@ -72,7 +98,7 @@ test.for([
 ] as const)('a show that goes on with the price "%s" costs %i', async ([price, costs, letsIn]) => {
   const room = roomOf(ANCHOR)!
   const begin = (price: string) =>
-    ask(ANCHOR, show.setRoomBeginToShow, { state: 1, GroupId: room.number, title: '今晚聊聊', cipher: '', identify: '', price })
+    ask(ANCHOR, show.beginOrScheduleShow, { state: 1, GroupId: room.number, title: '今晚聊聊', cipher: '', identify: '', price })
   await begin('10')
   letIn(room, CLIENT)
   await begin(price)

@@ -13,6 +13,8 @@ import { type Member, memberById } from '@server/world/account/members'
 import { roomByNumber, roomOf, roomOnAir, type Visit } from '@server/world/live/lives'
 import * as recordings from '@server/world/live/recordings'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
+import { awaitsFor } from '@server/world/calls/meetings'
+import { isAmount } from '@server/world/money/amounts'
 import { daysAgo, nextId, state } from '@server/world/state'
 
 const { PlaybackAccess } = api
@@ -59,12 +61,12 @@ function accessOf({ recording }: PastShow) {
   return recording.fen ? PlaybackAccess.paid : PlaybackAccess.free
 }
 
-answer(api.getHistoryRecord, (fields, member) => {
+answer(api.pastLives, (fields, member) => {
   const room = roomOf(fields.member_id) ?? roomByNumber(fields.roomnumber)
   if (!room) return NO_ROOM
   const shows = recordings
     .pastShows()
-    .filter(show => recordings.anchorOf(show) === room.anchorId && (!show.recording.hidden || room.anchorId === member?.id))
+    .filter(show => recordings.anchorOf(show) === room.anchorId && (!show.recording.hidden || recordings.isOwnedBy(show, member)))
   const rows = shows.map((show): api.LiveHistoryRecord => ({
     log_id: show.id,
     type: kindOf(show),
@@ -78,7 +80,7 @@ answer(api.getHistoryRecord, (fields, member) => {
     status: show.recording.hidden ? 2 : 1,
     playback_type: accessOf(show),
     playback_price: show.recording.fen,
-    is_buy: Number(!!member && (recordings.isHostOf(show, member) || recordings.hasBought(show, member))),
+    is_buy: Number(recordings.isOwnedBy(show, member)),
     is_look: Number(recordings.isOpenTo(show, member)),
     roomtype: show.roomtype,
   }))
@@ -116,19 +118,19 @@ const forItsAnchor = <Fields extends object, Payload>(
     return recordings.isHostOf(show, member) ? run(show, fields) : ONLY_THE_ANCHOR
   })
 
-forItsAnchor(api.getHistoryRecordStatus, 'log_id', ({ recording }, { status }) => {
+forItsAnchor(api.setPlaybackStatus, 'log_id', ({ recording }, { status }) => {
   if (status !== '1' && status !== '2') return refuse('状态不正确')
   recording.hidden = status === '2'
 })
 
-forItsAnchor(api.editPlayback, 'log_id', ({ recording }, { type, price, password }) => {
+forItsAnchor(api.setPlaybackAccess, 'log_id', ({ recording }, { type, price, password }) => {
   const terms = { fen: 0, password: '' }
   if (same(type, PlaybackAccess.password)) {
     if (!/^\d{6}$/.test(password)) return refuse('密码必须为6位数字')
     terms.password = password
   } else if (same(type, PlaybackAccess.paid)) {
     terms.fen = toFen(price)
-    if (!(terms.fen > 0)) return refuse('价格不正确')
+    if (!isAmount(terms.fen)) return refuse('价格不正确')
   }
   Object.assign(recording, terms)
 })
@@ -140,7 +142,7 @@ forMembers(api.orderPlayback, ({ log_id }, member) => {
   return typeof order === 'string' ? refuse(order) : { response_data: { sn: order.sn, price: order.fen } }
 })
 
-answer(api.getMemberLiveStatus, ({ member_id }) => {
+answer(api.runningLive, ({ member_id }, member) => {
   const room = roomOnAir(member_id) ?? roomOf(member_id)
   if (!room) return NO_ROOM
   const { number, title, anchorId, show, liveId } = room
@@ -152,13 +154,15 @@ answer(api.getMemberLiveStatus, ({ member_id }) => {
       groupid: number,
       roomnumber: number,
       appointment_id: liveId ?? 0,
+      record_id: show?.id,
+      waits: show && member?.id === anchorId ? awaitsFor(room) : undefined,
       user_id: anchorId,
       member_id: anchorId,
     },
   }
 })
 
-answer(api.getQnliveRecordPlayback, ({ item_id, password, ...fields }, member) => {
+answer(api.playbackVideos, ({ item_id, password, ...fields }, member) => {
   const show = recordings.pastShow(item_id)
   if (!show) return refuse('回放不存在')
   const reason = recordings.whyUnwatchable(show, member, password)
@@ -170,7 +174,7 @@ answer(api.getQnliveRecordPlayback, ({ item_id, password, ...fields }, member) =
   )
 })
 
-forMembers(api.addQnliveVplayback, ({ item_id }, { id: memberId }) => {
+forMembers(api.beginViewing, ({ item_id }, { id: memberId }) => {
   const show = recordings.pastShow(item_id)
   if (!show) return NO_SHOW
   const viewing = { id: nextId(), memberId, cameAt: daysAgo(0) }
@@ -178,7 +182,7 @@ forMembers(api.addQnliveVplayback, ({ item_id }, { id: memberId }) => {
   return { data: { id: viewing.id } }
 })
 
-forMembers(api.editQnliveVplayback, ({ id }, member) => {
+forMembers(api.endViewing, ({ id }, member) => {
   const own = recordings
     .pastShows()
     .flatMap(({ recording }) => recording.viewings)
@@ -186,9 +190,9 @@ forMembers(api.editQnliveVplayback, ({ id }, member) => {
   if (own) own.leftAt = daysAgo(0)
 })
 
-answer(records.getHistoryRecordInfo, ({ log_id }, member) => {
+answer(records.showStatistics, ({ log_id }, member) => {
   const show = recordings.pastShow(log_id)
-  if (!show || (show.recording.hidden && !recordings.isHostOf(show, member))) return NO_SHOW
+  if (!show || !recordings.isOpenTo(show, member)) return NO_SHOW
   const { title, begunAt, endedAt = begunAt, figures, recording } = show
   return {
     data: {
@@ -205,7 +209,7 @@ answer(records.getHistoryRecordInfo, ({ log_id }, member) => {
 
 const nameOf = (memberId: number) => memberById(memberId)!.nickname
 
-forItsAnchor(records.getQnliveVisitorList, 'item_id', (show, fields) => {
+forItsAnchor(records.showVisitors, 'item_id', (show, fields) => {
   const row = (type: number, memberId: number, cameAt: number, leftAt = daysAgo(0)): records.LiveVisitorRecord => ({
     nickname: nameOf(memberId),
     type,
@@ -232,7 +236,7 @@ function signInOf([memberId, { signedInAt, paid, fen }]: [number, Visit & { sign
   return { nickname, name, is_have: way, price: fen ? formatPrice(fen) : '', addtime: minuteOf(signedInAt) }
 }
 
-answer(records.userSignInList, (fields, member) => {
+answer(records.showSignIns, (fields, member) => {
   const show = recordings.pastShow(fields.record_id)
   if (!show) return NO_SHOW
   const rows = signInsOf(show)
@@ -257,7 +261,7 @@ function exportSignIns(recordId: string | undefined, member: Member | undefined)
 }
 answerDirect('live', records.SIGN_IN_EXPORT, ({ record_id }, member) => exportSignIns(record_id, member))
 
-forItsAnchor(records.getRecordWinList, 'record_id', (show, fields) => {
+forItsAnchor(records.showWinners, 'record_id', (show, fields) => {
   const wins = show.wins.map(({ memberId, coins, at }) => ({
     nickname: nameOf(memberId),
     win_time: minuteOf(at),
@@ -269,7 +273,7 @@ forItsAnchor(records.getRecordWinList, 'record_id', (show, fields) => {
 /** What anchors have written about their shows. */
 const feedbacks = state<{ showId: string; memberId: number; text: string }[]>(() => [])
 
-forMembers(records.showFeedback, ({ GroupId, record_id, feedback }, member) => {
+forMembers(records.sendShowFeedback, ({ GroupId, record_id, feedback }, member) => {
   if (roomByNumber(GroupId)?.anchorId !== member.id) return ONLY_THE_ANCHOR
   feedbacks().push({ showId: record_id, memberId: member.id, text: feedback })
   return { ErrorInfo: '感谢您的反馈' } as object

@@ -7,6 +7,7 @@ import { answer, forMembers, paged, refuse } from '@server/frame'
 import { onlineCount } from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { isBeingSent } from '@server/world/calls/meetings'
 import { isFromBrowser, isOpenTo, upcoming } from '@server/world/live/appointments'
@@ -91,18 +92,19 @@ function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
 }
 
 answer(liveList, (fields, member) => {
-  const fromBrowsers = rooms().flatMap(room =>
+  const shown = rooms().filter(({ anchorId }) => isShown(anchorId))
+  const fromBrowsers = shown.flatMap(room =>
     room.appointments.flatMap(one => (isFromBrowser(one) && one.show && !one.show.endedAt ? appointmentCard(room, one) : [])),
   )
-  const onAir = [...rooms().flatMap(room => (room.show ? roomCard(room) : [])), ...fromBrowsers]
+  const onAir = [...shown.flatMap(room => (room.show ? roomCard(room) : [])), ...fromBrowsers]
   if (fields.type === '1') return paged(onAir, fields)
   const cards = [
     ...onAir,
-    ...liveProducts().map(productCard),
-    ...rooms()
-      .filter(room => !room.show && upcoming(room).length)
-      .map(roomCard),
-    ...rooms().flatMap(room =>
+    ...liveProducts()
+      .filter(({ anchorId }) => isShown(anchorId))
+      .map(productCard),
+    ...shown.filter(room => !room.show && upcoming(room).length).map(roomCard),
+    ...shown.flatMap(room =>
       upcoming(room)
         .filter(one => isOpenTo(member, room, one))
         .map(one => appointmentCard(room, one)),
@@ -118,13 +120,13 @@ answer(liveList, (fields, member) => {
   return paged(found, fields)
 })
 
-const setPin = (to: typeof api.setTop, change: (mine: Set<string>, card: string) => unknown) =>
+const setPin = (to: typeof api.pinRoom, change: (mine: Set<string>, card: string) => unknown) =>
   forMembers(to, ({ room_id }, member) => {
     if (!pins().has(member.id)) pins().set(member.id, new Set())
     change(pins().get(member.id)!, room_id)
   })
-setPin(api.setTop, (mine, card) => mine.add(card))
-setPin(api.delTop, (mine, card) => mine.delete(card))
+setPin(api.pinRoom, (mine, card) => mine.add(card))
+setPin(api.unpinRoom, (mine, card) => mine.delete(card))
 
 const START_OPTIONS: api.LiveStartOption[] = [
   { value: 0, name: '连麦直播', livetype: 2, roomtype: 0, roomtypegroup: 0 },
@@ -133,22 +135,17 @@ const START_OPTIONS: api.LiveStartOption[] = [
 const SHARP = 4
 
 // A show whose anchor was cut off is no longer being sent: it is resumed by the start, since its viewers may have paid.
-forMembers(api.getRoomInfo, (_, member) => {
+forMembers(api.ownPushedRoom, (_, member) => {
   if (member.gate !== 'verified') return refuse('开播前需要完成实名认证', api.RoomInfoCode.unverified)
   const room = roomOf(member.id)
   if (!room) return { data: { authentication: 0, rukou: [], roomnumber: '', definition: 0, flowNumber: '', roombg: '' } }
   const { number: roomnumber, cover: roombg, flowNumber, show } = room
-  if (show?.kind === 'pushed' && isBeingSent(room))
-    return {
-      code: api.RoomInfoCode.open,
-      msg: '您有一场直播尚未结束，正在为您关闭，请稍后重新开播',
-      roomnumber,
-      record_id: show.id,
-    }
-  return { data: { authentication: 1, rukou: START_OPTIONS, roomnumber, definition: SHARP, flowNumber, roombg } }
+  const data = { authentication: 1, rukou: START_OPTIONS, roomnumber, definition: SHARP, flowNumber, roombg }
+  if (show?.kind !== 'pushed' || !isBeingSent(room)) return { data }
+  return { code: api.RoomInfoCode.open, msg: '您有一场直播尚未结束', roomnumber, record_id: show.id, data }
 })
 
-forMembers(api.getTrtcUserInfo, (_, member) => {
+forMembers(api.ownInteractiveRoom, (_, member) => {
   const room = roomOf(member.id)
   if (!room) return refuse('您还没有直播间')
   const { number: groupid, title, anchorId, introduction, cover, show } = room
@@ -157,7 +154,7 @@ forMembers(api.getTrtcUserInfo, (_, member) => {
     data: {
       is_live: isOpen ? 2 : 1,
       groupid,
-      msgs: isOpen ? '您有一场连麦直播尚未结束，正在为您关闭，请稍后重新开播' : '',
+      msgs: isOpen ? '您有一场连麦直播尚未结束' : '',
       title,
       member_id: anchorId,
       description: introduction,

@@ -17,7 +17,7 @@ const fromBrowser = ({ appointments }: Room) =>
     .sort((a, b) => (a.price ?? 0) - (b.price ?? 0) || a.at - b.at)
 
 // The browser's console names no room: each of its lives has one.
-forMembers(api.getAppointmentInfo, ({ livetype, roomnumber }, member) => {
+forMembers(api.ownPreviews, ({ livetype, roomnumber }, member) => {
   const room = roomOf(member.id)
   if (!room || (roomnumber && roomnumber !== room.number)) return ONLY_THE_ANCHOR
   const known: Appointment[] = !roomnumber && livetype === INTERACTIVE ? fromBrowser(room) : appointmentsOf(room, livetype)
@@ -36,12 +36,12 @@ forMembers(api.getAppointmentInfo, ({ livetype, roomnumber }, member) => {
   return { data, count: data.length, tt: '暂无直播预告' }
 })
 
-forMembers(api.addEcitAppointment, ({ timing_his, appointment_title: title, calendar_id_zb: calendarId }, member) => {
+forMembers(api.schedulePushedShow, ({ timing_his, appointment_title: title, calendar_id_zb: calendarId }, member) => {
   const room = roomOf(member.id)
   return room ? schedule(room, timing_his, { kind: 'pushed', title, calendarId, roomtype: 0, roomtypegroup: 0 }) : NO_ROOM
 })
 
-for (const endpoint of [api.appointmentOff, api.deleteAppointment])
+for (const endpoint of [api.cancelPushedShow, api.cancelInteractiveShow])
   forMembers(endpoint, ({ appointment_id }, member) => {
     const room = roomOf(member.id)
     const dropped = room && upcoming(room).find(({ id }) => same(id, appointment_id))

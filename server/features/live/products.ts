@@ -41,7 +41,7 @@ const mayWatch = (product: LiveProduct, member: Member | undefined) =>
 /** The player takes a nickname into its own address. */
 const breaksPlayer = (nickname: string) => /[&?？!！+]/.test(nickname)
 
-answer(api.liveInfo, ({ id }, member) => {
+answer(api.liveClassDetail, ({ id }, member) => {
   const product = productById(id)
   if (!product) return GONE
   const { anchorId, title, price, thumb, introduction, at, freeUntil = 0, offer } = product
@@ -73,7 +73,7 @@ answer(api.guestState, ({ live_id }, member) => {
   return product ? { response_data: { hasWhite: Number(isGuest(product, member)) } } : GONE
 })
 
-answer(api.liveDetail, ({ appointment_id }, member) => {
+answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
   if (!room || !appointment) return GONE
   if (!appointments.isOpenTo(member, room, appointment)) return refuse('该直播仅对指定群体开放')
@@ -123,7 +123,7 @@ forProduct(api.reserveClass, (product, member) =>
 )
 forProduct(api.cancelClassReservation, (product, member) => appointments.unbook(product, member))
 
-forMembers(api.agreementCheck, ({ status }) => (status === '1' || status === '2' ? {} : refuse('参数错误')))
+forMembers(api.setConsent, ({ status }) => (status === '1' || status === '2' ? {} : refuse('参数错误')))
 
 /** What each member was last offered. */
 const offers = state(() => new Map<number, LiveProduct>())

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import * as entry from '@/features/live/entry/api'
 import { giveRoomCoupon, makeLiveFree } from '@/features/live/operations/api'
-import { appointmentOff } from '@/features/live/previews/api'
+import { cancelPushedShow } from '@/features/live/previews/api'
 import * as products from '@/features/live/products/api'
-import { getHistoryRecord, PlaybackAccess } from '@/features/live/roomNews/api'
+import { pastLives, PlaybackAccess } from '@/features/live/roomNews/api'
 import * as api from '@/features/live/scheduled/api'
 import * as show from '@/features/live/show/api'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -45,13 +45,13 @@ test("only the anchor makes pictures of a PDF's pages, and their show has them",
   expect((await ask(ANCHOR, api.setCourseware, { filepath, appointment_id: PUSHED })).code).toBe(1)
   expect(live().courseware).toEqual([expect.stringMatching(/^\/files\/.*\.png$/)])
 
-  await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
-  expect((await ask(CLIENT, entry.inRoom, { GroupId })).imagelist).toEqual(live().courseware)
+  await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
+  expect((await ask(CLIENT, entry.enterPushedRoom, { GroupId })).imagelist).toEqual(live().courseware)
 })
 
 test('the phone takes the documents of a live from a browser for one, which only its anchor reads', async () => {
   const pages = async (member: number) => {
-    const { data } = await ask(member, api.appointmentList, { member_id: ANCHOR })
+    const { data } = await ask(member, api.scheduledLives, { member_id: ANCHOR })
     return data!.find(({ log_id }) => log_id === BROWSER)!.imagelist.length
   }
   expect([await pages(CLIENT), await pages(ANCHOR)]).toEqual([0, 5])
@@ -66,9 +66,9 @@ test('of several interactive lives the one that was chosen is reserved', async (
   const room = roomOf(ANCHOR)!
   const later = { ...live(INTERACTIVE), id: 1, at: live(INTERACTIVE).at + 60 }
   room.appointments.push(later)
-  await ask(CLIENT, api.makeAppointment, { groupid: GroupId, log_id: later.id })
+  await ask(CLIENT, api.reserveInteractiveLive, { groupid: GroupId, log_id: later.id })
   expect([live(INTERACTIVE).bookedBy, later.bookedBy]).toMatchObject([undefined, [{ memberId: CLIENT }]])
-  await ask(CLIENT, api.makeAppointment, { groupid: GroupId })
+  await ask(CLIENT, api.reserveInteractiveLive, { groupid: GroupId })
   expect(live(INTERACTIVE).bookedBy).toHaveLength(1)
 })
 
@@ -77,7 +77,7 @@ test('whoever has reserved or bought a live hears once that it begins', async ()
   await buy(products.orderScheduledLive, PUSHED)
   live().bookedBy = [CLIENT, STRANGER].map(memberId => ({ id: memberId, memberId, calendarId: '' }))
   const before = inboxOf(CLIENT).notices.length
-  await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
+  await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
   expect(inboxOf(CLIENT).notices.length).toBe(before + 1)
   expect(inboxOf(STRANGER).notices[0]).toMatchObject({ title: '直播开始', page: expect.stringContaining(`open_id=${PUSHED}`) })
 })
@@ -85,21 +85,22 @@ test('whoever has reserved or bought a live hears once that it begins', async ()
 test('whoever has bought a scheduled show enters it free, and it stays out of the next offers', async () => {
   live().price = 990
   await buy(products.orderScheduledLive, PUSHED)
-  const offered = async () => (await ask(ANCHOR, show.getMyAppointment, { livetype: 1, roomnumber: GroupId })).data!.length
+  const offered = async () => (await ask(ANCHOR, show.appointmentsToBegin, { livetype: 1, roomnumber: GroupId })).data!.length
   expect(await offered()).toBe(1)
-  await ask(ANCHOR, show.beginToShow, { GroupId, appointment_id: PUSHED })
-  const codes = [CLIENT, STRANGER].map(async member => (await ask(member, entry.inRoom, { GroupId })).ErrorCode)
+  await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
+  const codes = [CLIENT, STRANGER].map(async member => (await ask(member, entry.enterPushedRoom, { GroupId })).ErrorCode)
   expect([await Promise.all(codes), await offered()]).toEqual([[entry.LiveEntryCode.granted, entry.LiveEntryCode.pay], 0])
   // The door takes what the announcement said.
-  const { record_id } = (await ask(STRANGER, entry.inRoom, { GroupId })).GroupInfo!
-  const { sn } = (await ask(STRANGER, entry.addLiveOrder, { record_id })).GroupInfo!
+  const { record_id } = (await ask(STRANGER, entry.enterPushedRoom, { GroupId })).GroupInfo!
+  const { sn } = (await ask(STRANGER, entry.orderPushedViewing, { record_id })).GroupInfo!
   expect(orders().get(sn!)!.fen).toBe(990)
-  const offer = async (member: number) => (await ask(member, products.liveDetail, { appointment_id: PUSHED })).data?.is_buy
+  const offer = async (member: number) =>
+    (await ask(member, products.scheduledLiveDetail, { appointment_id: PUSHED })).data?.is_buy
   expect([await offer(CLIENT), await offer(STRANGER)]).toEqual([1, 2])
 
   // Over before the buyer came: it is sold no more, and its recording is theirs.
-  await ask(ANCHOR, show.normalCloseLive, { GroupId })
-  const [past] = (await ask(CLIENT, getHistoryRecord, { member_id: ANCHOR })).data!
+  await ask(ANCHOR, show.closePushedShow, { GroupId })
+  const [past] = (await ask(CLIENT, pastLives, { member_id: ANCHOR })).data!
   expect([await offer(CLIENT), await offer(STRANGER), past!.playback_type, past!.is_buy]).toEqual([1, 0, PlaybackAccess.paid, 1])
 })
 
@@ -108,7 +109,7 @@ test('the buyers of a show that is called off get their money back', async () =>
   const before = memberById(CLIENT)!.coins
   await buy(products.orderScheduledLive, PUSHED)
   expect(memberById(CLIENT)!.coins).toBe(before - 990)
-  await ask(ANCHOR, appointmentOff, { appointment_id: PUSHED })
+  await ask(ANCHOR, cancelPushedShow, { appointment_id: PUSHED })
   expect(memberById(CLIENT)!.coins).toBe(before)
 })
 
@@ -117,19 +118,19 @@ test.for([
   [ANCHOR, '135790'],
   [STRANGER, ''],
 ] as const)("member %i reads a meeting's password as '%s'", async ([member, cipher]) => {
-  const { data } = await ask(member, api.getShareLiveDetail, { appointment_id: String(MEETING), live_status: '2' })
+  const { data } = await ask(member, api.sharedLive, { appointment_id: String(MEETING), live_status: '2' })
   expect(data?.cipher).toBe(cipher)
 })
 
 test("a running show's password is its anchor's alone", async () => {
   const running = { group_id: 'LiveRoom10000103', live_status: '1' }
-  const read = async (member: number) => (await ask(member, api.getShareLiveDetail, running)).data?.cipher
+  const read = async (member: number) => (await ask(member, api.sharedLive, running)).data?.cipher
   expect([await read(CLIENT), await read(103)]).toEqual(['', roomOf(103)!.access.password])
 })
 
 test('a live class plays only for whoever may watch', async () => {
   const plays = async (member: number, id: number) =>
-    !!(await ask(member, products.liveInfo, { id })).response_data?.live_info.play_url
+    !!(await ask(member, products.liveClassDetail, { id })).response_data?.live_info.play_url
   const [offered, open, guests] = [1, 2, 3].map(nth => SEEDS_FROM.live + nth) as [number, number, number]
   const ids = [2, 3, offered, open, guests]
   const all = (member: number) => Promise.all(ids.map(id => plays(member, id)))

@@ -33,7 +33,7 @@ const isMeeting = ({ groups = [] }: Appointment) => Number(groups.length > 0)
 /** One from a browser has several documents, which the phone takes for one. */
 const pagesFor = (live: Appointment) => roomOfLive(live.id)?.documents?.flatMap(({ slides }) => slides) ?? live.courseware ?? []
 
-answer(api.appointmentList, ({ member_id, ...paging }, member) => {
+answer(api.scheduledLives, ({ member_id, ...paging }, member) => {
   const room = roomOf(member_id)
   if (!room) return NO_ROOM
   const known = appointments.upcoming(room).filter(one => appointments.isOpenTo(member, room, one))
@@ -75,20 +75,20 @@ function cancelReservation(appointmentId: Numeric, member: Member) {
   refreshScreensOf(room.anchorId)
 }
 
-forMembers(api.reserveLive, ({ appointment_id, calendar_id_yh }, member) => {
+forMembers(api.reservePushedLive, ({ appointment_id, calendar_id_yh }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
   return room ? reserve(room, appointment, member, calendar_id_yh) : GONE
 })
 
-forMembers(api.makeAppointment, ({ groupid, calendar_id_yh, log_id }, member) => {
+forMembers(api.reserveInteractiveLive, ({ groupid, calendar_id_yh, log_id }, member) => {
   const room = roomByNumber(groupid)
   if (!room) return NO_ROOM
   const offered = appointments.appointmentsOf(room, '2').filter(one => !isMeeting(one))
   return reserve(room, log_id ? offered.find(({ id }) => same(id, log_id)) : offered[0], member, calendar_id_yh)
 })
 
-forMembers(api.cancelReservation, ({ appointment_id }, member) => cancelReservation(appointment_id, member))
-forMembers(api.destroyAppointment, ({ log_id }, member) => cancelReservation(log_id, member))
+forMembers(api.cancelPushedReservation, ({ appointment_id }, member) => cancelReservation(appointment_id, member))
+forMembers(api.cancelInteractiveReservation, ({ log_id }, member) => cancelReservation(log_id, member))
 
 forMembers(api.setCourseware, async ({ filepath, file_name, appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
@@ -122,7 +122,7 @@ function found(id: string, group: string, status: string) {
   return own && { room: own, show: past }
 }
 
-answer(api.getShareLiveDetail, ({ appointment_id, group_id, live_status }, member) => {
+answer(api.sharedLive, ({ appointment_id, group_id, live_status }, member) => {
   const live = found(appointment_id, group_id, live_status)
   if (!live) return refuse('直播不存在或已结束')
   const { room, appointment, show } = live

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { orderPackage, orderService } from '@/features/counselling/ordering/api'
 import { ownOrder } from '@/features/courses/purchase/api'
 import * as api from '@/features/live/commerce/api'
-import { inRoom } from '@/features/live/entry/api'
+import { enterPushedRoom } from '@/features/live/entry/api'
 import { enrolInClass } from '@/features/courses/enrolment/api'
 import { claimRoomCoupon, issueVoucher, orderRoomCoupon } from '@/features/live/vouchers/api'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -35,13 +35,12 @@ function pay(sn = '') {
 
 describe('a shelf', () => {
   const listed = async (memberId: number, master: 1 | 2, type = 0) =>
-    (await ask(memberId, api.getShopCarLists, { type, master, page: 1, limit: 100, member_id: ANCHOR, group_id: ROOM })).data
-      ?.length
+    (await ask(memberId, api.roomGoods, { type, master, page: 1, limit: 100, member_id: ANCHOR, group_id: ROOM })).data?.length
 
   test('is changed by its anchor alone, who alone sees what is off it', async () => {
-    for (const stranger of [CLIENT, 102]) expect((await ask(stranger, api.carDownShop, { ...COURSE, ins: 0 })).code).toBe(0)
+    for (const stranger of [CLIENT, 102]) expect((await ask(stranger, api.takeOffShelf, { ...COURSE, ins: 0 })).code).toBe(0)
     expect(await listed(CLIENT, 2)).toBe(10)
-    await ask(ANCHOR, api.carDownShop, { ...COURSE, ins: 0 })
+    await ask(ANCHOR, api.takeOffShelf, { ...COURSE, ins: 0 })
     expect([await listed(CLIENT, 2), await listed(CLIENT, 1), await listed(ANCHOR, 1), await listed(ANCHOR, 1, 3)]).toEqual([
       9, 9, 10, 1,
     ])
@@ -128,7 +127,7 @@ describe('a flash sale', () => {
 
 describe('a voucher', () => {
   const LAST = 2
-  const enter = async (memberId: number) => (await ask(memberId, inRoom, { GroupId: ROOM, cipher: '' })).coupon
+  const enter = async (memberId: number) => (await ask(memberId, enterPushedRoom, { GroupId: ROOM, cipher: '' })).coupon
   const claim = async (memberId: number) => (await ask(memberId, claimRoomCoupon, { id: LAST })).code
 
   test('is issued by its anchor, claimed once by who is in the room, and listed until it is known to be gone', async () => {

@@ -37,7 +37,7 @@ examples({
 
 const NO_SHOW = refuse('直播已结束')
 
-forAnchor(api.getMyAppointment, 'roomnumber', ({ livetype }, room) => ({
+forAnchor(api.appointmentsToBegin, 'roomnumber', ({ livetype }, room) => ({
   data: dueAppointments(room, livetype).map(({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
     appointment_id: id,
     appointment_title: title,
@@ -65,7 +65,7 @@ function configure(room: Room, kind: ShowKind, settings: Settings, price: string
   dismissStrangers(room)
 }
 
-forAnchor(api.roomEdit, 'roomnumber', (sent, room) => {
+forAnchor(api.editRoom, 'roomnumber', (sent, room) => {
   const settings = { title: sent.roomtitle, cover: sent.roombg, introduction: sent.roomnotice, topic: sent.roomnotice1 }
   return configure(room, 'pushed', settings, sent.is_charge === '2' ? sent.roomprice : '', {
     password: sent.password,
@@ -100,7 +100,7 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
 }
 
 // An anchor who was cut off goes on with the show that still runs: its viewers have paid for it.
-forAnchor(api.beginToShow, 'GroupId', (sent, room) => {
+forAnchor(api.beginPushedShow, 'GroupId', (sent, room) => {
   const { id, figures } = room.show?.kind === 'pushed' && !room.show.loop ? room.show : begin(room, 'pushed', sent)
   const coupon = vouchersOf(room).map(voucher => cardOf(voucher))
   return {
@@ -125,7 +125,7 @@ function beginFromBrowser(room: Room, sent: { title: string; backcloth: string; 
   return { record_id: id }
 }
 
-forAnchor(api.setRoomBeginToShow, 'GroupId', (sent, room) => {
+forAnchor(api.beginOrScheduleShow, 'GroupId', (sent, room) => {
   if (room.liveId) return beginFromBrowser(room, sent)
   const { title, backcloth: cover, description: introduction, cipher: password } = sent
   const groups = sent.identify.split(',').filter(Boolean)
@@ -159,21 +159,21 @@ function report({ show }: Room, likes: string, visitors: string, online = '') {
   figures.mostOnline = higher(figures.mostOnline, online)
 }
 
-forAnchor(api.endToShow, 'GroupId', ({ praisenum, visitors, looknum }, room) => report(room, praisenum, visitors, looknum))
-forAnchor(api.updateRoomData, 'groupid', ({ praisenum, visitors, look }, room) => report(room, praisenum, visitors, look))
+forAnchor(api.reportPushedShow, 'GroupId', ({ praisenum, visitors, looknum }, room) => report(room, praisenum, visitors, looknum))
+forAnchor(api.reportInteractiveShow, 'groupid', ({ praisenum, visitors, look }, room) => report(room, praisenum, visitors, look))
 
 // Its viewers hear of the end by the group's.
-forAnchor(api.normalCloseLive, 'GroupId', (_, room) => {
+forAnchor(api.closePushedShow, 'GroupId', (_, room) => {
   closeShow(room)
   dismissHost(room)
 })
 
-forAnchor(api.setRoomCloseToShow, 'roomnumber', ({ praise, visitors }, room) => {
+forAnchor(api.closeInteractiveShow, 'roomnumber', ({ praise, visitors }, room) => {
   report(room, praise, visitors)
   endShow(room)
 })
 
-forAnchor(api.pageTurning, 'roomnumber', (_, room) => {
+forAnchor(api.turnPage, 'roomnumber', (_, room) => {
   if (!room.show) return NO_SHOW
   if (!room.show.coursewareOpened) sayInRoom(room, '主播打开了PPT')
   room.show.coursewareOpened = true

@@ -8,6 +8,7 @@ import { checkMaySpeak } from '@server/messaging/chats'
 import { update } from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
+import { isShown } from '@server/world/account/blocks'
 import { fansOf, isFollowing, setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { allRooms, isMuted, type Room, roomByNumber, roomOfRecord, type Show } from '@server/world/live/lives'
@@ -58,7 +59,7 @@ function keepMuting(room: Room, { id: memberId }: Member, id: string, text: stri
 
 const timeOf = (at: number) => formatTime(at, 'HH:MM')
 
-answer(api.getServices, ({ mode, GroupId, member_id, msgid, content, type_type }, asker) => {
+answer(api.keepLine, ({ mode, GroupId, member_id, msgid, content, type_type }, asker) => {
   const [room, writer] = [roomByNumber(GroupId), memberById(member_id)]
   if (!room || !writer) return room ? NO_MEMBER : NO_ROOM
   const own = mode === '1' && writer === asker
@@ -68,12 +69,12 @@ answer(api.getServices, ({ mode, GroupId, member_id, msgid, content, type_type }
 })
 
 const latest = (room: Room, page: string, size: number) => {
-  const lines = linesIn(room)
+  const lines = linesIn(room).filter(({ memberId }) => isShown(memberId))
   const end = Math.max(0, lines.length - (Math.max(1, Number(page) || 1) - 1) * size)
   return lines.slice(Math.max(0, end - size), end)
 }
 
-forMembers(api.getQnliveMessageLists, ({ GroupId, page, num }, asker) => {
+forMembers(api.browserRoomLines, ({ GroupId, page, num }, asker) => {
   const room = roomByNumber(GroupId)
   if (!room) return NO_ROOM
   return {
@@ -96,7 +97,7 @@ forMembers(api.getQnliveMessageLists, ({ GroupId, page, num }, asker) => {
   }
 })
 
-forMembers(api.getQnliveMessageList, ({ GroupId, page, content }) => {
+forMembers(api.roomLines, ({ GroupId, page, content }) => {
   const room = roomByNumber(GroupId)
   if (!room) return NO_ROOM
   return {
@@ -115,14 +116,16 @@ forAnchor(api.muteRoom, 'group_id', ({ MuteAllMember }, room) =>
   }),
 )
 
-answer(api.getBarrageList, ({ roomnumber }) => {
+answer(api.roomAnnouncements, ({ roomnumber }) => {
   const room = roomByNumber(roomnumber)
   return room ? { list: room.announcements.map(title => ({ title })) } : NO_ROOM
 })
 
 /** Everybody in the group of a room that is anchored from a browser, its anchor and those who wait too. */
 function presentIn(room: Room, asker: Member) {
-  const people = [...(records().groups.get(room.number)?.members.keys() ?? [])].flatMap(id => memberById(id) ?? [])
+  const people = [...(records().groups.get(room.number)?.members.keys() ?? [])]
+    .filter(isShown)
+    .flatMap(id => memberById(id) ?? [])
   return people.map(one => {
     const role = roleIn(room, one)
     return {
@@ -138,13 +141,13 @@ function presentIn(room: Room, asker: Member) {
 }
 
 // A closed browser reports no exit, but it does drop out of the room's group.
-forMembers(api.visitorList, ({ roomnumber, keywords }, asker) => {
+forMembers(api.roomAudience, ({ roomnumber, keywords }, asker) => {
   const room = roomByNumber(roomnumber)
   if (!room) return NO_ROOM
   if (room.liveId) return { list: presentIn(room, asker).filter(({ nick }) => nick.includes(keywords.trim())) }
   const inGroup = records().groups.get(room.number)?.members
   const present = [...(room.show?.visits ?? [])]
-    .filter(([id, { letIn, leftAt }]) => letIn && !leftAt && id !== room.anchorId && inGroup?.has(String(id)))
+    .filter(([id, { letIn, leftAt }]) => letIn && !leftAt && id !== room.anchorId && isShown(id) && inGroup?.has(String(id)))
     .map(([id]) => memberById(id)!)
   return {
     list: present
@@ -153,7 +156,7 @@ forMembers(api.visitorList, ({ roomnumber, keywords }, asker) => {
   }
 })
 
-answer(api.getUserInfo, ({ id, roomnumber }, asker) => {
+answer(api.roomUserCard, ({ id, roomnumber }, asker) => {
   const room = roomByNumber(roomnumber)
   const member = memberById(id || room?.anchorId)
   if (!asker && member?.id !== room?.anchorId) return notLoggedIn('live')
@@ -170,7 +173,7 @@ answer(api.getUserInfo, ({ id, roomnumber }, asker) => {
   }
 })
 
-forMembers(api.changeFollow, ({ id, isFollow }, fan) => {
+forMembers(api.followInRoom, ({ id, isFollow }, fan) => {
   const member = memberById(id)
   if (!member) return NO_MEMBER
   if (member === fan) return refuse('不能关注自己')
@@ -193,7 +196,7 @@ forMembers(api.recordShare, ({ objid }, member) => {
 /** Ten minutes, less what a slow answer to the entry may have cost. */
 const WATCH_SECONDS = 590
 
-forMembers(api.completeLiveTask, (_, member) => {
+forMembers(api.rewardWatching, (_, member) => {
   const visits = allRooms().map(room => room.show?.visits.get(member.id))
   if (!visits.some(visit => visit?.letIn && !visit.leftAt && daysAgo(0) - visit.cameAt >= WATCH_SECONDS))
     return refuse('观看时长不足')

@@ -7,7 +7,7 @@ import { forMembers, refuse } from '@server/frame'
 import { type Member, memberByMobile } from '@server/world/account/members'
 import { isLetIn, roomByNumber, roomOfLive } from '@server/world/live/lives'
 import { forAnchor } from '@server/world/live/talk'
-import { cardOf, issue, type RoomVoucher, unissued, voucherById, vouchersOf } from '@server/world/live/vouchers'
+import { cardOf, hasClaimed, issue, type RoomVoucher, unissued, voucherById, vouchersOf } from '@server/world/live/vouchers'
 import { couponRow, grantCoupon } from '@server/world/money/coupons'
 import { createOrder, type OrderKind } from '@server/world/orders/orders'
 
@@ -59,7 +59,7 @@ function handOut(voucher: RoomVoucher, receiver: Member, announced: boolean) {
 forMembers(api.claimRoomCoupon, ({ id }, member) => {
   const voucher = voucherById(id)
   if (!voucher || voucher.fen) return NO_VOUCHER
-  if (voucher.claimedBy.has(member.id)) return refuse('每人限领一张')
+  if (hasClaimed(member, voucher)) return refuse('每人限领一张')
   const refusal = whyNotFor(member, voucher)
   if (refusal) return refusal
   voucher.claimedBy.add(member.id)

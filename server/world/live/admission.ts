@@ -1,8 +1,9 @@
 /** Who gets into a show, and the order by which a viewer pays for one. */
 import { toFen } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
+import { whyApart } from '../account/blocks'
 import { isFollowing } from '../account/follows'
-import { letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
+import { isUnwelcome, letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
 import { type Member, memberById } from '../account/members'
 import { createOrder, nobody, type Order, type OrderKind, orders, paySeller, settle, shareIn } from '../orders/orders'
 
@@ -22,6 +23,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   const visit = show.visits.get(member.id)
   if (member.id === room.anchorId) return { is: 'granted' }
   if (barred) return { is: 'refused', reason: barred }
+  if (isUnwelcome(room, member.id)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
     return { is: 'refused', reason: '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }

@@ -1,9 +1,12 @@
 /** The shows that anchors have announced: who may know of one, who wants to be there, and what it becomes. */
-import { refuse } from '../../frame'
+import { beforeAnswering, refuse } from '../../frame'
+import { areApart } from '../account/blocks'
 import type { Member } from '../account/members'
+import { isAmount } from '../money/amounts'
 import { ENTRY_GROUPS } from './admission'
 import { type Appointment, type Booking, type Room, rooms, type ShowKind } from './lives'
 import { BROWSER_ANCHORED } from './seeds'
+import { refundTickets, ticketHolders } from '../orders/seats'
 import { daysAgo, nextId } from '../state'
 
 /** The soonest first. One that has begun stays for its own page and its buyers. */
@@ -26,15 +29,23 @@ export const dueAppointments = (room: Room, livetype: string) =>
 export const scheduledLives = () => rooms().flatMap(room => room.appointments.map(appointment => ({ room, appointment })))
 export const scheduledLive = (id: unknown) => scheduledLives().find(({ appointment }) => String(appointment.id) === String(id))
 
-/** Of a live with groups only they hear. */
+/** Of a live with groups only they hear, and of none whoever has blocked its anchor or is blocked. */
 export const isOpenTo = (member: Member | undefined, room: Room, { groups = [] }: Pick<Appointment, 'groups'>) =>
-  !groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room))))
+  !areApart(member?.id, room.anchorId) &&
+  (!groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))))
+
+// An anchor may begin late, but whoever has paid doesn't wait for ever.
+beforeAnswering(() => {
+  for (const { appointment } of scheduledLives())
+    if (!appointment.show && appointment.at < daysAgo(1) && ticketHolders(appointment).length) refundTickets(appointment)
+})
 
 /** `time` reads "2026-03-07 20:00". Gives the refusal where a value won't do. A repeat, as after a lost reply, adds nothing. */
 export function schedule(room: Room, time: string, appointment: Omit<Appointment, 'id' | 'at'>) {
   const at = Math.floor(new Date(time.replace(' ', 'T')).getTime() / 1000)
   if (!(at > daysAgo(0))) return refuse('开播时间必须晚于当前时间')
   if (!appointment.title.trim()) return refuse('请输入直播标题')
+  if (!isAmount(appointment.price ?? 0, 0)) return refuse('收费金额不正确')
   if (
     room.appointments.some(
       one => one.at === at && one.kind === appointment.kind && one.title === appointment.title && one.price === appointment.price,

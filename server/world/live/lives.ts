@@ -6,10 +6,12 @@ import { toFen } from '@/core/money'
 import { same } from '@/platform/basics'
 import { refreshScreensOf } from '../../messaging/pushes'
 import { video } from '../../samples/addresses'
+import { areApart } from '../account/blocks'
+import { whenGone } from '../account/departures'
 import { seededPast } from './pastSeeds'
 import { seededProducts } from './productSeeds'
 import { browserRoomFor, seededRooms } from './seeds'
-import { daysAgo, nextId, state } from '../state'
+import { daysAgo, drop, nextId, state } from '../state'
 
 export type ShowKind = 'pushed' | 'interactive'
 
@@ -130,8 +132,8 @@ export interface Show {
   /** From its lucky bags. */
   wins: { memberId: number; coins: number; at: number }[]
   coursewareOpened?: boolean
-  /** While its anchor is gone without having closed it: the timer that will. */
-  deserted?: ReturnType<typeof setTimeout>
+  /** While its anchor is gone without having closed it: the timer that will, and when. Unix seconds. */
+  deserted?: { timer: ReturnType<typeof setTimeout>; until: number }
   /** From its end on. */
   recording?: Recording
 }
@@ -161,6 +163,8 @@ export interface Room {
   /** Of the scheduled live that is anchored from a browser, for which alone this room is there. */
   liveId?: number
   documents?: SlideDocument[]
+  /** Of them, what the anchor shows. */
+  shown?: { document: number; slide: number }
   /** What the people say who wait for that live. */
   before?: KeptLine[]
 }
@@ -223,7 +227,7 @@ export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
     title: room.title,
     roomtype,
     begunAt: daysAgo(0),
-    figures: { likes: 1, visitors: 1, mostOnline: 1 },
+    figures: { likes: 0, visitors: 0, mostOnline: 1 },
     visits: new Map(),
     ticketHolders: new Set(),
     lines: room.before?.splice(0) ?? [],
@@ -258,10 +262,14 @@ export const newVisitor = () => `${VISITOR}${nextId()}`
 export const isOpenToVisitors = ({ show, barred, access }: Room) =>
   show?.kind === 'pushed' && !barred && !access.price && !access.password && !access.groups.length
 
+/** One of them has blocked the other. Who has paid for the show keeps it. */
+export const isUnwelcome = ({ anchorId, show }: Room, memberId: number) =>
+  areApart(anchorId, memberId) && !show?.visits.get(memberId)?.paid && !show?.ticketHolders.has(memberId)
+
 /** The anchor always is. */
 export const isLetIn = (room: Room, userId: unknown) =>
   same(room.anchorId, userId) ||
-  !!room.show?.visits.get(Number(userId))?.letIn ||
+  (!!room.show?.visits.get(Number(userId))?.letIn && !isUnwelcome(room, Number(userId))) ||
   (String(userId).startsWith(VISITOR) && isOpenToVisitors(room))
 
 export const isMuted = (room: Room | undefined, userId: unknown) => (room?.mutes.get(Number(userId)) ?? 0) > daysAgo(0)
@@ -290,3 +298,4 @@ export interface LiveProduct {
 }
 
 export const liveProducts = state(seededProducts)
+whenGone(({ id }) => drop(liveProducts(), ({ anchorId }) => anchorId === id))

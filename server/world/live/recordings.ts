@@ -1,6 +1,7 @@
 /** The recordings of past shows: who may watch one, and the order by which it is bought. */
 import { same } from '@/platform/basics'
-import { type Member, memberById } from '../account/members'
+import { whenGone } from '../account/departures'
+import { type Member, memberById, members } from '../account/members'
 import { createOrder, type OrderKind, paidOrdersOf, paySeller, WALLET } from '../orders/orders'
 import { ENTRY_GROUPS } from './admission'
 import { endedShows, type Recording, roomByNumber, type Show } from './lives'
@@ -19,7 +20,7 @@ export const pastShow = (id: unknown) => pastShows().find(show => same(show.id, 
 /** Whether the member may open the recording at all, on whatever terms: some shows are only for certain groups. */
 export function isOpenTo(show: PastShow, member: Member | undefined) {
   const { groups, hidden } = show.recording
-  if (isHostOf(show, member)) return true
+  if (isOwnedBy(show, member)) return true
   return !hidden && (!groups.length || (!!member && groups.some(code => ENTRY_GROUPS[code]?.holds(member, roomOfPast(show)))))
 }
 
@@ -36,9 +37,18 @@ export const hasBought = (show: PastShow, { id }: Member) =>
   show.ticketHolders.has(id) ||
   paidOrdersOf(purchase).some(({ member, detail }) => member === id && detail === show)
 
+/** Its anchor, and whoever has paid: nothing that the anchor sets later keeps them out. */
+export const isOwnedBy = (show: PastShow, member: Member | undefined) =>
+  !!member && (isHostOf(show, member) || hasBought(show, member))
+
+whenGone(({ id }) => {
+  for (const show of pastShows())
+    if (anchorOf(show) === id && !members().some(one => hasBought(show, one))) show.recording.hidden = true
+})
+
 function whyUnbuyable(show: PastShow, buyer: Member) {
   if (!isOpenTo(show, buyer)) return '您没有权限观看回放'
-  return !show.recording.fen || isHostOf(show, buyer) || hasBought(show, buyer) ? '该回放无需购买' : undefined
+  return !show.recording.fen || isOwnedBy(show, buyer) ? '该回放无需购买' : undefined
 }
 
 /** Gives the refusal as a text. */
@@ -48,8 +58,8 @@ export const orderRecording = (show: PastShow, buyer: Member) =>
 /** Why the member doesn't get the recording's videos, if so. `password` is as typed. */
 export function whyUnwatchable(show: PastShow, member: Member | undefined, password: string) {
   const { recording } = show
-  if (isHostOf(show, member)) return undefined
+  if (isOwnedBy(show, member)) return undefined
   if (!isOpenTo(show, member)) return '您没有权限观看回放'
   if (recording.password) return password === recording.password ? undefined : '观看密码错误'
-  return recording.fen && !(member && hasBought(show, member)) ? '请先购买该回放' : undefined
+  return recording.fen ? '请先购买该回放' : undefined
 }

@@ -89,6 +89,7 @@ const scheduled = (nth: number, title: string, inDays: number, own: Partial<Appo
   at: new Date(daysAgo(-inDays) * 1000).setHours(20, 0, 0, 0) / 1000,
   roomtype: 0,
   roomtypegroup: 0,
+  cover: cover(nth, 'live'),
   ...own,
 })
 

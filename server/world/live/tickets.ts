@@ -2,7 +2,7 @@
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import type { Member } from '../account/members'
-import { tellMember } from '../chat/notices'
+import { tellParty } from '../chat/notices'
 import { markPaid, type Order, paidOrdersOf, seedOrders } from '../orders/orders'
 import { holdsTicket, type LiveTicket, liveTicket, orderTicket, ticketHolders } from '../orders/seats'
 import { daysAgo, SEEDS_FROM, state } from '../state'
@@ -89,7 +89,7 @@ export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: 
   if (typeof order === 'string') return order
   markPaid(order)
   const text = `${member.nickname}领取了“${appointment.title}”的门票。`
-  tellMember(owner.id, { title: '直播门票', text }, routeText('/pages/min/chenh/item', { vote_id: pack.id }))
+  tellParty(owner.id, { title: '直播门票', text }, routeText('/pages/min/chenh/item', { vote_id: pack.id }))
 }
 
 /** The live of a ticket that was used, or of one that its holder let pass. */

@@ -6,6 +6,7 @@ import type { Room } from './lives'
 import { FREE_LIVE, roomNumberFor } from './seeds'
 import { sayInRoom } from './talk'
 import type { Member } from '../account/members'
+import { accountsOf } from '../account/persons'
 import { state } from '../state'
 
 export interface RoomVoucher {
@@ -43,6 +44,10 @@ export const vouchers = state(() =>
 export const vouchersOf = (room: Room) => vouchers().filter(voucher => voucher.roomNumber === room.number)
 export const voucherById = (id: unknown) => vouchers().find(voucher => same(voucher.id, id))
 
+/** Also with an account that they have deleted. */
+export const hasClaimed = (member: Member, { claimedBy }: Pick<RoomVoucher, 'claimedBy'>) =>
+  accountsOf(member).some(id => claimedBy.has(id))
+
 export const cardOf = ({ id, definition, fen, claimedBy }: RoomVoucher, viewer?: Member): LiveCouponCard => ({
   id,
   coupon_id: definition.id,
@@ -58,7 +63,7 @@ export const cardOf = ({ id, definition, fen, claimedBy }: RoomVoucher, viewer?:
   rule_type_txt: thresholdText(definition),
   rule_type_txt1: `${definition.days}天内有效`,
   pay_price: fen / 100,
-  is_receive: Number(!!viewer && claimedBy.has(viewer.id)),
+  is_receive: Number(!!viewer && hasClaimed(viewer, { claimedBy })),
   jiacan: 1,
 })
 

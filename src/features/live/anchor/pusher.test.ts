@@ -1,13 +1,13 @@
 import { isStreamActive } from '@server/world/calls/meetings'
-import { letIn, roomByNumber, roomOf } from '@server/world/live/lives'
-import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
+import { type Appointment, letIn, roomByNumber, roomOf } from '@server/world/live/lives'
+import { ANCHOR, type App, CLIENT, NOW, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { nothingScheduled } from '@test/livePages'
 import { phone, picture } from '@test/phone'
 import { pushing, watching } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, onTestFinished, test } from 'vitest'
-import { normalCloseLive } from '@/features/live/show/api'
+import { closePushedShow } from '@/features/live/show/api'
 import { pages } from '@/platform/pages'
 
 const BELOW = '/pages/min/index'
@@ -16,7 +16,7 @@ const ROOM = 'LiveRoom10000003'
 const START = '开始视频直播'
 
 async function setUp(query: object = {}, o: Start = {}) {
-  const app = await startApp(BELOW, {}, { as: ANCHOR, ...o })
+  const app = await startApp(BELOW, {}, { as: ANCHOR, world: nothingScheduled, ...o })
   await app.open(PUSHER, { type: 2, roomId: ROOM, flowNumber: 'f3', definition: 4, ...query })
   await app.wait(300)
   // A page that goes ends its show, for which it needs the server.
@@ -48,7 +48,7 @@ test.each([
 })
 
 test('a show goes on air with its title and cover, and ends only on the second word', async () => {
-  const app = await setUp({}, { world: nothingScheduled })
+  const app = await setUp({}, {})
   await app.type('请输入直播间标题', ' ')
   await app.tap(START)
   expect(app.toast()).toBe('请输入直播标题')
@@ -87,31 +87,43 @@ test.each([
   expect(sent(app, 'roomEdit')).toMatchObject([settings])
 })
 
-test('of several appointments the anchor chooses one', async () => {
-  const appointment = (id: number, title: string) => ({
-    id,
-    title,
-    kind: 'pushed' as const,
-    at: 0,
-    roomtype: 0,
-    roomtypegroup: 0,
-  })
-  const app = await setUp({}, { world: () => roomOf(3)!.appointments.push(appointment(7, '早课'), appointment(8, '晚课')) })
+const MINUTES = 60
+const HOURS = 60 * MINUTES
+const announced = (id: number, title: string, inSeconds: number): Appointment => ({
+  id,
+  title,
+  kind: 'pushed',
+  at: NOW / 1000 + inSeconds,
+  roomtype: 0,
+  roomtypegroup: 0,
+})
+
+test.for([
+  ['at its hour', [announced(7, '早课', 5 * MINUTES)], '', [], '7', '早课'],
+  ['a day early', [announced(7, '早课', 26 * HOURS)], '随便聊聊', ['都不是', '早课'], '0', '随便聊聊'],
+  ['of two', [announced(7, '早课', 5 * MINUTES), announced(8, '晚课', 9 * HOURS)], '', ['早课', '晚课', '都不是'], '7', '早课'],
+] as const)('which announced live it is, %s', async ([, appointments, typed, offered, begun, title]) => {
+  const app = await setUp({}, { world: () => (roomOf(3)!.appointments = [...appointments]) })
+  if (typed) await app.type('请输入直播间标题', typed)
   await goLive(app)
-  await app.tap('取消')
-  expect(isStreamActive(ROOM)).toBe(false)
-  await goLive(app)
-  app.all('[role=radio]')[1]!.click()
-  await app.tap('确定')
-  await app.wait(1100)
-  expect(sent(app, 'begin_to_show')).toMatchObject([{ appointment_id: '8' }])
+  expect(app.all('[role=radio]').map(({ textContent }) => textContent.split('预约时间')[0]!.trim())).toEqual(offered)
+  if (offered.length) {
+    await app.tap('取消')
+    expect(isStreamActive(ROOM)).toBe(false)
+    await goLive(app)
+    await app.tap('确定')
+    await app.wait(1100)
+  }
+  expect(sent(app, 'begin_to_show')).toMatchObject([{ appointment_id: begun }])
+  expect(roomOf(3)!.show!.title).toBe(title)
 })
 
 test.each([
   ['camera', '需要摄像头权限'],
   ['microphone', '需要麦克风权限'],
 ] as const)('with the %s refused no show begins, until it is allowed', async (device, told) => {
-  const app = await setUp({}, { world: () => (phone.permissions[device] = 'refused') })
+  const world = () => (nothingScheduled(), (phone.permissions[device] = 'refused'))
+  const app = await setUp({}, { world })
   await goLive(app)
   expect([app.toast(), app.text().includes(told), isStreamActive(ROOM), roomOf(3)!.show]).toEqual([told, true, false, undefined])
   phone.permissions[device] = 'granted'
@@ -162,7 +174,7 @@ test('before the show the camera is on only while the own picture is seen', asyn
 
 test('a page whose show has been closed elsewhere says so, and goes', async () => {
   const app = await goLive(await setUp())
-  await ask(3, normalCloseLive, { GroupId: ROOM })
+  await ask(3, closePushedShow, { GroupId: ROOM })
   await app.wait(100)
   expect([app.toast(), app.route(), webRtc.devices()]).toEqual(['直播已结束', BELOW, []])
 })

@@ -1,7 +1,7 @@
 import { quietly, reasonOf, succeeded } from '@/core/answers'
 import { currentMember } from '@/core/session'
 import { useCamera } from '@/features/live/camera/camera'
-import { getLiveAddress } from '@/features/live/entry/api'
+import { streamAddresses } from '@/features/live/entry/api'
 import { useAnchorRoom } from '@/features/live/room/anchorRoom'
 import { PUSHER } from '@/features/live/room/hosts'
 import { PUT_OUT } from '@/features/live/stage/media'
@@ -23,7 +23,7 @@ export function usePushing() {
   /** Asked for at once, and again at the start where that brought none. */
   async function pushAddress() {
     if (address || !flowNumber) return address
-    const answer = await getLiveAddress({ type: 2, roomnumber: roomId, flowNumber })
+    const answer = await streamAddresses({ type: 2, roomnumber: roomId, flowNumber })
     if (!succeeded(answer)) throw new PlatformError('refused', reasonOf(answer))
     return (address = answer.data?.rtmp ?? '')
   }

@@ -18,7 +18,7 @@ export interface ParticipationMethod {
   txt: string
 }
 
-export const addLuckybag = live<{
+export const offerLuckyBag = live<{
   /** 1 an interactive room, 0 a pushed-stream room */
   types: 0 | 1
   roomnumber: string
@@ -49,9 +49,9 @@ export interface LuckyBagDetail {
   is_joined?: Numeric
 }
 
-export const getLuckybag = live<{ lucky_id: Numeric }, { data: LuckyBagDetail }>('/lives/LiveLuckybag/getLuckybag')
+export const luckyBagDetail = live<{ lucky_id: Numeric }, { data: LuckyBagDetail }>('/lives/LiveLuckybag/getLuckybag')
 
-/** The `code` of `joinLuckybag` for a bag that takes nobody any more. */
+/** The `code` of `joinLuckyBag` for a bag that takes nobody any more. */
 export const BAG_IS_OVER = 2
 
-export const joinLuckybag = live<{ lucky_id: Numeric; record_id: Numeric }>('/lives/LiveLuckybag/joinLuckybag')
+export const joinLuckyBag = live<{ lucky_id: Numeric; record_id: Numeric }>('/lives/LiveLuckybag/joinLuckybag')

@@ -69,13 +69,15 @@ export const Shelves = { on: 1, off: 2 } as const
 
 /** `type` 0: every kind. `master` 1: the anchor's view, 2: a viewer's. */
 type ShelfQuestion = { type: Numeric; master: 1 | 2 } & PageFields & { member_id: Numeric; group_id: string }
-export const getShopCarList = live<ShelfQuestion, { data: RoomGoodsItem[]; shopname: string }>('/Api/SmallShop/getShopCarList')
-export const getShopCarLists = live<ShelfQuestion, { data: RoomGoodsItem[]; shopname: string }>('/Api/SmallShop/getShopCarLists')
+/** The room's goods as those of the anchor's shop. */
+export const shopGoods = live<ShelfQuestion, { data: RoomGoodsItem[]; shopname: string }>('/Api/SmallShop/getShopCarList')
+/** The same for a room that is run from a browser. */
+export const roomGoods = live<ShelfQuestion, { data: RoomGoodsItem[] }>('/Api/SmallShop/getShopCarLists')
 
 /** `live_status` 1: during the show. `ins` is the item's place in the list. */
 type Shelving = { item_id: Numeric; type: Numeric; live_status?: number; ins: number }
-export const carUpperShop = live<Shelving>('/Api/SmallShop/carUpperShop')
-export const carDownShop = live<Shelving>('/Api/SmallShop/carDownShop')
+export const putOnShelf = live<Shelving>('/Api/SmallShop/carUpperShop')
+export const takeOffShelf = live<Shelving>('/Api/SmallShop/carDownShop')
 
 /** Begins or ends the anchor's explanation of an item. */
 export const explainGoods = live<{ group_id: string; item_id: Numeric; type: Numeric }>('/Lives/Courseware/abc10', { once: true })
@@ -99,7 +101,7 @@ export interface PushedGoods extends RoomGoods {
   icon?: string
 }
 
-export const pushGoods = live<void, { response_data: PushedGoods[] }>('/Api/Integral/pushGoods')
+export const pushedGoods = live<void, { response_data: PushedGoods[] }>('/Api/Integral/pushGoods')
 
 export interface FlashSaleItem extends RoomGoods {
   /** Unix seconds. */
@@ -109,17 +111,17 @@ export interface FlashSaleItem extends RoomGoods {
 }
 
 /** One thing that a room sells, wherever it is shown by itself. */
-export const getShopCarInfo = live<{ type: Numeric; id: Numeric }, { data: FlashSaleItem }>('/api/SmallShop/getShopCarInfo')
+export const goodsDetail = live<{ type: Numeric; id: Numeric }, { data: FlashSaleItem }>('/api/SmallShop/getShopCarInfo')
 
 /** `shelves`: 1 on the shelf, 2 off it. */
-export const getShopCarInfoBySecKill = live<{ type: Numeric; id: Numeric; shelves: Numeric }, { data: FlashSaleItem }>(
+export const flashSaleOf = live<{ type: Numeric; id: Numeric; shelves: Numeric }, { data: FlashSaleItem }>(
   '/Api/SmallShop/getShopCarInfoBySecKill',
 )
 
-/** The `code` of `lookCondition`. `open` is also the `certification` of a room that sells. */
+/** The `code` of `cartState`. `open` is also the `certification` of a room that sells. */
 export const CartCondition = { unqualified: 1, open: 2, unopened: 3 } as const
 
-export const lookCondition = live<{ roomnumber?: string }>('/Lives/LiveOfo/lookCondition')
+export const cartState = live<{ roomnumber?: string }>('/Lives/LiveOfo/lookCondition')
 
 export interface LiveCartCondition {
   title: string
@@ -183,8 +185,8 @@ export interface LuckyBagWinners {
   total_win_count?: Numeric
 }
 
-export const drawLuckybag = live<{ lucky_id: Numeric }>('/lives/LiveLuckybag/drawLuckybag', { once: true })
-export const getWinList = live<{ lucky_id: Numeric }, { data: LuckyBagWinners }>('/lives/LiveLuckybag/getWinList')
+export const drawLuckyBag = live<{ lucky_id: Numeric }>('/lives/LiveLuckybag/drawLuckybag', { once: true })
+export const luckyBagWinners = live<{ lucky_id: Numeric }, { data: LuckyBagWinners }>('/lives/LiveLuckybag/getWinList')
 
 export interface FanGroup {
   /** The group's id in messaging. */

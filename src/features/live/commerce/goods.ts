@@ -11,12 +11,12 @@ import type { Route } from '@/platform/pageTable'
 import { settings } from '@/platform/settings'
 import {
   CartCondition,
+  cartState,
   type FlashSaleItem,
-  getShopCarInfo,
-  getShopCarInfoBySecKill,
-  lookCondition,
+  flashSaleOf,
+  goodsDetail,
   type PushedGoods,
-  pushGoods,
+  pushedGoods,
   Shelves,
 } from './api'
 
@@ -73,7 +73,7 @@ export class Goods extends RoomPart<Events> {
   }
 
   async load() {
-    const answer = this.rules.carousel && (await quietly(pushGoods()))
+    const answer = this.rules.carousel && (await quietly(pushedGoods()))
     if (answer && isOk(answer)) this.pushed = listOf(answer.response_data)
   }
 
@@ -86,7 +86,7 @@ export class Goods extends RoomPart<Events> {
   /** Whether the anchor may use the cart. After a tap it opens, or the page where it is applied for. */
   async checkCart({ tapped = true } = {}) {
     const { seller } = this.rules
-    const answer = await withLoading('加载中', lookCondition({ roomnumber: seller?.namesRoom ? this.group.id : undefined }))
+    const answer = await withLoading('加载中', cartState({ roomnumber: seller?.namesRoom ? this.group.id : undefined }))
     const code = Number(answer.code)
     if (this.group.isOver) return
     if (code === CartCondition.open) {
@@ -106,7 +106,7 @@ export class Goods extends RoomPart<Events> {
   }
 
   private async explain(type: Numeric, id: Numeric) {
-    const answer = await quietly(getShopCarInfo({ type, id }))
+    const answer = await quietly(goodsDetail({ type, id }))
     if (answer?.data && isOk(answer)) this.explained = answer.data
   }
 
@@ -115,7 +115,7 @@ export class Goods extends RoomPart<Events> {
   }
 
   private async saleChanged({ type, id, shelves }: LiveRoomMessage<'seckill'>) {
-    const answer = await quietly(getShopCarInfoBySecKill({ type, id, shelves }))
+    const answer = await quietly(flashSaleOf({ type, id, shelves }))
     if (!answer?.data || !isOk(answer)) return
     const item = answer.data
     this.flashSale = same(shelves, Shelves.on) && !same(item.limit_time, 0) ? item : undefined

@@ -5,7 +5,7 @@ import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
-import { drawLuckybag, getWinList, type LuckyBag, type LuckyBagWinners } from './api'
+import { drawLuckyBag, type LuckyBag, luckyBagWinners, type LuckyBagWinners } from './api'
 
 export interface LuckyBagRules {
   /** This page asks for the draw when the time is up. */
@@ -68,14 +68,14 @@ export class LuckyBags extends RoomPart<Events> {
 
   async draw() {
     const { bag } = this
-    const answer = bag && (await quietly(drawLuckybag({ lucky_id: bag.lucky_id })))
+    const answer = bag && (await quietly(drawLuckyBag({ lucky_id: bag.lucky_id })))
     if (!answer || !succeeded(answer, this.rules.tellsRefusedDraw ? {} : SILENT) || bag !== this.bag) return
     this.stopCounting()
     await this.showWinners()
   }
 
   async showWinners() {
-    const answer = this.bag && (await quietly(getWinList({ lucky_id: this.bag.lucky_id })))
+    const answer = this.bag && (await quietly(luckyBagWinners({ lucky_id: this.bag.lucky_id })))
     if (answer?.data && isOk(answer) && Number(answer.data.total_win_count) > 0) this.emit('winners', answer.data)
   }
 

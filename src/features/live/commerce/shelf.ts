@@ -6,15 +6,15 @@ import { encode } from '@/features/live/group/protocol'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import {
-  carDownShop,
-  carUpperShop,
-  getShopCarList,
-  getShopCarLists,
+  putOnShelf,
+  roomGoods,
   type RoomGoods,
   type RoomGoodsItem,
   type SeckillSettings,
   setFlashSale,
   Shelves,
+  shopGoods,
+  takeOffShelf,
 } from './api'
 
 /** The server's clock ends a sale: the list is read a little after it. */
@@ -25,9 +25,15 @@ const isTimed = (item: RoomGoodsItem) => !!Number(item.limit_time)
 
 /** The goods of a room's carts. The anchor shelves them and puts them on sale, which the room is told of. */
 export class Shelf extends RoomPart<{ shareProduct: [item: RoomGoodsItem] }> {
-  readonly cart = this.listing(getShopCarList)
+  readonly cart = useLoading(
+    () => shopGoods(this.question()),
+    ({ data, shopname }) => ({ items: listOf(data), shopname }),
+  )
   /** The list of a room that is run from a browser. */
-  readonly allGoods = this.listing(getShopCarLists)
+  readonly allGoods = useLoading(
+    () => roomGoods(this.question()),
+    ({ data }) => ({ items: listOf(data) }),
+  )
   /** Picks the sale that is to be announced from the next list that arrives. */
   private toAnnounce?: (item: RoomGoodsItem) => boolean
 
@@ -56,7 +62,7 @@ export class Shelf extends RoomPart<{ shareProduct: [item: RoomGoodsItem] }> {
 
   async shelve(item: RoomGoodsItem, shelves: (typeof Shelves)[keyof typeof Shelves], place: number) {
     const up = shelves === Shelves.on
-    const answer = await (up ? carUpperShop : carDownShop)({ ...this.named(item), ins: place })
+    const answer = await (up ? putOnShelf : takeOffShelf)({ ...this.named(item), ins: place })
     if (!succeeded(answer)) return
     const movesSale = !!item.seckill_id && isTimed(item) && this.room.isLive
     Object.assign(this.cart.value?.items.find(isSame(item)) ?? {}, { shelves }, movesSale && { is_seckill: Number(up) })
@@ -88,12 +94,8 @@ export class Shelf extends RoomPart<{ shareProduct: [item: RoomGoodsItem] }> {
     this.group.tell(encode.seckill(type, item_id, shelves))
   }
 
-  private listing(ask: typeof getShopCarList) {
-    const { group } = this
-    const master = () => (this.room.role === 'anchor' ? 1 : 2)
-    return useLoading(
-      () => ask({ type: 0, master: master(), page: 1, limit: 100, member_id: group.ownerId, group_id: group.id }),
-      ({ data, shopname }) => ({ items: listOf(data), shopname }),
-    )
+  private question() {
+    const master: 1 | 2 = this.room.role === 'anchor' ? 1 : 2
+    return { type: 0, master, page: 1, limit: 100, member_id: this.group.ownerId, group_id: this.group.id }
   }
 }

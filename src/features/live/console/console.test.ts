@@ -8,7 +8,7 @@ import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
-import { setRoomCloseToShow } from '@/features/live/show/api'
+import { closeInteractiveShow } from '@/features/live/show/api'
 import { im } from '@/platform/im'
 import { pages } from '@/platform/pages'
 import { storage, tabStorage } from '@/platform/storage'
@@ -118,7 +118,7 @@ test('the room is left only once the server has ended the live, which can then b
 
 test('a live whose end was not answered is over here too', async () => {
   const app = await onAir()
-  app.reply('setRoomCloseToShow', unheard(setRoomCloseToShow))
+  app.reply('setRoomCloseToShow', unheard(closeInteractiveShow))
   await app.tap('关闭直播')
   await app.tap('确定')
   expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
@@ -130,8 +130,8 @@ test('who leaves the console while live comes back to the same show', async () =
   pages.relaunch(CONSOLE)
   await app.wait(1500)
   expect([webRtc.devices(), show()?.id]).toEqual([['video'], id])
-  await app.tap('关闭')
-  await app.tap('开始直播')
+  expect(app.text()).toMatch(/直播还在进行.*后自动结束/)
+  await app.tap('继续直播')
   await app.wait(130_000)
   expect([app.text().includes('关闭直播'), show()?.id]).toEqual([true, id])
 })
@@ -143,7 +143,8 @@ test('another tab that takes the live over frees the devices here, and it can be
   await other.join(CONSOLE_ROOM)
   await app.wait(700)
   expect([app.toast(), webRtc.devices(), show()?.id]).toEqual(['你在别的地方已登录', ['audio'], id])
-  await app.tap('开始直播')
+  expect(app.text()).toContain('正由您的另一个页面播出')
+  await app.tap('继续直播')
   expect([other.heard, app.text().includes('关闭直播'), show()?.id]).toEqual([['kickedOut'], true, id])
 })
 

@@ -3,13 +3,13 @@ import { quietly, succeeded } from '@/core/answers'
 import { loginToMessaging } from '@/core/messaging'
 import type { TabMember } from '@/features/account/signIn/tabLogin'
 import { useCamera } from '@/features/live/camera/camera'
-import { inToRoomUserRecord } from '@/features/live/entry/api'
+import { enterInteractiveRoom } from '@/features/live/entry/api'
 import type { LivePreview } from '@/features/live/previews/api'
 import { AnchorRoom } from '@/features/live/room/anchorRoom'
 import { CONSOLE } from '@/features/live/room/hosts'
 import { useRoom } from '@/features/live/room/room'
 import { useRoomPage } from '@/features/live/room/roomPage'
-import { setRoomCloseToShow } from '@/features/live/show/api'
+import { closeInteractiveShow } from '@/features/live/show/api'
 import type { Courseware } from '@/features/live/show/courseware'
 import { PUT_OUT, tellPoorLine, useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
@@ -44,6 +44,7 @@ export class ConsoleRoom extends AnchorRoom {
       const more = { avatar: show.cover, fields: CONSOLE.show.fields }
       const { profile, existed } = await withLoading('加载中', group.create(show.title, more))
       this.isUsed = existed
+      await show.findRunning()
       group.moveIn(profile)
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
@@ -54,7 +55,7 @@ export class ConsoleRoom extends AnchorRoom {
       return void this.leavePage()
     }
     const { appointmentId } = group.broadcast
-    const entry = await quietly(inToRoomUserRecord({ groupid: 0, cipher: '', appointment_id: appointmentId }))
+    const entry = await quietly(enterInteractiveRoom({ groupid: 0, cipher: '', appointment_id: appointmentId }))
     if (entry) succeeded(entry)
     void chat.loadHistory()
     await courseware.load()
@@ -68,7 +69,7 @@ export class ConsoleRoom extends AnchorRoom {
 
   /** Off the air at once. The live is closed in the name of the login that is about to end. */
   giveUp() {
-    if (this.isLive) void quietly(setRoomCloseToShow({ roomnumber: this.id, praise: this.likes.count, visitors: 0 }))
+    if (this.isLive) void quietly(closeInteractiveShow({ roomnumber: this.id, praise: this.likes.count, visitors: 0 }))
     this.abandon()
   }
 }
@@ -78,7 +79,7 @@ export const useConsole = () => useRoom() as ConsoleRoom
 
 export function useConsoleRoom(live: LivePreview, member: TabMember, session: ConsoleSession) {
   const { roomnumber, appointment_id: appointmentId, timing_day = '', timing_his = '' } = live
-  const media = useMedia()
+  const media = useMedia('连麦观众')
   const login = () => loginToMessaging(member.id).done
   const address = { roomId: roomnumber, anchorId: member.id, appointmentId, login, staysWithoutRoom: true }
   const roomPage = useRoomPage(CONSOLE, address)

@@ -29,7 +29,7 @@ export function useDesk({ session, live, member }: DeskProps) {
   // The devices are checked as soon as the anchor is in the room.
   watch(
     () => room.group.state === 'inside',
-    inside => inside && show.state === 'setup' && (boxes.checking = true),
+    inside => inside && show.state === 'setup' && !show.running && (boxes.checking = true),
     { immediate: true },
   )
   watch(

@@ -13,7 +13,7 @@ export interface RoomOffers {
   coupon: LiveCouponCard[]
 }
 
-/** The `ErrorCode` of `inRoom`. The last is for a visitor, who has to sign in before they can pay. */
+/** The `ErrorCode` of `enterPushedRoom`. The last is for a visitor, who has to sign in before they can pay. */
 export const LiveEntryCode = { granted: 0, unreadable: 1, pay: 2, password: 3, refused: 5, signIn: 6, signInToPay: -1 } as const
 
 /** In `ErrorInfo`, beside the code of a refusal: no show runs. */
@@ -46,16 +46,16 @@ type ViewingPayment = { sn: string; pay_password: string }
 export const NO_PIN = 2
 
 /** Into a pushed-stream room; `cipher` is the typed password, or empty. Its codes are ways in rather than a yes or no. */
-export const inRoom = live<{ GroupId: string; cipher: string }, LiveRoomEntry>('/Lives/user/in_room', { uncoded: true })
-export const exitRoom = live<{ roomnumber: string; visitor_id: Numeric }>('/Lives/user/exit_room')
-export const addLiveOrder = live<{ record_id: Numeric }, ViewingOrder>('/Lives/user/add_order', ERROR_CODED)
-export const payLive = live<ViewingPayment, RoomOutcome>('/Lives/user/pay_live', { ...ERROR_CODED, once: true })
+export const enterPushedRoom = live<{ GroupId: string; cipher: string }, LiveRoomEntry>('/Lives/user/in_room', { uncoded: true })
+export const leavePushedRoom = live<{ roomnumber: string; visitor_id: Numeric }>('/Lives/user/exit_room')
+export const orderPushedViewing = live<{ record_id: Numeric }, ViewingOrder>('/Lives/user/add_order', ERROR_CODED)
+export const payPushedViewing = live<ViewingPayment, RoomOutcome>('/Lives/user/pay_live', { ...ERROR_CODED, once: true })
 export const redeemTicket = live<{ ticket_id: Numeric; GroupId: string }, RoomOutcome>('/Lives/User/use_ticket', {
   ...ERROR_CODED,
   once: true,
 })
 
-/** The `code` of `inToRoomUserRecord`. Any other is a failure, which says `SHOW_CLOSED` where no show runs. */
+/** The `code` of `enterInteractiveRoom`. Any other is a failure, which says `SHOW_CLOSED` where no show runs. */
 export const InteractiveEntryCode = { granted: 1, refused: 5, pay: 66, password: 99 } as const
 export const SHOW_CLOSED = '直播已关闭'
 
@@ -68,32 +68,33 @@ export interface InteractiveRoomEntry extends RoomOffers {
 }
 
 /** Into an interactive room. One that is anchored from a browser goes by its scheduled live, and its `groupid` is 0. */
-export const inToRoomUserRecord = live<{ groupid: Numeric; cipher: string; appointment_id?: Numeric }, InteractiveRoomEntry>(
+export const enterInteractiveRoom = live<{ groupid: Numeric; cipher: string; appointment_id?: Numeric }, InteractiveRoomEntry>(
   '/Lives/TrtcChamber/inToRoomUserRecord',
 )
-export const exitRoomUserRecord = live<{ groupid: string; appointment_id?: Numeric }>('/Lives/TrtcChamber/exitRoomUserRecord')
+export const leaveInteractiveRoom = live<{ groupid: string; appointment_id?: Numeric }>('/Lives/TrtcChamber/exitRoomUserRecord')
 
 /** The `data` of `browserLiveState`. Any other: it is over. */
 export const BrowserLiveState = { onAir: 1, waiting: 2 } as const
 
 /** Whether a live that is anchored from a browser has begun. */
 export const browserLiveState = live<{ type: 2; group_id: string }, { data: Numeric }>('/Lives/Courseware/abc8')
-export const addTrtcOrder = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', ERROR_CODED)
-export const payTrtcLive = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', { ...ERROR_CODED, once: true })
+export const orderInteractiveViewing = live<{ groupid: string }, ViewingOrder>('/Lives/TrtcChamber/addTrtcOrder', ERROR_CODED)
+export const payInteractiveViewing = live<ViewingPayment, RoomOutcome>('/Lives/TrtcChamber/payTrtcLive', {
+  ...ERROR_CODED,
+  once: true,
+})
 
 /**
  * `type` 1 gives whoever may watch the addresses to play; `type` 2 gives the anchor those to push to, for a room or for a
  * flow.
  */
-export const getLiveAddress = live<
+export const streamAddresses = live<
   { type: 1 | 2; roomnumber?: string; flowNumber?: string },
   { data: { flv?: string; rtmp?: string; webrtc?: string } }
 >('/Lives/Room/getLiveAddress')
 
 /** `info` is empty for a room that has no record. */
-export const getRoomInfoByNmuber = live<{ GroupId: string }, { info: { roombg?: string } | '' | null }>(
-  '/Lives/Room/getRoomInfoByNmuber',
-)
+export const roomCover = live<{ GroupId: string }, { info: { roombg?: string } | '' | null }>('/Lives/Room/getRoomInfoByNmuber')
 
 export const MemberLiveState = { over: 1, onAir: 2 } as const
 
@@ -107,4 +108,4 @@ export interface MemberLiveInfo {
 }
 
 /** An anchor's interactive room, as anybody may know it. */
-export const getMemberLiveInfo = live<{ member_id: Numeric }, { data: MemberLiveInfo }>('/Lives/TrtcChamber/getMemberLiveInfo')
+export const interactiveRoomOf = live<{ member_id: Numeric }, { data: MemberLiveInfo }>('/Lives/TrtcChamber/getMemberLiveInfo')

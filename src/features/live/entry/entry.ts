@@ -34,8 +34,9 @@ export class Entry extends RoomPart<Events> {
   ticketId: Numeric = 0
   roomtype: Numeric = 0
   topic = ''
+  /** Of the viewing that is being paid. */
+  orderNumber = ''
   private visitorId: Numeric = 0
-  private orderNumber = ''
   private exitDue = true
 
   constructor(

@@ -5,18 +5,18 @@ import type { LiveCouponCard, LuckyBag } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { hasToken } from '@/platform/storage'
 import {
-  addLiveOrder,
-  addTrtcOrder,
   BrowserLiveState,
   browserLiveState,
-  exitRoom,
-  exitRoomUserRecord,
-  inRoom,
+  enterInteractiveRoom,
+  enterPushedRoom,
   InteractiveEntryCode,
-  inToRoomUserRecord,
+  leaveInteractiveRoom,
+  leavePushedRoom,
   LiveEntryCode,
-  payLive,
-  payTrtcLive,
+  orderInteractiveViewing,
+  orderPushedViewing,
+  payInteractiveViewing,
+  payPushedViewing,
   type RoomOffers,
   SHOW_CLOSED,
 } from './api'
@@ -52,8 +52,8 @@ export interface Visit {
 
 export interface EntryRoad {
   enter(visit: Visit, cipher: string): Promise<Admission>
-  order(visit: Visit): ReturnType<typeof addLiveOrder>
-  pay: typeof payLive
+  order(visit: Visit): ReturnType<typeof orderPushedViewing>
+  pay: typeof payPushedViewing
   exit(visit: Visit): Promise<unknown>
 }
 
@@ -79,7 +79,7 @@ const FOR_MEMBERS: Verdict[] = ['password', 'pay']
  */
 export const pushedRoad = (codes = PUSHED_CODES, { visitors = false } = {}): EntryRoad => ({
   async enter({ roomId: GroupId }, cipher) {
-    const answer = await inRoom({ GroupId, cipher })
+    const answer = await enterPushedRoom({ GroupId, cipher })
     const { ErrorCode, GroupInfo: room, imagelist } = answer
     const unjudged = saysLoggedOut(answer) ? 'signIn' : 'failed'
     const judged = ErrorCode == null ? unjudged : (codes[ErrorCode] ?? 'granted')
@@ -100,9 +100,9 @@ export const pushedRoad = (codes = PUSHED_CODES, { visitors = false } = {}): Ent
       ...offersIn(answer),
     }
   },
-  order: ({ recordId }) => addLiveOrder({ record_id: recordId }),
-  pay: payLive,
-  exit: ({ roomId, visitorId }) => exitRoom({ roomnumber: roomId, visitor_id: visitorId }),
+  order: ({ recordId }) => orderPushedViewing({ record_id: recordId }),
+  pay: payPushedViewing,
+  exit: ({ roomId, visitorId }) => leavePushedRoom({ roomnumber: roomId, visitor_id: visitorId }),
 })
 
 const INTERACTIVE_CODES: Verdicts = {
@@ -114,7 +114,7 @@ const INTERACTIVE_CODES: Verdicts = {
 
 export const interactiveRoad: EntryRoad = {
   async enter({ roomId: groupid }, cipher) {
-    const answer = await inToRoomUserRecord({ groupid, cipher })
+    const answer = await enterInteractiveRoom({ groupid, cipher })
     const otherwise = saysLoggedOut(answer) ? 'signIn' : answer.msg === SHOW_CLOSED ? 'over' : 'failed'
     return {
       answer,
@@ -126,9 +126,9 @@ export const interactiveRoad: EntryRoad = {
       ...offersIn(answer),
     }
   },
-  order: ({ roomId }) => addTrtcOrder({ groupid: roomId }),
-  pay: payTrtcLive,
-  exit: ({ roomId }) => exitRoomUserRecord({ groupid: roomId }),
+  order: ({ roomId }) => orderInteractiveViewing({ groupid: roomId }),
+  pay: payInteractiveViewing,
+  exit: ({ roomId }) => leaveInteractiveRoom({ groupid: roomId }),
 }
 
 /** Into a room that is anchored from a browser. Its password and its price are dealt with before: here they are refusals. */
@@ -137,7 +137,7 @@ export const browserRoad: EntryRoad = {
   async enter({ roomId, appointmentId }, cipher) {
     const [state, answer] = await Promise.all([
       browserLiveState({ type: 2, group_id: roomId }),
-      inToRoomUserRecord({ groupid: 0, cipher, appointment_id: appointmentId }),
+      enterInteractiveRoom({ groupid: 0, cipher, appointment_id: appointmentId }),
     ])
     const verdictOf = (): Verdict => {
       if (saysLoggedOut(answer)) return 'signIn'
@@ -155,5 +155,5 @@ export const browserRoad: EntryRoad = {
       ...offersIn(answer),
     }
   },
-  exit: ({ roomId, appointmentId }) => exitRoomUserRecord({ groupid: roomId, appointment_id: appointmentId }),
+  exit: ({ roomId, appointmentId }) => leaveInteractiveRoom({ groupid: roomId, appointment_id: appointmentId }),
 }

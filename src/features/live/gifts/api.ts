@@ -11,12 +11,12 @@ export interface GiftRecord {
   group_num?: Numeric
 }
 
-export const getQnliveGift = live<{ page: number; num: number }, { data: GiftRecord[] }>('/Lives/LiveOfo/getQnliveGift', {
+export const roomGifts = live<{ page: number; num: number }, { data: GiftRecord[] }>('/Lives/LiveOfo/getQnliveGift', {
   uncoded: true,
 })
 
 /** `istype`: 1 in a pushed-stream room, 2 in an interactive one. `currency` is the giver's new balance. */
-export const brushGift = live<{ gift_id: Numeric; quantity: number; record_id: Numeric; istype: number }, { currency: Numeric }>(
+export const giveGift = live<{ gift_id: Numeric; quantity: number; record_id: Numeric; istype: number }, { currency: Numeric }>(
   '/Lives/LiveOfo/brushGift',
   { once: 'untilHeard' },
 )

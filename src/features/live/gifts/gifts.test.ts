@@ -3,7 +3,7 @@ import { sentTwice, unheard } from '@test/network'
 import { expect, test } from 'vitest'
 import { encode } from '@/features/live/group/protocol'
 import { PLAYER } from '@/features/live/room/hosts'
-import { brushGift } from './api'
+import { giveGift } from './api'
 import { Gifts } from './gifts'
 
 /** The ids of the seeded gifts; the last three have an effect, and cost 10, 20 and 66 coins. */
@@ -48,14 +48,14 @@ test('three gifts make a combo at both ends, cost three coins, and leave the typ
 })
 
 test('a gift whose request arrives twice costs one', async () => {
-  const { give, gifts } = await room({ replies: { brushGift: sentTwice(brushGift) } })
+  const { give, gifts } = await room({ replies: { brushGift: sentTwice(giveGift) } })
   const { balance } = gifts
   await give(HEART)
   expect(balance - gifts.balance).toBe(1000)
 })
 
 test('a gift that is sent again after a lost answer costs one, and the next one is another', async () => {
-  const { app, give, gifts } = await room({ replies: { brushGift: unheard(brushGift) } })
+  const { app, give, gifts } = await room({ replies: { brushGift: unheard(giveGift) } })
   const { balance } = gifts
   await expect(give(HEART)).rejects.toThrow('网络连接失败')
   app.reply('brushGift', 'normal')
@@ -70,6 +70,14 @@ test('a refused gift shows and tells the room nothing', async () => {
   const { balance } = gifts
   await give(HEART)
   expect([app.toast(), gifts.balance, gifts.effect]).toEqual(['余额不足', balance, undefined])
+  expect([...gifts.banners, ...anchors.banners].filter(Boolean)).toEqual([])
+})
+
+test('a gift that is answered after the end is paid, and shown no more', async () => {
+  const { act, give, gifts, room: own, anchors } = await room()
+  const { balance } = gifts
+  await act(() => (void give(HEART), own.group.leave()))
+  expect([balance - gifts.balance, gifts.effect]).toEqual([1000, undefined])
   expect([...gifts.banners, ...anchors.banners].filter(Boolean)).toEqual([])
 })
 

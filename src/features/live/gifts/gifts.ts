@@ -7,7 +7,7 @@ import type { Chat } from '@/features/live/talk/chat'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
-import { brushGift, getQnliveGift, type GiftRecord } from './api'
+import { type GiftRecord, giveGift, roomGifts } from './api'
 
 export interface GiftBanner {
   /** Stays the same throughout a combo. */
@@ -77,7 +77,7 @@ export class Gifts extends RoomPart<{ combo: [] }> {
   }
 
   async load() {
-    this.list = listOf((await quietly(getQnliveGift({ page: 1, num: 30 })))?.data)
+    this.list = listOf((await quietly(roomGifts({ page: 1, num: 30 })))?.data)
   }
 
   /** Every call buys one, once the last has been answered: until then the same gift would pass for the same request. */
@@ -91,7 +91,7 @@ export class Gifts extends RoomPart<{ combo: [] }> {
   private async buy(gift: GiftRecord) {
     const { kind, recordId } = this.group.broadcast
     const giverId = currentMember()?.id
-    const answer = await brushGift({ gift_id: gift.gift_id, quantity: 1, record_id: recordId, istype: kind })
+    const answer = await giveGift({ gift_id: gift.gift_id, quantity: 1, record_id: recordId, istype: kind })
     const me = currentMember()
     if (!succeeded(answer) || !me || me.id !== giverId) return
     device.vibrate()

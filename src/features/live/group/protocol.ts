@@ -59,7 +59,8 @@ interface Contents {
   coupon: { id: Numeric }
   seckill: { type: Numeric; id: Numeric; shelves: Numeric }
   Preview: object
-  Previewppt: { courseware: number; slide: number }
+  /** `files`: the ids of those in use, by which a viewer knows that their own list is old. */
+  Previewppt: { courseware: number; slide: number; files?: string }
   Prexain: { type: Numeric; id: Numeric }
   whiteboard: { data: string }
   LianmaiChecked: { on: boolean }
@@ -139,7 +140,12 @@ function readCustom(said: Written, by: { owner: boolean; system: boolean }): Con
       return by.owner && isId(id) ? { kind: type, type: textOf(said.item_type), id, shelves: textOf(said.shelves) } : undefined
     case 'Previewppt':
       if (!by.owner && !by.system) return
-      return { kind: type, courseware: countOf(said.more_lex), slide: countOf(said.currentSlide) }
+      return {
+        kind: type,
+        courseware: countOf(said.more_lex),
+        slide: countOf(said.currentSlide),
+        files: typeof said.files === 'string' ? said.files : undefined,
+      }
     case 'Prexain':
       return (by.owner || by.system) && isId(id) ? { kind: type, type: textOf(said.istype), id } : undefined
   }

@@ -61,14 +61,14 @@ test('the anchor goes on air, reports the figures, and ends the show only by the
   await app.tap('点赞')
   await app.wait(4000)
   expect(stage.seatOf('2')).toMatchObject({ camera: true, sound: true })
-  expect(app.requests('updateRoomData')[0]!.fields).toMatchObject({ visitors: '2', praisenum: '2' })
-  expect(groupById(roomId).fields).toEqual({ LianmaiChecked: 'true', LiveRoomLikes: '2', personTime: '2' })
+  expect(app.requests('updateRoomData')[0]!.fields).toMatchObject({ visitors: '1', praisenum: '1' })
+  expect(groupById(roomId).fields).toEqual({ LianmaiChecked: 'true', LiveRoomLikes: '1', personTime: '1' })
 
   await app.back()
   await app.tap('关闭直播')
   await app.tap('结束直播')
   expect([app.routes(), roomOf(2)!.show, stage.seats, webRtc.devices()]).toEqual([[BELOW], undefined, [], []])
-  expect(app.requests('setRoomCloseToShow').map(request => request.fields)).toMatchObject([{ praise: '2', visitors: '0' }])
+  expect(app.requests('setRoomCloseToShow').map(request => request.fields)).toMatchObject([{ praise: '1', visitors: '0' }])
 })
 
 test.for([

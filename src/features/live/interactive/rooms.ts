@@ -1,7 +1,8 @@
 /** The interactive room's two sides: a live room with a stage, and the popups that follow its linking. */
 import { isOk, quietly } from '@/core/answers'
 import { useCamera } from '@/features/live/camera/camera'
-import { getMemberLiveInfo, MemberLiveState } from '@/features/live/entry/api'
+import { interactiveRoomOf, MemberLiveState } from '@/features/live/entry/api'
+import { useGivingWay } from '@/features/live/player/givingWay'
 import { useAnchorRoom } from '@/features/live/room/anchorRoom'
 import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
@@ -28,12 +29,16 @@ export function useInteractiveViewer() {
   const viewing = useViewerStage(room, useMedia(), {
     cameraAtFirst: true,
     async isOver() {
-      const answer = await quietly(getMemberLiveInfo({ member_id: room.ownerId }))
+      const answer = await quietly(interactiveRoomOf({ member_id: room.ownerId }))
       return !!answer && isOk(answer) && !same(answer.data?.is_live, MemberLiveState.onAir)
     },
     ended: () => room.showEnded(),
   })
   room.entry.on('granted', viewing.watchShow)
+  useGivingWay(
+    () => viewing.stage.stepDown(),
+    () => room.entry.enter(),
+  )
   // Whoever was watching reads that it is over, whichever service says so first.
   room.group.when('gone', () => viewing.stage.state === 'inside' && room.showEnded())
   room.anchor.on('introduced', () => page.later(AUDIENCE_AFTER_CARD, () => room.audience.refresh()))
@@ -44,7 +49,7 @@ export function useInteractiveAnchor() {
   const { roomId, data, roomtype, roomtypegroup } = usePage().query
   const record = readJson<Record<string, unknown>>(data) ?? {}
   const textOf = (field: string) => (typeof record[field] === 'string' ? record[field] : undefined)
-  const media = useMedia()
+  const media = useMedia('对方')
   const room = useAnchorRoom(INTERACTIVE_ANCHOR, {
     roomId,
     camera: useCamera(media, 'room'),

@@ -3,7 +3,7 @@ import { roomOf } from '@server/world/live/lives'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
 import { sentTwice } from '@test/network'
 import { expect, test } from 'vitest'
-import { appointmentOff } from '@/features/live/previews/api'
+import { cancelPushedShow } from '@/features/live/previews/api'
 
 const LIST = '/pages/min/chenh/listche'
 const CREATE = 'makeAnAnchorAppointment'
@@ -29,7 +29,7 @@ test('a meeting is created at its price, listed, and taken down', async () => {
   await app.wait(1000)
   expect(app.text()).toMatch(/周一晨会\s*开播时间：2026-03-08 08:00\s*¥12/)
 
-  app.reply('AppointmentOff', sentTwice(appointmentOff))
+  app.reply('AppointmentOff', sentTwice(cancelPushedShow))
   for (const text of ['删除', '是']) await app.tap(text)
   expect([app.toast(), titles().includes('周一晨会')]).toEqual(['删除成功', false])
   expect(app.text()).not.toContain('周一晨会')
@@ -41,6 +41,6 @@ test('only a sponsor creates one, and only its owner takes it down', async () =>
   for (const text of ['开播时间', '确认']) await app.tap(text)
   await app.tap('创建晨会')
   expect(app.toast()).toBe('仅主办方可以创建晨会')
-  expect((await appointmentOff({ appointment_id: 9704 })).code).toBe(0)
+  expect((await cancelPushedShow({ appointment_id: 9704 })).code).toBe(0)
   expect(titles()).toContain('睡前十五分钟')
 })

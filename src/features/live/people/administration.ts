@@ -6,7 +6,7 @@ import type { LiveRoom } from '@/features/live/room/room'
 import type { RoomUserCard } from '@/features/live/talk/api'
 import { same } from '@/platform/basics'
 import { actionSheet, toast } from '@/platform/feedback'
-import { addService, forbidSendMsg, getMuteState, getService } from './api'
+import { administrators, getMuteState, muteMember, setAdministrator } from './api'
 
 export const A_YEAR = 365 * 24 * 3600
 
@@ -17,11 +17,11 @@ export function useAdministration(room: LiveRoom) {
   const isAnchor = (id: Numeric) => same(id, room.ownerId)
 
   async function mute(id: Numeric, MuteTime: number) {
-    return succeeded(await forbidSendMsg({ GroupId: room.id, Members_Account: id, MuteTime }))
+    return succeeded(await muteMember({ GroupId: room.id, Members_Account: id, MuteTime }))
   }
 
   async function appoint(id: Numeric, appointed: boolean) {
-    if (!succeeded(await addService({ type: appointed ? 1 : 2, roomnumber: room.id, member_id: id }))) return false
+    if (!succeeded(await setAdministrator({ type: appointed ? 1 : 2, roomnumber: room.id, member_id: id }))) return false
     const others = admins.value.filter(other => !same(other, id))
     admins.value = appointed ? [...others, String(id)] : others
     return true
@@ -40,7 +40,7 @@ export function useAdministration(room: LiveRoom) {
     mayManage: () => isAnchor(room.group.myId) || isAdmin(room.group.myId),
 
     async load(judging: Judging = { loggedOut: SILENT.loggedOut }) {
-      const answer = await quietly(getService({ roomnumber: room.id }))
+      const answer = await quietly(administrators({ roomnumber: room.id }))
       if (answer && succeeded(answer, judging)) admins.value = listOf(answer.data).map(String)
     },
 

@@ -10,12 +10,12 @@ export const getMuteState = live<{ isType: 2 } & MemberInGroup, RoomOutcome & { 
 )
 
 /** `MuteTime` is in seconds; 0 lifts the mute. */
-export const forbidSendMsg = live<MemberInGroup & { MuteTime: number }, RoomOutcome>('/Lives/live/forbid_send_msg', {
+export const muteMember = live<MemberInGroup & { MuteTime: number }, RoomOutcome>('/Lives/live/forbid_send_msg', {
   errorCoded: true,
 })
 
 /** `type`: 1 appoints an administrator, 2 removes one. */
-export const addService = live<{ type: 1 | 2; roomnumber: string; member_id: Numeric }>('/Lives/Room/addService')
+export const setAdministrator = live<{ type: 1 | 2; roomnumber: string; member_id: Numeric }>('/Lives/Room/addService')
 
 /** The member ids of the room's administrators. */
-export const getService = live<{ roomnumber: string }, { data: Numeric[] }>('/Lives/Room/getService')
+export const administrators = live<{ roomnumber: string }, { data: Numeric[] }>('/Lives/Room/getService')

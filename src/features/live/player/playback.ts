@@ -3,12 +3,13 @@ import { quietly, reasonOf, succeeded } from '@/core/answers'
 import { NO_CONNECTION } from '@/core/loading'
 import { throttle } from '@/core/taps'
 import { TAP_FOR_SOUND } from '@/features/kit/roomEntry/talkingPage'
-import { getLiveAddress } from '@/features/live/entry/api'
+import { streamAddresses } from '@/features/live/entry/api'
 import type { ViewerRoom } from '@/features/live/room/viewerRoom'
 import { PlatformError } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { type StreamPlayer, streams } from '@/platform/streams'
+import { useGivingWay } from './givingWay'
 
 export const CUT_OFF = '直播画面已中断'
 const RESTART_EVERY = 3000
@@ -25,7 +26,7 @@ interface Playback {
 }
 
 /** Plays the room's stream for as long as the entry lets the viewer watch. */
-export function usePlayback(room: ViewerRoom, { waits, player = streams.player(), plays = 'flv', lost }: Playback = {}) {
+export function useStreamPlayback(room: ViewerRoom, { waits, player = streams.player(), plays = 'flv', lost }: Playback = {}) {
   const page = usePage()
   const playback = reactive({
     connected: false,
@@ -39,7 +40,7 @@ export function usePlayback(room: ViewerRoom, { waits, player = streams.player()
 
   async function start() {
     playback.failure = ''
-    const answer = await quietly(getLiveAddress({ type: 1, roomnumber: room.id }))
+    const answer = await quietly(streamAddresses({ type: 1, roomnumber: room.id }))
     if (room.group.isOver) return
     if (!answer) return void (playback.failure = NO_CONNECTION)
     const address = succeeded(answer) && answer.data?.[plays]
@@ -73,6 +74,8 @@ export function usePlayback(room: ViewerRoom, { waits, player = streams.player()
   room.entry.on('answered', ({ verdict }) => verdict !== 'granted' && stop())
   if (waits) room.group.hear('Preview', restart)
   room.group.when('over', () => player.stop())
+
+  useGivingWay(stop, () => room.entry.enter())
 
   player.on('playing', () => (playback.playing = true))
   player.on('lag', () => toast('请检查网络连接是否正常'))

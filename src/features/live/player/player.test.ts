@@ -38,6 +38,18 @@ async function tapPicture(app: App, ...pauses: number[]) {
   }
 }
 
+test('under another page it is heard on, until that page sounds too, and again once the viewer is back', async () => {
+  const app = await watch()
+  const heard = () => document.querySelectorAll('video').length
+  await app.open('/pages/home/winning/winning')
+  expect(heard()).toBe(1)
+  await app.back()
+  await app.open(PLAYER, { roomId: 'LiveRoom10000103' })
+  expect(heard()).toBe(0)
+  await app.back()
+  expect([app.route(), plays(app)]).toEqual([PLAYER, true])
+})
+
 describe('coming in', () => {
   test('a free room plays, under its watermark, topic, announcements and chat', async () => {
     const app = await watch()

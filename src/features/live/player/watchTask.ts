@@ -1,6 +1,6 @@
 import { quietly, succeeded } from '@/core/answers'
 import type { ViewerRoom } from '@/features/live/room/viewerRoom'
-import { completeLiveTask } from '@/features/live/talk/api'
+import { rewardWatching } from '@/features/live/talk/api'
 import { usePage } from '@/platform/pages'
 import { hasToken } from '@/platform/storage'
 
@@ -13,7 +13,7 @@ export function useWatchTask({ entry, group, popups, fromMemberId }: ViewerRoom)
 
   async function complete() {
     if (!hasToken()) return
-    const answer = await quietly(completeLiveTask({ from_id: fromMemberId || 0 }))
+    const answer = await quietly(rewardWatching({ from_id: fromMemberId || 0 }))
     if (answer && succeeded(answer) && Number(answer.integral) > 0) popups.open('orValue_code_Modal', Number(answer.integral))
   }
 

@@ -24,10 +24,10 @@ export interface AnchorRoomInfo {
   roombg: string
 }
 
-/** A `code` of `getRoomInfo`. open: a pushed show of this anchor is still being sent, and named beside the code. */
+/** A `code` of `ownPushedRoom`. open: a pushed show of this anchor is still being sent, and named beside the code. */
 export const RoomInfoCode = { unverified: 10, open: 20 } as const
 
-export const getRoomInfo = live<{ is_type: 1 }, { data: AnchorRoomInfo; roomnumber: string; record_id: Numeric }>(
+export const ownPushedRoom = live<{ is_type: 1 }, { data: AnchorRoomInfo; roomnumber: string; record_id: Numeric }>(
   '/Lives/Room/getRoomInfo',
 )
 
@@ -43,12 +43,12 @@ export interface TrtcRoomRecord {
   backcloth?: string
 }
 
-export const getTrtcUserInfo = live<void, { data: TrtcRoomRecord }>('/Lives/TrtcChamber/getTrtcUserInfo')
+export const ownInteractiveRoom = live<void, { data: TrtcRoomRecord }>('/Lives/TrtcChamber/getTrtcUserInfo')
 
 interface Pin {
   /** The card's `user_id` and `jumptype`. */
   room_id: Numeric | undefined
   istype: Numeric | undefined
 }
-export const setTop = live<Pin>('/Lives/User/setTop')
-export const delTop = live<Pin>('/Lives/User/delTop')
+export const pinRoom = live<Pin>('/Lives/User/setTop')
+export const unpinRoom = live<Pin>('/Lives/User/delTop')

@@ -32,7 +32,7 @@ export function useLiveList() {
     list,
     search,
     find(keywords: string) {
-      search.keywords = keywords
+      search.typed = search.keywords = keywords
       return list.reset()
     },
     refresh() {

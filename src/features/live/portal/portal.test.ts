@@ -37,24 +37,27 @@ test.for<[Partial<LiveStartOption>, RegExp?, string?]>([
 })
 
 test.for([
-  [
-    'getRoomInfo',
-    { code: 20, msg: '上一场未结束', roomnumber: OWN, record_id: 8 },
-    'normalCloseLive',
-    { GroupId: OWN, record_id: '8' },
-  ],
-  [
-    'getTrtcUserInfo',
-    { code: 1, data: { is_live: 2, groupid: OWN, msgs: '上一场未结束' } },
-    'setRoomCloseToShow',
-    { roomnumber: OWN, visitors: '0' },
-  ],
-] as const)('a show that is still open (%s) is closed, and nothing begins', async ([path, reply, closing, fields]) => {
-  const app = await startApp(HOME, {}, { as: ANCHOR, replies: { [path]: reply } })
+  ['pushed', 'livePusher?roomId=LiveRoom10000003&definition=4&flowNumber=flow10000003'],
+  ['interactive', 'trtcLiveRoom?type=3&roomId=LiveRoom10000003&data='],
+] as const)('a %s show that runs leads back to itself, and ends only on the second word', async ([kind, route]) => {
+  const app = await startApp(HOME, {}, { as: ANCHOR, world: () => beginShow(roomOf(3)!, kind) })
+  const first = roomOf(3)!.show
   await app.tap('开播')
-  if (path === 'getTrtcUserInfo') await app.tap('确定')
-  expect([app.toast(), app.routes()]).toEqual(['上一场未结束', [HOME]])
-  expect(app.requests(closing)).toMatchObject([{ fields }])
+  await app.tap('结束直播')
+  await app.tap('取消')
+  expect([roomOf(3)!.show, app.routes()]).toEqual([first, [HOME]])
+  await app.wait(1100)
+  await app.tap('开播')
+  await app.tap('继续直播')
+  await app.wait(1000)
+  expect(routeText(app.route()!, app.query())).toContain(route)
+  expect(app.text()).toMatch(/直播还在进行.*01分59秒.*继续直播/)
+  await app.tap('退出')
+  await app.wait(1100)
+  await app.tap('开播')
+  await app.tap('结束直播')
+  await app.tap('确定')
+  expect([roomOf(3)!.show, app.toast()]).toEqual([undefined, '直播已结束'])
 })
 
 test.for([

@@ -11,23 +11,22 @@ export interface LivePreview extends LiveAppointment {
 }
 
 /** The member's own. `livetype`: 1 pushed shows, 2 interactive ones. `tt` stands in for an empty list. */
-export const getAppointmentInfo = live<
-  { livetype: number; roomnumber?: string },
-  { data: LivePreview[]; count: number; tt: string }
->('/Lives/Room/getAppointmentInfo')
+export const ownPreviews = live<{ livetype: number; roomnumber?: string }, { data: LivePreview[]; count: number; tt: string }>(
+  '/Lives/Room/getAppointmentInfo',
+)
 
-/** A `type` of `addEcitAppointment`; 8 is daily, 1 to 7 are the weekdays. */
+/** A `type` of `schedulePushedShow`; 8 is daily, 1 to 7 are the weekdays. */
 export const NOT_REPEATED = 9
-/** A `code` of `addEcitAppointment` that is not told. */
+/** A `code` of `schedulePushedShow` that is not told. */
 export const QUIET_REFUSAL = 3
 
 /** Schedules a pushed show. `timing_his` is the whole date and time. */
-export const addEcitAppointment = live<{ timing_his: string; type: Numeric; calendar_id_zb: Numeric; appointment_title: string }>(
+export const schedulePushedShow = live<{ timing_his: string; type: Numeric; calendar_id_zb: Numeric; appointment_title: string }>(
   '/Lives/Room/addEcitAppointment',
   { once: 'untilHeard' },
 )
 
 /** Of a pushed show. Its tickets are paid back. */
-export const appointmentOff = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff', { once: true })
+export const cancelPushedShow = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff', { once: true })
 /** Of an interactive show. */
-export const deleteAppointment = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment', { once: true })
+export const cancelInteractiveShow = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment', { once: true })

@@ -7,7 +7,7 @@ import { phone } from '@test/phone'
 import { expect, test, vi } from 'vitest'
 import { calendar } from '@/platform/calendar'
 import * as permissions from '@/platform/permissions'
-import { addEcitAppointment, appointmentOff, deleteAppointment, getAppointmentInfo } from './api'
+import { cancelInteractiveShow, cancelPushedShow, ownPreviews, schedulePushedShow } from './api'
 
 const TITLE = '请输入内容不超过10个字'
 
@@ -45,6 +45,9 @@ test('the form asks for a time, then for a title, and keeps both while it is clo
     { timing_his: '2026-03-08 11:00', type: '9', calendar_id_zb: '111', appointment_title: '一二三四五六七八九十' },
   ])
   await goLive(app)
+  app.all('[role=radio]')[1]!.click()
+  await app.tap('确定')
+  await app.wait(1200)
   expect([roomOf(3)!.title, upcoming(roomOf(3)!)]).toEqual(['一二三四五六七八九十', []])
 })
 
@@ -95,7 +98,7 @@ test('a refused calendar permission keeps the sheet closed', async () => {
 
 test('a preview that is sent again after a lost reply is there once', async () => {
   await startApp(BELOW, {}, { world: nothingScheduled })
-  const send = () => ask(3, addEcitAppointment, { timing_his: '2026-03-09 10:00', appointment_title: '夜谈' })
+  const send = () => ask(3, schedulePushedShow, { timing_his: '2026-03-09 10:00', appointment_title: '夜谈' })
   expect([(await send()).code, (await send()).code, roomOf(3)!.appointments.length]).toEqual([1, 1, 1])
 })
 
@@ -114,9 +117,9 @@ test('a preview is shared with its title and time', async () => {
 
 test("nobody reads or deletes another anchor's previews", async () => {
   await startApp(BELOW)
-  const read = (by: number) => ask(by, getAppointmentInfo, { livetype: 1, roomnumber: roomOf(101)!.number })
+  const read = (by: number) => ask(by, ownPreviews, { livetype: 1, roomnumber: roomOf(101)!.number })
   const named = { appointment_id: roomOf(101)!.appointments[0]!.id }
-  const attempts = [await read(3), await ask(3, appointmentOff, named), await ask(3, deleteAppointment, named)]
+  const attempts = [await read(3), await ask(3, cancelPushedShow, named), await ask(3, cancelInteractiveShow, named)]
   expect([attempts.map(({ code }) => code), roomOf(101)!.appointments.length]).toEqual([[0, 0, 0], 1])
-  expect([(await read(101)).code, (await ask(101, deleteAppointment, named)).code]).toEqual([1, 1])
+  expect([(await read(101)).code, (await ask(101, cancelInteractiveShow, named)).code]).toEqual([1, 1])
 })

@@ -12,20 +12,20 @@ import { same } from '@/platform/basics'
 import { calendar } from '@/platform/calendar'
 import { toast, withLoading } from '@/platform/feedback'
 import {
-  addEcitAppointment,
-  appointmentOff,
-  deleteAppointment,
-  getAppointmentInfo,
+  cancelInteractiveShow,
+  cancelPushedShow,
   type LivePreview,
   NOT_REPEATED,
+  ownPreviews,
   QUIET_REFUSAL,
+  schedulePushedShow,
 } from './api'
 import { addReminder, removeReminder } from './reminders'
 
 interface PreviewRoad {
   /** The anchor is told how it went. */
   create(room: LiveRoom, schedule: Required<Schedule>): Promise<boolean>
-  remove: typeof appointmentOff
+  remove: typeof cancelPushedShow
   removal?: Judging
   /** The room's page on the web. */
   link(room: LiveRoom): string
@@ -35,17 +35,17 @@ const roads: Record<LiveRoom['kind'], PreviewRoad> = {
   [PUSHED]: {
     async create(_, { time, title, calendarId }) {
       const fields = { timing_his: time, type: NOT_REPEATED, calendar_id_zb: calendarId, appointment_title: title }
-      const answer = await addEcitAppointment(fields)
+      const answer = await schedulePushedShow(fields)
       if (same(answer.code, QUIET_REFUSAL) || !succeeded(answer)) return false
       void toast('开始前5分钟会提醒你', { ms: 3000 })
       return true
     },
-    remove: appointmentOff,
+    remove: cancelPushedShow,
     link: room => shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id }),
   },
   [INTERACTIVE]: {
     create: (room, schedule) => room.show!.schedule(schedule),
-    remove: deleteAppointment,
+    remove: cancelInteractiveShow,
     removal: { refused() {} },
     link: room => shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id: room.group.myId }),
   },
@@ -57,7 +57,7 @@ export function usePreviews(room: LiveRoom) {
   const road = roads[room.kind]
   const close = () => room.popups.close('Modal_Preview')
   const list = useLoading(
-    () => getAppointmentInfo({ livetype: room.kind, roomnumber: room.id }),
+    () => ownPreviews({ livetype: room.kind, roomnumber: room.id }),
     ({ data }) => listOf(data),
   )
   /** It stays until a preview has been made of it. */

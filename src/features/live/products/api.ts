@@ -34,7 +34,7 @@ export interface LiveDetail extends LiveRecord {
   roomnumber?: string
   userID?: Numeric
 }
-export const liveDetail = live<{ appointment_id: Numeric }, { data: LiveDetail }>('/Lives/TrtcChamber/liveDetail')
+export const scheduledLiveDetail = live<{ appointment_id: Numeric }, { data: LiveDetail }>('/Lives/TrtcChamber/liveDetail')
 
 /** A live class, which plays in a frame. */
 export interface LiveInfo extends LiveRecord {
@@ -47,9 +47,10 @@ export interface LiveInfo extends LiveRecord {
   /** 1: the member's nickname holds characters that the player can't take. */
   tszf?: Numeric
 }
-export const liveInfo = rest<{ id: Numeric }, { response_data: { live_info: LiveInfo; live_kejian?: { kejian_url: string }[] } }>(
-  '/live/live/live_info',
-)
+export const liveClassDetail = rest<
+  { id: Numeric },
+  { response_data: { live_info: LiveInfo; live_kejian?: { kejian_url: string }[] } }
+>('/live/live/live_info')
 
 /** Whether the member is a guest, who needn't pay. */
 export const guestState = rest<{ hdv_id: Numeric; live_id: Numeric }, { response_data: { hasWhite: Numeric } }>(
@@ -64,7 +65,7 @@ export const reserveClass = main<{ live_id: Numeric }>('/Live/addReservationData
 export const cancelClassReservation = main<{ live_id: Numeric }>('/Live/delReservationData')
 
 /** `status`: 1 agrees, 2 withdraws. `type`: 1 a live class, 2 a scheduled live. */
-export const agreementCheck = main<{ live_id: Numeric; status: 1 | 2; type: 1 | 2 }>('/LiveAgreement/agreementCheck')
+export const setConsent = main<{ live_id: Numeric; status: 1 | 2; type: 1 | 2 }>('/LiveAgreement/agreementCheck')
 
 /** `code` 1: there is an offer, and `msg` words it. */
 export const receivingOffer = main<{ appointment_id: Numeric }>('/Receiving/popUp')

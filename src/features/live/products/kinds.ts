@@ -6,17 +6,17 @@ import { CheckoutKind } from '@/features/money/checkout/purchase'
 import { same } from '@/platform/basics'
 import { hasToken } from '@/platform/storage'
 import {
-  agreementCheck,
   cancelClassReservation,
   guestState,
+  liveClassDetail,
   type LiveDetail,
-  liveDetail,
   type LiveInfo,
-  liveInfo,
   orderClass,
   orderScheduledLive,
   reservationState,
   reserveClass,
+  scheduledLiveDetail,
+  setConsent,
 } from './api'
 import { freeTypeOf } from './states'
 
@@ -45,7 +45,7 @@ async function isGuest({ hdv_id = '', id = '' }: LiveInfo) {
 const liveClassKind: LiveKind = {
   async load(id) {
     const reserving = hasToken() ? quietly(reservationState({ live_id: id })) : undefined
-    const answer = await liveInfo({ id })
+    const answer = await liveClassDetail({ id })
     const info = answer.response_data?.live_info
     if (!isOk(answer) || !info) return answer
     const free_type = await freeTypeOf(info, () => isGuest(info))
@@ -59,12 +59,12 @@ const liveClassKind: LiveKind = {
     reserve: ({ id }) => reserveClass({ live_id: id }),
     cancel: ({ id }) => cancelClassReservation({ live_id: id }),
   },
-  agree: (live_id, status) => agreementCheck({ live_id, status, type: 1 }),
+  agree: (live_id, status) => setConsent({ live_id, status, type: 1 }),
 }
 
 const scheduledKind: LiveKind = {
   async load(id) {
-    const answer = await liveDetail({ appointment_id: id })
+    const answer = await scheduledLiveDetail({ appointment_id: id })
     const { data } = answer
     if (!data) return answer
     // Once it has begun, no start is left to remind of.
@@ -74,7 +74,7 @@ const scheduledKind: LiveKind = {
   order: orderScheduledLive,
   payapi: '/Jlive/pay_live',
   reservations: pushedLive,
-  agree: (live_id, status) => agreementCheck({ live_id, status, type: 2 }),
+  agree: (live_id, status) => setConsent({ live_id, status, type: 2 }),
 }
 
 /** `istype` 4 in an address names a scheduled live. */

@@ -180,7 +180,9 @@ describe('a flash sale that ends', () => {
     end()
     await app.tap('立即下单')
     const { sn, fen } = lastOrder()
-    expect([app.toast(), inBox(app)]).toEqual([`价格有变动，本单应付${inCny(fen)}`, [[sn, inCny(fen)]]])
+    expect([app.text(), inBox(app)]).toEqual([expect.stringContaining(`本单现在应付 ${inCny(fen)}`), []])
+    await app.tap('继续支付')
+    expect(inBox(app)).toEqual([[sn, inCny(fen)]])
   })
 
   test('before the payment: nothing is paid', async () => {

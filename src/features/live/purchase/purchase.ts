@@ -3,7 +3,6 @@ import { isOk, quietly, SILENT, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
-import { inCny } from '@/core/money'
 import { openMembership } from '@/features/kit/routes/openers'
 import { GoodsType, type RoomGoods } from '@/features/live/commerce/api'
 import { keepFittingCoupon, pickCoupon, useCouponChoice } from '@/features/money/coupons/choice'
@@ -20,7 +19,6 @@ import { IN_LIVE_ROOM, kindOf } from './kinds'
 export const CONSULTATION_ROOM = 989
 
 const SETTLED_READ_FOR = 600
-const NEW_PRICE_READ_FOR = 3000
 
 /** What a purchase needs to know of the live room that it is made in. */
 interface Venue {
@@ -91,13 +89,6 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     return succeeded(answer)
   }
 
-  /** The order's price holds. It is above the one shown where, say, a flash sale has ended meanwhile. */
-  function toPay(answer: Outcome, { kind, total }: Basket) {
-    const due = kind.due(answer)
-    if (Number(due.fen) > total) void toast(`价格有变动，本单应付${inCny(due.fen)}`, { ms: NEW_PRICE_READ_FOR })
-    return { ...due, mode: kind.coinsOnly && BALANCE_ONLY }
-  }
-
   function onPopupButton() {
     const sale = state.current!
     const { basket, shopId, ...road } = sale
@@ -106,11 +97,14 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     const { ownerId: anchorId = '', fromMemberId: from_id = 0 } = venue?.() ?? {}
     const draft = { ...road, ...form, item, units, anchorId, from_id, bargain_id: coupon.bargain_id }
 
-    return payments[kind.coinsOnly === 'ticket' ? 'ticket' : 'chooser'].buy({
+    const payment = payments[kind.coinsOnly === 'ticket' ? 'ticket' : 'chooser']
+    // The order's price is above it where, say, a flash sale has ended meanwhile.
+    payment.quote(basket.total)
+    return payment.buy({
       payapi: kind.payapi,
       order: async () => kind.order({ ...draft, small_shop_id: await shopId() }),
       accepts: answer => accepts(answer, sale),
-      toPay: answer => toPay(answer, basket),
+      toPay: answer => ({ ...kind.due(answer), mode: kind.coinsOnly && BALANCE_ONLY }),
       paid: () => quietly(refreshMember(SILENT)),
     })
   }

@@ -14,7 +14,7 @@ export interface ShowStatistics {
   type: Numeric
 }
 
-export const getHistoryRecordInfo = live<{ log_id?: Numeric; type?: Numeric }, { data: ShowStatistics }>(
+export const showStatistics = live<{ log_id?: Numeric; type?: Numeric }, { data: ShowStatistics }>(
   '/Lives/TrtcChamber/getHistoryRecordInfo',
 )
 
@@ -32,7 +32,7 @@ export interface LiveVisitorRecord {
   leavetime: string
   shi: string
 }
-export const getQnliveVisitorList = live<PageFields & { item_id?: Numeric; type?: Numeric }, Rows<LiveVisitorRecord>>(
+export const showVisitors = live<PageFields & { item_id?: Numeric; type?: Numeric }, Rows<LiveVisitorRecord>>(
   '/Lives/LiveRecord/getQnliveVisitorList',
   { errorCoded: true },
 )
@@ -49,7 +49,7 @@ export interface LiveSignInRecord {
   addtime: string
 }
 /** Whoever isn't the anchor gets the count alone. */
-export const userSignInList = live<PageFields & { record_id?: Numeric }, Rows<LiveSignInRecord>>(
+export const showSignIns = live<PageFields & { record_id?: Numeric }, Rows<LiveSignInRecord>>(
   '/Lives/LiveRecord/userSignInList',
   { errorCoded: true },
 )
@@ -63,11 +63,14 @@ export interface LuckyBagWinRecord {
   /** In coins. */
   win_price: Numeric
 }
-export const getRecordWinList = live<PageFields & { record_id?: Numeric; type?: Numeric }, Rows<LuckyBagWinRecord>>(
+export const showWinners = live<PageFields & { record_id?: Numeric; type?: Numeric }, Rows<LuckyBagWinRecord>>(
   '/lives/LiveLuckybag/getRecordWinList',
 )
 
 /** An anchor's report of what went wrong during a show. */
-export const showFeedback = live<{ GroupId?: string; record_id?: Numeric; feedback: string }>('/Lives/LiveRecord/show_feedback', {
-  errorCoded: true,
-})
+export const sendShowFeedback = live<{ GroupId?: string; record_id?: Numeric; feedback: string }>(
+  '/Lives/LiveRecord/show_feedback',
+  {
+    errorCoded: true,
+  },
+)

@@ -53,6 +53,7 @@ export class AnchorRoom extends LiveRoom {
     super.open()
     void this.camera.preview()
     void this.show.prepare()
+    void this.show.findRunning()
     void this.announcements?.load()
   }
 

@@ -8,7 +8,7 @@ import { type Broadcast, type GroupRules, INTERACTIVE, PUSHED } from '@/features
 import type { CoursewareRules } from '@/features/live/show/courseware'
 import { browserShow, interactiveShow, pushedShow } from '@/features/live/show/roads'
 import type { ShowRules } from '@/features/live/show/show'
-import { getQnliveMessageList, getQnliveMessageLists } from '@/features/live/talk/api'
+import { browserRoomLines, roomLines } from '@/features/live/talk/api'
 import type { AudienceRules } from '@/features/live/talk/audience'
 import type { ChatRules } from '@/features/live/talk/chat'
 import type { LikeRules } from '@/features/live/talk/likes'
@@ -80,9 +80,9 @@ export const PLAYER: ViewerHost = {
   chat: {
     ...pushedChat,
     history: (page, GroupId, { kind, recordId, appointmentId }) =>
-      getQnliveMessageList({ type: kind, GroupId, record_id: recordId, page, content: 10, appointment_id: appointmentId }),
+      roomLines({ type: kind, GroupId, record_id: recordId, page, content: 10, appointment_id: appointmentId }),
   },
-  likes: { atFirst: 0 },
+  likes: {},
   audience: { greetings: [{ after: 1000 }], nudgeAfter: 1500 },
   goods: { carousel: true },
   gifts: true,
@@ -126,7 +126,7 @@ export const PUSHER: AnchorHost = {
   },
   show: { road: pushedShow, beginAfter: 1000, adoptsNewGroup: true },
   chat: pushedChat,
-  likes: { atFirst: 1, heartsForOthers: true },
+  likes: { heartsForOthers: true },
   audience: { greetings: [{ after: 0 }] },
   goods: { carousel: true, seller: { qualifyAt: '/pages/vipinfo/index/index' } },
   gifts: true,
@@ -160,7 +160,7 @@ export const INTERACTIVE_VIEWER: ViewerHost = {
   role: 'viewer',
   group: { ...interactiveGates, timetable: { firstLook: 500, pollFrom: 500, pollEvery: 6000, ready: 4500 } },
   entry: interactiveRoad,
-  likes: { atFirst: 1, heartsForOthers: true },
+  likes: { heartsForOthers: true },
   audience: interactiveGreeting,
   goods: {},
   luckyBag: { draws: true, takesPart: true },
@@ -171,7 +171,7 @@ export const INTERACTIVE_ANCHOR: AnchorHost = {
   role: 'anchor',
   group: { ...interactiveGates, timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 9000 } },
   show: { road: interactiveShow, beginAfter: 0, fields: { LianmaiChecked: 'true' } },
-  likes: { atFirst: 1, heartsForOthers: true },
+  likes: { heartsForOthers: true },
   audience: { ...interactiveGreeting },
   goods: { seller: { qualifyAt: CART_CERTIFICATION, namesRoom: true } },
   luckyBag: { draws: true },
@@ -189,7 +189,7 @@ const browserRoom = {
     },
     async history(page, GroupId, { kind, recordId, appointmentId }) {
       const asked = { type: kind, GroupId, record_id: recordId, page, num: 20, appointment_id: appointmentId }
-      const answer = await getQnliveMessageLists(asked)
+      const answer = await browserRoomLines(asked)
       return { ...answer, data: listOf(answer.data).map(({ type = 'user', ...row }) => ({ ...row, msg_type: type })) }
     },
     peopleOnly: true,
@@ -205,7 +205,7 @@ export const WEB_VIEWER: ViewerHost = {
   group: { timetable: { firstLook: 500, pollFrom: 5000, pollEvery: 6000, ready: 0 }, gated: 'all' },
   entry: browserRoad,
   chat: { ...browserRoom.chat, trims: true },
-  likes: { atFirst: 1, showsEach: true, heartsForOthers: true },
+  likes: { showsEach: true, heartsForOthers: true },
   audience: { keepsUp: true, greetings: [] },
   goods: { explained: true },
   entersAnew: true,
@@ -237,7 +237,7 @@ export const CONSOLE: AnchorHost = {
     asksFirst: true,
     fields: { LianmaiChecked: 'true' },
   },
-  likes: { atFirst: 1, showsEach: true },
+  likes: { showsEach: true },
   audience: { keepsUp: true, greetings: [] },
   goods: {},
 }

@@ -23,14 +23,19 @@ test('a ban that comes before the gate opens is told once it does, and the room 
   expect([app.routes().length, isInGroup()]).toEqual([1, false])
 })
 
-test('under another page the viewer is out of the group, and comes back to a fresh chat', async () => {
+test('under another page the viewer is out of the group, and comes back to the chat as it was', async () => {
   const { app, announce, room } = await watchingShow()
   await announce('之前的话')
   await app.open(ANY_PAGE)
   expect([isInGroup(), app.requests('exit_room').length]).toEqual([false, 1])
 
   await app.back()
-  expect([isInGroup(), app.requests('goHoure').length, room.chat.rows.length, room.group.ready]).toEqual([true, 2, 1, false])
+  expect([isInGroup(), app.requests('goHoure').length, room.chat.rows.at(-1)?.content, room.group.ready]).toEqual([
+    true,
+    2,
+    '之前的话',
+    false,
+  ])
 })
 
 test.for(['the button', 'the back key'])('%s leaves once, and nothing of the room runs on', async how => {

@@ -62,7 +62,9 @@ export class ViewerRoom extends LiveRoom {
     if (group.ready) return
     if (this.host.entersAnew) return void (group.state === 'away' && this.comeIn())
     void quietly(reportVisit({ GroupId: this.id, type: this.kind }))
-    if (group.state === 'away') void group.join()
+    if (group.state !== 'away') return
+    void group.join()
+    void this.chat.loadHistory()
   }
 
   /** Who would have to quit the group for it stays until they have really arrived. */

@@ -30,23 +30,23 @@ export interface LiveHistoryRecord {
   roomtype: Numeric
 }
 
-export const getHistoryRecord = live<
+export const pastLives = live<
   PageFields & { roomnumber?: string; member_id?: Numeric },
   { data: LiveHistoryRecord[]; count: Numeric }
 >('/Lives/TrtcChamber/getHistoryRecord')
 
 type Named = Pick<LiveHistoryRecord, 'log_id' | 'type'>
 
-export const getHistoryRecordStatus = live<Named & { status: 1 | 2 }>('/Lives/TrtcChamber/getHistoryRecordStatus')
+export const setPlaybackStatus = live<Named & { status: 1 | 2 }>('/Lives/TrtcChamber/getHistoryRecordStatus')
 
 /** `price` is in CNY, as typed. `mode` is the record's `type`, `type` a `PlaybackAccess`. */
-export const editPlayback = live<{ type: number; mode: Numeric; log_id: Numeric; price: string; password: string }>(
+export const setPlaybackAccess = live<{ type: number; mode: Numeric; log_id: Numeric; price: string; password: string }>(
   '/Lives/User/editPlayback',
 )
 
 export const orderPlayback = live<Named, { response_data: { sn: string; price: Numeric } }>('/Lives/LivePlayBack/addOrder')
 
-/** Where the anchor broadcasts from, as a `type` of `getMemberLiveStatus`. */
+/** Where the anchor broadcasts from, as a `type` of `runningLive`. */
 export const LiveSource = { interactive: 1, pushed: 2, browser: 3 } as const
 
 export interface MemberLiveStatus {
@@ -59,11 +59,12 @@ export interface MemberLiveStatus {
   appointment_id?: Numeric
   user_id?: Numeric
   member_id?: Numeric
+  record_id?: Numeric
+  /** For its anchor, while nobody sends it: after so many seconds the server ends it. */
+  waits?: Numeric
 }
 
-export const getMemberLiveStatus = live<{ member_id?: Numeric }, { data: MemberLiveStatus }>(
-  '/Lives/TrtcChamber/getMemberLiveStatus',
-)
+export const runningLive = live<{ member_id?: Numeric }, { data: MemberLiveStatus }>('/Lives/TrtcChamber/getMemberLiveStatus')
 
 export interface PlaybackVideo {
   video_url: string
@@ -71,17 +72,17 @@ export interface PlaybackVideo {
   type: Numeric
 }
 
-export const getQnliveRecordPlayback = live<
+export const playbackVideos = live<
   PageFields & { item_id?: Numeric; type?: Numeric; roomtype?: Numeric; password?: string; keywords: '' },
   { data: PlaybackVideo[]; count: Numeric }
 >('/Lives/TrtcChamber/getQnliveRecordPlayback')
 
 /** Begins a viewing of a recording, and gives its id. */
-export const addQnliveVplayback = live<{ item_id?: Numeric; type?: Numeric }, { data: { id: Numeric } }>(
+export const beginViewing = live<{ item_id?: Numeric; type?: Numeric }, { data: { id: Numeric } }>(
   '/Lives/LiveRecord/addQnliveVplayback',
   { errorCoded: true },
 )
 /** Ends it. `id` is the recording's where the begin gave none. */
-export const editQnliveVplayback = live<{ id?: Numeric; type?: Numeric }>('/Lives/LiveRecord/editQnliveVplayback', {
+export const endViewing = live<{ id?: Numeric; type?: Numeric }>('/Lives/LiveRecord/editQnliveVplayback', {
   errorCoded: true,
 })

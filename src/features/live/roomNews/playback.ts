@@ -14,7 +14,7 @@ export function openPlayback({ item_id, type, roomtype }: LiveRecordingRow, pass
 }
 
 /** The way to the recording of a past show: free, by a password, or bought. */
-export function usePlayback(payment: Payment, o: { askPassword(): unknown; bought(): unknown }) {
+export function useRecordingAccess(payment: Payment, o: { askPassword(): unknown; bought(): unknown }) {
   const chosen = shallowRef<LiveHistoryRecord>()
 
   const buy = ({ type, log_id }: LiveHistoryRecord) =>
@@ -28,13 +28,14 @@ export function usePlayback(payment: Payment, o: { askPassword(): unknown; bough
   const roads: Record<Numeric, (record: LiveHistoryRecord) => unknown> = {
     [PlaybackAccess.free]: record => openPlayback(record),
     [PlaybackAccess.password]: o.askPassword,
-    [PlaybackAccess.paid]: record => (same(record.is_buy, 1) ? openPlayback(record) : buy(record)),
+    [PlaybackAccess.paid]: buy,
   }
 
   return {
     open(record: LiveHistoryRecord) {
       chosen.value = record
       if (!same(record.is_look, 1)) return toast('您没有权限观看回放')
+      if (same(record.is_buy, 1)) return openPlayback(record)
       return (roads[record.playback_type] ?? (() => toast('该回放暂时无法观看')))(record)
     },
     enterPassword: (digits: string) => chosen.value && openPlayback(chosen.value, digits),

@@ -3,7 +3,7 @@ import { quietly } from '@/core/answers'
 import { keepCurrent } from '@/core/current'
 import { currentMember } from '@/core/session'
 import { useSponsor } from '@/features/money/checkout/sponsor'
-import { getUserInfo } from '@/features/live/talk/api'
+import { roomUserCard } from '@/features/live/talk/api'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
@@ -41,7 +41,7 @@ export function useRoomNews() {
   keepCurrent(room.look)
   // Whoever comes by a shared link may never have heard of them.
   page.onLoad(async () => {
-    const anchor = await quietly(getUserInfo({ id: member_id, roomnumber: String(roomId), member_id }))
+    const anchor = await quietly(roomUserCard({ id: member_id, roomnumber: String(roomId), member_id }))
     if (anchor?.data?.name) page.setTitle(`${anchor.data.name}的直播动态`)
   })
 

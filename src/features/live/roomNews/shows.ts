@@ -4,18 +4,18 @@ import type { Numeric } from '@/core/endpoints'
 import { openBrowserShow } from '@/features/kit/liveEntry/liveEntry'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
-import { getMemberLiveStatus, LiveSource, type MemberLiveStatus } from './api'
+import { LiveSource, type MemberLiveStatus, runningLive } from './api'
 
 const ON_AIR = 2
 
 export async function runningShow(member_id: Numeric | undefined) {
-  const answer = await quietly(getMemberLiveStatus({ member_id }))
+  const answer = await quietly(runningLive({ member_id }))
   if (!answer || !isOk(answer) || !same(answer.data?.is_live, ON_AIR)) return
   const live = answer.data!
   return Object.values(LiveSource).some(source => same(source, live.type)) ? live : undefined
 }
 
-export const roomIdOf = ({ type, roomnumber, groupid }: MemberLiveStatus) =>
+export const roomIdOf = ({ type, roomnumber, groupid }: Pick<MemberLiveStatus, 'type' | 'roomnumber' | 'groupid'>) =>
   same(type, LiveSource.pushed) ? roomnumber : groupid
 
 export interface Guest {

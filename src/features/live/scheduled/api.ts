@@ -26,21 +26,22 @@ export interface RoomAppointmentItem {
   imagelist: string[] | ''
 }
 
-export const appointmentList = live<{ member_id: Numeric } & PageFields, { data: RoomAppointmentItem[]; count: Numeric }>(
+export const scheduledLives = live<{ member_id: Numeric } & PageFields, { data: RoomAppointmentItem[]; count: Numeric }>(
   '/Lives/TrtcChamber/appointmentList',
 )
 
 /** Reserves a live in an interactive room: the next one there, unless `log_id` names another. */
-export const makeAppointment = live<{ groupid: string; calendar_id_yh: Numeric; log_id?: Numeric }>(
+export const reserveInteractiveLive = live<{ groupid: string; calendar_id_yh: Numeric; log_id?: Numeric }>(
   '/Lives/TrtcChamber/makeAppointment',
 )
-export const destroyAppointment = live<{ log_id: Numeric; groupid: string }>('/Lives/TrtcChamber/destroyAppointment')
+export const cancelInteractiveReservation = live<{ log_id: Numeric; groupid: string }>('/Lives/TrtcChamber/destroyAppointment')
 
 /** Reserves a live of a pushed stream; `log_id` is the reservation's. */
-export const reserveLive = live<{ roomnumber?: string; calendar_id_yh: Numeric; appointment_id: Numeric }, { log_id: Numeric }>(
-  '/Lives/Room/AppointmentLog',
-)
-export const cancelReservation = live<{ roomnumber?: string; appointment_id: Numeric; log_id?: Numeric }>(
+export const reservePushedLive = live<
+  { roomnumber?: string; calendar_id_yh: Numeric; appointment_id: Numeric },
+  { log_id: Numeric }
+>('/Lives/Room/AppointmentLog')
+export const cancelPushedReservation = live<{ roomnumber?: string; appointment_id: Numeric; log_id?: Numeric }>(
   '/Lives/Room/AppointmentCancel',
 )
 
@@ -67,7 +68,6 @@ export interface MeetingRecord {
 }
 
 /** `live_status`: 1 the live that runs in `group_id`, 2 the scheduled one with that `appointment_id`. */
-export const getShareLiveDetail = live<
-  { appointment_id?: string; group_id?: string; live_status?: string },
-  { data: MeetingRecord }
->('/Lives/TrtcChamber/getShareLiveDetail')
+export const sharedLive = live<{ appointment_id?: string; group_id?: string; live_status?: string }, { data: MeetingRecord }>(
+  '/Lives/TrtcChamber/getShareLiveDetail',
+)

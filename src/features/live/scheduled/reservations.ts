@@ -2,7 +2,7 @@
 import { stepOn } from '@/core/current'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { toast } from '@/platform/feedback'
-import { cancelReservation, destroyAppointment, makeAppointment, reserveLive } from './api'
+import { cancelInteractiveReservation, cancelPushedReservation, reserveInteractiveLive, reservePushedLive } from './api'
 
 export interface Reservable {
   id: Numeric
@@ -17,13 +17,14 @@ export interface ReservationRoad {
 }
 
 export const interactiveLive: ReservationRoad = {
-  reserve: ({ id, roomnumber = '' }, calendar_id_yh) => makeAppointment({ groupid: roomnumber, calendar_id_yh, log_id: id }),
-  cancel: ({ id, roomnumber = '' }) => destroyAppointment({ log_id: id, groupid: roomnumber }),
+  reserve: ({ id, roomnumber = '' }, calendar_id_yh) =>
+    reserveInteractiveLive({ groupid: roomnumber, calendar_id_yh, log_id: id }),
+  cancel: ({ id, roomnumber = '' }) => cancelInteractiveReservation({ log_id: id, groupid: roomnumber }),
 }
 
 export const pushedLive: ReservationRoad = {
-  reserve: ({ id, roomnumber }, calendar_id_yh) => reserveLive({ roomnumber, calendar_id_yh, appointment_id: id }),
-  cancel: ({ id, roomnumber, reservation }) => cancelReservation({ roomnumber, appointment_id: id, log_id: reservation }),
+  reserve: ({ id, roomnumber }, calendar_id_yh) => reservePushedLive({ roomnumber, calendar_id_yh, appointment_id: id }),
+  cancel: ({ id, roomnumber, reservation }) => cancelPushedReservation({ roomnumber, appointment_id: id, log_id: reservation }),
 }
 
 /** Reads the page's record again with `load`. True: it is reserved, and the member knows. */

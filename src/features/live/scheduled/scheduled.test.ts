@@ -1,9 +1,11 @@
 import { scheduledLive } from '@server/world/live/appointments'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, CLIENT, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { file, phone } from '@test/phone'
 import { expect, test, vi } from 'vitest'
 import { calendar } from '@/platform/calendar'
+import { cancelInteractiveReservation, cancelPushedReservation, reserveInteractiveLive, reservePushedLive } from './api'
 
 const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
 const MEETING = '/pages/live_broadcast/meeting_detail/meeting_detail'
@@ -28,8 +30,30 @@ test.for([
   await app.tap('直播预约', at)
   expect([app.toast(), bookings(id), app.text()]).toEqual(['预约成功', 1, expect.stringContaining('1人已预约')])
   expect(added.mock.lastCall).toMatchObject([{ title: `【Quarnivox】直播预约@${name}`, link: expect.stringContaining(page) }])
+  const reservation = String(scheduledLive(id)!.appointment.bookedBy![0]!.id)
   await app.tap('已预约')
+  // That of a pushed live goes by an id of its own.
+  expect(app.requests('/AppointmentCancel').every(({ fields }) => fields.log_id === reservation)).toBe(true)
   expect([bookings(id), app.text().includes('1人已预约')]).toEqual([0, false])
+})
+
+const named = (id: number) => ({ groupid: ROOM.roomId, log_id: id, appointment_id: id })
+test.for([
+  [PUSHED, () => ask(1, reservePushedLive, named(PUSHED)), () => ask(1, cancelPushedReservation, named(PUSHED))],
+  [
+    INTERACTIVE,
+    () => ask(1, reserveInteractiveLive, named(INTERACTIVE)),
+    () => ask(1, cancelInteractiveReservation, named(INTERACTIVE)),
+  ],
+] as const)("live %i's anchor sees at once who reserves it and who gives it up", async ([, reserve, cancel]) => {
+  const app = await news({ as: ANCHOR })
+  const seen = []
+  for (const step of [reserve, cancel]) {
+    await step()
+    await app.wait(500)
+    seen.push(app.text().includes('1人已预约'))
+  }
+  expect(seen).toEqual([true, false])
 })
 
 test('a refused reservation is told, and leaves the calendar alone', async () => {

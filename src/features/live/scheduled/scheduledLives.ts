@@ -16,7 +16,7 @@ import { toast, withLoading } from '@/platform/feedback'
 import { chooseFile } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { uploadFile } from '@/platform/upload'
-import { appointmentList, type RoomAppointmentItem, setCourseware } from './api'
+import { type RoomAppointmentItem, scheduledLives, setCourseware } from './api'
 import { interactiveLive, pushedLive, reserve } from './reservations'
 
 export const MEETING = '/pages/live_broadcast/meeting_detail/meeting_detail'
@@ -35,7 +35,7 @@ const reservable = ({ log_id: id, groupid: roomnumber, logs_id: reservation }: L
 /** The lives that a room's owner has scheduled, and what members and the owner do with them. */
 export function useScheduledLives(room: RoomNews) {
   const list = useLoading(
-    () => appointmentList({ member_id: room.ownerId, limit: 50, page: 1 }),
+    () => scheduledLives({ member_id: room.ownerId, limit: 50, page: 1 }),
     ({ data }) => listOf(data),
   )
   let calendarId = UNKNOWN_CALENDAR

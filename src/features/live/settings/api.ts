@@ -5,4 +5,4 @@ export interface EntryGroup {
   identify_name: string
 }
 
-export const getIdentifyList = live<void, { data: EntryGroup[] }>('/Lives/TrtcChamber/getIdentifyList')
+export const entryGroups = live<void, { data: EntryGroup[] }>('/Lives/TrtcChamber/getIdentifyList')

@@ -96,7 +96,7 @@ describe('entry groups', () => {
 
   test('a preview that names no groups does not open the show to everybody', async () => {
     const preview = { id: 1, kind: 'interactive', title: '夜谈', roomtype: 0, roomtypegroup: 0 } as const
-    const app = await setUp({ world: () => roomOf(2)!.appointments.push({ ...preview, at: daysAgo(-1) }) })
+    const app = await setUp({ world: () => roomOf(2)!.appointments.push({ ...preview, at: daysAgo(0) }) })
     for (const name of ['身份', '咨询师', '确定']) await app.tap(name)
     await goLive(app)
     expect([roomOf(2)!.show!.title, newcomer()]).toEqual(['夜谈', 'refused'])

@@ -20,11 +20,11 @@ export interface LiveAppointment extends RoomKind {
 }
 
 /** `livetype`: 1 pushed shows, 2 interactive ones. */
-export const getMyAppointment = live<RoomKind & { livetype: number; roomnumber: string }, { data: LiveAppointment[] }>(
+export const appointmentsToBegin = live<RoomKind & { livetype: number; roomnumber: string }, { data: LiveAppointment[] }>(
   '/Lives/LiveRecord/getMyAppointment',
 )
 
-export const roomEdit = live<{
+export const editRoom = live<{
   is_type: 1
   /** The cover. */
   roombg: string
@@ -51,13 +51,13 @@ export interface ShowBegun {
   imagelist: string[]
 }
 
-export const beginToShow = live<RoomKind & { GroupId: string; flowNumber: string; appointment_id: Numeric }, ShowBegun>(
+export const beginPushedShow = live<RoomKind & { GroupId: string; flowNumber: string; appointment_id: Numeric }, ShowBegun>(
   '/Lives/LiveRecord/begin_to_show',
   { uncoded: true },
 )
 
 /** A pushed show's figures. `types`: 0 while it runs, 9 at its end. */
-export const endToShow = live<{
+export const reportPushedShow = live<{
   GroupId: string
   record_id: Numeric
   flowNumber: string
@@ -68,13 +68,13 @@ export const endToShow = live<{
   visitors: number
 }>('/Lives/LiveRecord/end_to_show')
 
-export const normalCloseLive = live<{ GroupId: string; record_id: Numeric }>('/Lives/Live/normalCloseLive')
+export const closePushedShow = live<{ GroupId: string; record_id: Numeric }>('/Lives/Live/normalCloseLive')
 
 /** The anchor has turned a page of the courseware. */
-export const pageTurning = live<{ roomnumber: string }>('/Lives/LiveOrder/pageTurning')
+export const turnPage = live<{ roomnumber: string }>('/Lives/LiveOrder/pageTurning')
 
 /** Puts a custom message of the anchor's into the room. */
-export const pageTurningnew = live<{ roomnumber: string; data: string }>('/Lives/LiveOrder/pageTurningnew')
+export const sendToRoom = live<{ roomnumber: string; data: string }>('/Lives/LiveOrder/pageTurningnew')
 
 /** Of a file with slides. */
 export const FileStatus = { converting: 1, ready: 2, inUse: 3 } as const
@@ -89,10 +89,10 @@ export interface SlideFile {
   imagelist?: string[]
 }
 
-/** `status`: 0 all of the live's files, 3 those in use. */
+/** `status`: 0 all of the live's files, 3 those in use. The anchor shows `currentSlide` of the `more_lex`-th that is in use. */
 export const slideFiles = live<
   { status: 0 | 3; appointment_id?: Numeric; roomnumber?: string },
-  { data: SlideFile[]; count: number }
+  { data: SlideFile[]; count: number; more_lex: number; currentSlide: number }
 >('/Lives/Courseware/abc3')
 
 /** `status`: 3 uses the file, 2 no longer, 9 deletes it. */
@@ -100,11 +100,11 @@ export const changeSlideFile = live<{ id: Numeric; status: 2 | 3 | 9 }>('/Lives/
 
 export const RoomAccessType = { free: 1, paid: 2, password: 3, groups: 4, passwordAndGroups: 5 } as const
 
-/** The `code` of `setRoomBeginToShow` for a show that runs already. */
+/** The `code` of `beginOrScheduleShow` for a show that runs already. */
 export const BEGUN_BEFORE = 3
 
 /** Begins an interactive show (`state` 1), or schedules one for `ptime` (`state` 2). */
-export const setRoomBeginToShow = live<
+export const beginOrScheduleShow = live<
   RoomKind & {
     state: 1 | 2
     /** A `RoomAccessType`. */
@@ -127,10 +127,10 @@ export const setRoomBeginToShow = live<
 >('/Lives/TrtcChamber/setRoomBeginToShow')
 
 /** An interactive show's figures; `look` is how many are online. */
-export const updateRoomData = live<{ groupid: string; visitors: number; praisenum: number; look: number }>(
+export const reportInteractiveShow = live<{ groupid: string; visitors: number; praisenum: number; look: number }>(
   '/Lives/TrtcChamber/updateRoomData',
 )
 
-export const setRoomCloseToShow = live<{ roomnumber: string; praise?: number; visitors: number }>(
+export const closeInteractiveShow = live<{ roomnumber: string; praise?: number; visitors: number }>(
   '/Lives/TrtcChamber/setRoomCloseToShow',
 )

@@ -4,7 +4,7 @@ import { RoomPart } from '@/features/live/group/part'
 import { encode } from '@/features/live/group/protocol'
 import { same } from '@/platform/basics'
 import type { Fields } from '@/platform/im/types'
-import { FileStatus, pageTurning, pageTurningnew, type SlideFile, slideFiles } from './api'
+import { FileStatus, sendToRoom, type SlideFile, slideFiles, turnPage } from './api'
 
 export interface CoursewareRules {
   /** The live has several files with slides, of which some are in use. */
@@ -13,12 +13,17 @@ export interface CoursewareRules {
 
 const within = (index: number, { length }: readonly unknown[]) => Math.max(0, Math.min(index, length - 1))
 
-/** A show's slides. The viewers' page follows the anchor's; where they turn it themselves, only they see that. */
+/**
+ * A show's slides. The viewers' page follows the anchor's; where they turn it themselves, only they see that. Where a live
+ * has several files, the server knows them and the anchor's place, and each `load` brings both.
+ */
 export class Courseware extends RoomPart {
   files: SlideFile[] = []
   /** As it was chosen: the files may have changed since. */
   private place = 0
   private slide = 0
+  /** How often it was turned: a place that was asked for before the last time is old. */
+  private turns = 0
 
   constructor(
     group: RoomGroup,
@@ -27,10 +32,10 @@ export class Courseware extends RoomPart {
   ) {
     super(group)
     if (side === 'anchor') return
-    group.hear('Previewppt', ({ courseware, slide }) => {
-      // The anchor may have taken another file into use.
-      if (!this.inUse[courseware]?.imagelist?.[slide]) void this.load()
-      Object.assign(this, { place: courseware, slide })
+    group.hear('Previewppt', ({ courseware, slide, files }) => {
+      this.goTo(courseware, slide)
+      const known = this.inUse.map(({ id }) => id).join()
+      if (files === undefined ? !this.inUse[courseware]?.imagelist?.[slide] : files !== known) void this.load()
     })
     if (rules.several) return
     group.when('joined', ({ fields }) => this.follow(fields))
@@ -62,26 +67,35 @@ export class Courseware extends RoomPart {
   /** Where the live has several. Gives the answer, for who wants to tell a refusal. */
   async load() {
     if (!this.rules.several) return
+    const { turns } = this
     const { appointmentId } = this.group.broadcast
     const status = this.side === 'anchor' ? 0 : FileStatus.inUse
     const answer = await quietly(slideFiles({ status, appointment_id: appointmentId, roomnumber: this.group.id }))
-    if (answer && isOk(answer) && !this.group.isOver) this.files = listOf(answer.data)
+    if (!answer || !isOk(answer) || this.group.isOver) return answer
+    this.files = listOf(answer.data)
+    const { more_lex: place, currentSlide: slide } = answer
+    if (place !== undefined && slide !== undefined && turns === this.turns) Object.assign(this, { place, slide })
     return answer
   }
 
   turn(index: number, file = this.current) {
     const { current, index: before } = this
     if (index === before && file === current) return
-    Object.assign(this, { place: file, slide: index })
+    this.goTo(file, index)
     if (this.side === 'anchor') void this.show(file === current && index < before ? 'prevppt' : 'nextppt')
   }
 
   /** Tells the viewers what the anchor sees. */
   show(e: 'prevppt' | 'nextppt' = 'nextppt') {
     const { id: roomnumber } = this.group
-    if (this.rules.several) return quietly(pageTurningnew({ roomnumber, data: encode.slide(e, this.current, this.index) }))
+    if (this.rules.several) return quietly(sendToRoom({ roomnumber, data: encode.slide(e, this.current, this.index) }))
     this.group.write({ file_index: String(this.index) })
-    return quietly(pageTurning({ roomnumber }))
+    return quietly(turnPage({ roomnumber }))
+  }
+
+  private goTo(place: number, slide: number) {
+    this.turns++
+    Object.assign(this, { place, slide })
   }
 
   private follow({ file_index }: Fields) {

@@ -6,16 +6,16 @@ import { same } from '@/platform/basics'
 import { report } from '@/platform/faults'
 import { toast, withLoading } from '@/platform/feedback'
 import {
-  beginToShow,
+  beginOrScheduleShow,
+  beginPushedShow,
   BEGUN_BEFORE,
-  endToShow,
-  normalCloseLive,
+  closeInteractiveShow,
+  closePushedShow,
+  editRoom,
+  reportInteractiveShow,
+  reportPushedShow,
   RoomAccessType,
-  roomEdit,
   type RoomKind,
-  setRoomBeginToShow,
-  setRoomCloseToShow,
-  updateRoomData,
 } from './api'
 
 export interface ShowSettings extends RoomKind {
@@ -82,7 +82,7 @@ function accessTypeOf(show: ShowSettings) {
 }
 
 const reportPushed = (show: ShowFacts, types: 0 | 9) =>
-  endToShow({
+  reportPushedShow({
     GroupId: show.roomId,
     record_id: show.recordId,
     flowNumber: show.flowNumber,
@@ -94,7 +94,7 @@ const reportPushed = (show: ShowFacts, types: 0 | 9) =>
 
 export const pushedShow: ShowRoad = {
   async prepare(show) {
-    const taken = await roomEdit({
+    const taken = await editRoom({
       is_type: 1,
       roombg: show.cover,
       roomtitle: show.title,
@@ -110,7 +110,7 @@ export const pushedShow: ShowRoad = {
 
   async begin({ roomId, flowNumber, roomtype, roomtypegroup, appointmentId }) {
     const fields = { GroupId: roomId, flowNumber, roomtype, roomtypegroup, appointment_id: appointmentId }
-    const answer = await withLoading('加载中', beginToShow(fields))
+    const answer = await withLoading('加载中', beginPushedShow(fields))
     if (!answer.GroupInfo) return void toast(reasonOf(answer))
     return {
       recordId: answer.GroupInfo.record_id,
@@ -125,12 +125,12 @@ export const pushedShow: ShowRoad = {
 
   async close(show) {
     await quietly(reportPushed(show, 9))
-    await normalCloseLive({ GroupId: show.roomId, record_id: show.recordId })
+    await closePushedShow({ GroupId: show.roomId, record_id: show.recordId })
   },
 }
 
 const beginOrSchedule = (show: ShowFacts, schedule?: Schedule, calendarId = '') =>
-  setRoomBeginToShow({
+  beginOrScheduleShow({
     state: schedule ? 2 : 1,
     type: accessTypeOf(show),
     GroupId: show.roomId,
@@ -163,10 +163,11 @@ export const interactiveShow: ShowRoad = {
     return true
   },
 
-  report: show => updateRoomData({ groupid: show.roomId, visitors: show.visits, praisenum: show.likes, look: show.online }),
+  report: show =>
+    reportInteractiveShow({ groupid: show.roomId, visitors: show.visits, praisenum: show.likes, look: show.online }),
 
   close({ roomId, likes }) {
-    setRoomCloseToShow({ roomnumber: roomId, praise: likes, visitors: 0 }).then(succeeded, report)
+    closeInteractiveShow({ roomnumber: roomId, praise: likes, visitors: 0 }).then(succeeded, report)
   },
 }
 
@@ -178,7 +179,7 @@ export const browserShow: ShowRoad = {
   /** Its counts begin anew, unless the anchor has only been away. */
   async begin(show) {
     const begun = await beginInteractive(show, NO_CALENDAR)
-    return begun && !begun.resumed ? { ...begun, likes: 1, visits: 1 } : begun
+    return begun && !begun.resumed ? { ...begun, likes: 0, visits: 0 } : begun
   },
-  close: async ({ roomId, likes }) => succeeded(await setRoomCloseToShow({ roomnumber: roomId, praise: likes, visitors: 0 })),
+  close: async ({ roomId, likes }) => succeeded(await closeInteractiveShow({ roomnumber: roomId, praise: likes, visitors: 0 })),
 }

@@ -37,10 +37,10 @@ test.for([
 
 test('a begin right after a scheduling is sent', async () => {
   const { app, group, show } = await counsellorsShow(INTERACTIVE_ANCHOR)
-  expect(await show.schedule({ time: '2026-03-08 20:00', title: '明天见' })).toBe(true)
+  expect(await show.schedule({ time: '2026-03-07 10:30', title: '马上见' })).toBe(true)
   expect(app.toast()).toBe('开始前5分钟会提醒你')
   await show.start()
-  expect(roomOf(2)!.show).toMatchObject({ id: group.broadcast.recordId, title: '明天见' })
+  expect(roomOf(2)!.show).toMatchObject({ id: group.broadcast.recordId, title: '马上见' })
 })
 
 test('after a refused profile nothing is sent any more', async () => {

@@ -1,15 +1,18 @@
 import { listOf, quietly, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
-import type { RoomGroup } from '@/features/live/group/group'
+import { PUSHED, type RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
+import { LiveSource } from '@/features/live/roomNews/api'
+import { roomIdOf, runningShow } from '@/features/live/roomNews/shows'
 import type { Audience } from '@/features/live/talk/audience'
 import type { Likes } from '@/features/live/talk/likes'
 import { PlatformError, same } from '@/platform/basics'
 import { report } from '@/platform/faults'
 import { toast, withLoading } from '@/platform/feedback'
 import { type Fields, ImCode } from '@/platform/im/types'
-import { getMyAppointment, type LiveAppointment } from './api'
+import { momentIn, serverNow } from '@/platform/serverClock'
+import { appointmentsToBegin, type LiveAppointment } from './api'
 import type { Begun, Schedule, ShowFacts, ShowRoad, ShowSettings } from './roads'
 
 export interface ShowRules {
@@ -49,6 +52,13 @@ interface Events {
   begun: [begun: Begun]
 }
 
+/** The anchor's answer where a show is none of those that are announced. */
+const NONE_OF_THEM = { appointment_title: '都不是' }
+type Choice = LiveAppointment | typeof NONE_OF_THEM
+
+const HOUR = 3_600_000
+const isDue = ({ timing_his = '' }: LiveAppointment) => Math.abs(momentIn(timing_his) - serverNow()) < HOUR
+
 const NOTIFICATION = '公告公告公告公告公告'
 const COUNTS_WRITTEN_EVERY = 3500
 const AUDIENCE_READ_AFTER = 100
@@ -59,6 +69,8 @@ const tellOnTop = (text: string) => void toast(text, { at: 'top' })
 export class Show extends RoomPart<Events> implements ShowSettings {
   state: 'setup' | 'starting' | 'live' | 'ending' | 'over' = 'setup'
   title = ''
+  /** What the anchor has typed stands also for an announced live. */
+  hasOwnTitle = false
   cover = ''
   introduction = ''
   topic = ''
@@ -70,8 +82,10 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   roomtypegroup: Numeric = 0
   /** A kind of show was chosen beforehand. */
   readonly ofKind: boolean
-  /** Where there are several to choose from before the start. */
-  appointments: LiveAppointment[] = []
+  /** It runs already, without this page: when the server ends it, in ms, or 0 while another page sends it. */
+  running?: { until: number } = undefined
+  /** Before the start: which of the announced lives it is. */
+  choices: Choice[] = []
 
   constructor(
     group: RoomGroup,
@@ -94,21 +108,34 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     this.introduction = profile.introduction
   }
 
-  /** With one appointment the show is that one; of several, the anchor chooses. */
+  /** After a reload, or a failed line. */
+  async findRunning() {
+    const { id, myId, broadcast } = this.group
+    const live = await runningShow(myId)
+    if (this.state !== 'setup') return
+    const isThis = live && same(roomIdOf(live), id) && same(live.type, LiveSource.pushed) === (broadcast.kind === PUSHED)
+    this.running = isThis ? { until: live.waits === undefined ? 0 : serverNow() + Number(live.waits) * 1000 } : undefined
+  }
+
+  /** The only announced live is taken at its hour; else the anchor says which one this is, if any. */
   start = oneAtATime(async () => {
     if (this.state !== 'setup') return
+    if (this.running) return this.goLive()
     const { roomtype, roomtypegroup, group } = this
-    const asking = getMyAppointment({ livetype: group.broadcast.kind, roomnumber: group.id, roomtype, roomtypegroup })
+    const asking = appointmentsToBegin({ livetype: group.broadcast.kind, roomnumber: group.id, roomtype, roomtypegroup })
     const answer = await withLoading('请稍后', asking)
     if (!succeeded(answer)) return
     const [first, ...more] = listOf(answer.data)
-    if (first && more.length) return void (this.appointments = [first, ...more])
-    if (first) this.title = first.appointment_title ?? this.title
+    if (!first) return this.startWith()
+    // What comes first is chosen already.
+    if (!isDue(first)) return void (this.choices = [NONE_OF_THEM, first, ...more])
+    if (more.length) return void (this.choices = [first, ...more, NONE_OF_THEM])
     await this.startWith(first)
   })
 
-  async startWith(appointment?: LiveAppointment) {
-    this.appointments = []
+  async startWith(choice?: Choice) {
+    const appointment = choice && 'appointment_id' in choice ? choice : undefined
+    this.choices = []
     this.group.broadcast.appointmentId = appointment?.appointment_id ?? 0
     if (appointment) this.adopt(appointment)
     if (!this.cover) return tellOnTop('请上传封面图')
@@ -123,7 +150,9 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     const onAir = (await this.parts.transmitter.isReady()) && (await withLoading('加载中', this.getOnAir()))
     if (this.group.isOver) return
     this.state = onAir ? 'live' : 'setup'
-    if (onAir) await this.run(onAir.begun)
+    if (!onAir) return
+    this.running = undefined
+    await this.run(onAir.begun)
   }
 
   async schedule(schedule: Schedule) {
@@ -155,7 +184,8 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     return { ...settings, ...figures, roomId: group.id, flowNumber, appointmentId, recordId }
   }
 
-  private adopt({ roomtype, roomtypegroup, identify, thumb, is_thumb }: LiveAppointment) {
+  private adopt({ appointment_title, roomtype, roomtypegroup, identify, thumb, is_thumb }: LiveAppointment) {
+    if (!this.hasOwnTitle) this.title = appointment_title || this.title
     this.roomtype = roomtype ?? 0
     this.roomtypegroup = roomtypegroup ?? 0
     // An appointment without groups doesn't open a show that the anchor has just restricted.
@@ -201,7 +231,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     // Of a show that its anchor comes back to, the group knows them.
     const kept: Fields = begun.resumed ? (this.group.profile?.fields ?? {}) : {}
     likes.count = Number(begun.likes ?? kept.LiveRoomLikes ?? likes.count) || 0
-    audience.visits = Number(begun.visits ?? kept.personTime ?? audience.visits) || 0
+    audience.countFrom(Number(begun.visits ?? kept.personTime) || 0)
     this.timers.later('audience', AUDIENCE_READ_AFTER, () => audience.refresh())
     this.emit('begun', begun)
   }
@@ -219,6 +249,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.state !== 'live') return
     this.timers.stopAll()
     this.state = 'setup'
+    void this.findRunning()
   }
 
   /** The anchor has been told why; they mustn't speak to a room that nobody can enter. */

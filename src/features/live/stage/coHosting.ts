@@ -2,7 +2,7 @@ import { listOf, quietly } from '@/core/answers'
 import { useLoading } from '@/core/loading'
 import { currentMember } from '@/core/session'
 import { type LiveEntry, liveList } from '@/features/kit/liveEntry/api'
-import { getMemberLiveInfo, MemberLiveState } from '@/features/live/entry/api'
+import { interactiveRoomOf, MemberLiveState } from '@/features/live/entry/api'
 import type { RoomGroup } from '@/features/live/group/group'
 import {
   CallType,
@@ -180,7 +180,7 @@ export class CoHosting extends CoHosts<{ invited: []; ended: [] }> {
 
   /** Any member can write an invitation: only that of an anchor on air interrupts the show. */
   private async invitedBy(inviter: Person, anchors: RoomAnchor[]) {
-    const theirs = await quietly(getMemberLiveInfo({ member_id: inviter.userId }))
+    const theirs = await quietly(interactiveRoomOf({ member_id: inviter.userId }))
     if (!same(theirs?.data?.is_live, MemberLiveState.onAir) || this.group.isOver) return
     if (this.invitation?.from.userId === inviter.userId) return
     if (this.state !== 'idle') return this.call(CallType.busy, inviter)

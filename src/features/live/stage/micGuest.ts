@@ -47,7 +47,7 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
   }
 
   apply() {
-    if (this.state === 'linked') return void toast('连麦中...')
+    if (this.state === 'linked') return void toast('连麦中，点自己的画面可以断开连线')
     if (this.stage.isFull) return void toast(BUSY)
     if (this.stage.state !== 'inside') return void toast('直播未开始')
     if (this.state === 'idle') {

@@ -8,7 +8,7 @@ import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
-import { changeFollow, getUserInfo, type RoomUserCard } from './api'
+import { followInRoom, roomUserCard, type RoomUserCard } from './api'
 import type { Chat } from './chat'
 
 const Change = { done: 1, needless: 3 }
@@ -18,14 +18,14 @@ export const openHomepage = (member_id: Numeric) => pages.open('/pages/new_couns
 
 /** A member's card as the room knows them, for what is loaded on the side. A refusal is told. */
 export async function cardOf(group: RoomGroup, id: Numeric) {
-  const answer = await quietly(getUserInfo({ id, roomnumber: group.id, member_id: group.ownerId }))
+  const answer = await quietly(roomUserCard({ id, roomnumber: group.id, member_id: group.ownerId }))
   return answer && !group.isOver && succeeded(answer, { loggedOut: SILENT.loggedOut }) ? answer.data : undefined
 }
 
 /** Nothing when it has failed; the person has been told. */
 export const setFollowing = oneAtATime(
   async (id: Numeric, follow: boolean) => {
-    const answer = await changeFollow({ id, isFollow: follow ? 1 : 2 })
+    const answer = await followInRoom({ id, isFollow: follow ? 1 : 2 })
     const change = answer.data?.isChange
     if (same(change, Change.needless)) return 'needless'
     if (!same(change, Change.done)) return void (saysLoggedOut(answer) ? signInAgain(answer) : toast(reasonOf(answer)))

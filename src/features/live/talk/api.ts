@@ -40,10 +40,10 @@ export interface LineWriter extends Pick<RoomChatRow, 'cmd' | 'level' | 'avatar'
   nickname?: string
 }
 
-export const getServices = live<LineLookup, { data: LineWriter }>('/Lives/Room/getServices')
+export const keepLine = live<LineLookup, { data: LineWriter }>('/Lives/Room/getServices')
 
 /** `content` is the size of a page. Page 1 holds the latest lines, the oldest of them first. */
-export const getQnliveMessageList = live<
+export const roomLines = live<
   { type: number; GroupId: string; record_id: Numeric; page: number; content: number; appointment_id?: Numeric },
   { data: RoomChatRow[] }
 >('/Lives/Room/getQnliveMessageList')
@@ -51,8 +51,8 @@ export const getQnliveMessageList = live<
 /** As a room that is anchored from a browser keeps them. */
 export type KeptLine = Omit<RoomChatRow, 'msg_type'> & { type?: RoomChatRow['msg_type'] }
 
-/** `num` is the size of a page; they are ordered as those of `getQnliveMessageList`. */
-export const getQnliveMessageLists = live<
+/** `num` is the size of a page; they are ordered as those of `roomLines`. */
+export const browserRoomLines = live<
   { type: number; GroupId: string; record_id: Numeric; page: number; num: number; appointment_id?: Numeric },
   { data: KeptLine[] }
 >('/Lives/Room/getQnliveMessageLists')
@@ -64,7 +64,7 @@ export interface Announcement {
   title?: string
 }
 
-export const getBarrageList = live<
+export const roomAnnouncements = live<
   { appointment_id?: Numeric; roomnumber: string; flowNumber?: string },
   { list: Announcement[] }
 >('/Lives/User/getBarrageList')
@@ -83,7 +83,7 @@ export interface RoomAudienceEntry {
 }
 
 /** `type`: 1 a pushed-stream room, 2 an interactive one. Without `keywords` it lists everybody. */
-export const visitorList = live<
+export const roomAudience = live<
   { type: number; roomnumber: string; record_id: Numeric; appointment_id?: Numeric; keywords?: string },
   { list: RoomAudienceEntry[] }
 >('/Lives/User/visitorList')
@@ -100,14 +100,14 @@ export interface RoomUserCard {
 }
 
 /** The card of the member `id`; without one that of the room's anchor, the only one for visitors. `member_id` is the anchor. */
-export const getUserInfo = live<{ id: Numeric; roomnumber: string; member_id: Numeric }, { data: RoomUserCard }>(
+export const roomUserCard = live<{ id: Numeric; roomnumber: string; member_id: Numeric }, { data: RoomUserCard }>(
   '/Lives/User/getUserInfo',
 )
 
 /** `isFollow`: 1 follow, 2 unfollow. `isChange`: 1 done, 3 it was so already. */
-export const changeFollow = live<{ id: Numeric; isFollow: 1 | 2 }, { data: { isChange: Numeric } }>('/Lives/User/changeFollow')
+export const followInRoom = live<{ id: Numeric; isFollow: 1 | 2 }, { data: { isChange: Numeric } }>('/Lives/User/changeFollow')
 
-/** A viewer has come to the room, or back to it. `type` as for `visitorList`. */
+/** A viewer has come to the room, or back to it. `type` as for `roomAudience`. */
 export const reportVisit = live<{ GroupId: string; type: number }>('/Lives/User/goHoure')
 
 /**
@@ -117,6 +117,6 @@ export const reportVisit = live<{ GroupId: string; type: number }>('/Lives/User/
 export const recordShare = live<{ objid: Numeric; type: number; mode: 1 | 2 }>('/Lives/User/qnlive_share')
 
 /** Ten minutes of watching earn points. `from_id` is who shared the room, or 0. */
-export const completeLiveTask = live<{ from_id: Numeric }, { integral: Numeric }>('/api/IntegralAll/completeLiveTask', {
+export const rewardWatching = live<{ from_id: Numeric }, { integral: Numeric }>('/api/IntegralAll/completeLiveTask', {
   once: true,
 })

@@ -5,7 +5,7 @@ import { RoomPart } from '@/features/live/group/part'
 import type { Person } from '@/features/live/group/protocol'
 import type { Fields } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
-import { type RoomAudienceEntry, visitorList } from './api'
+import { roomAudience, type RoomAudienceEntry } from './api'
 import type { Chat } from './chat'
 
 export interface AudienceRules {
@@ -26,16 +26,20 @@ export const badgesOf = (level: RoomAudienceEntry['level']) =>
 
 export class Audience extends RoomPart {
   list: RoomAudienceEntry[] = []
-  /** Entries since the show began. */
-  visits = 1
+  /** The people who have come since the show began. */
+  visits = 0
   /** The first list has been answered: the member counts as in the room. */
   greeted = false
   /** Only those whose names hold this are listed. */
   keywords = ''
+  /** Those who are counted, where this page counts. */
+  private counted = new Set<string>()
+  /** Whoever is there already is part of a count that goes on. */
+  private goesOn = false
 
   constructor(
     group: RoomGroup,
-    /** The anchor's page counts the visits, which all others follow. */
+    /** The anchor's page counts the people, which all others follow. */
     private role: 'anchor' | 'viewer',
     private rules: AudienceRules,
     private chat?: Chat,
@@ -55,10 +59,26 @@ export class Audience extends RoomPart {
     const { kind: type, recordId: record_id, appointmentId: appointment_id } = broadcast
     const { keywords } = this
     const asked = { type, roomnumber: id, record_id, appointment_id, keywords: keywords || undefined }
-    const answer = await quietly(visitorList(asked))
+    const answer = await quietly(roomAudience(asked))
     if (this.group.isOver || keywords !== this.keywords) return
     if (answer && succeeded(answer, { loggedOut: SILENT.loggedOut })) this.list = listOf(answer.list)
+    this.count(this.list.map(({ userid }) => String(userid)))
     this.greet()
+  }
+
+  /** From here on; a show that its anchor comes back to has been counted before. */
+  countFrom(visits: number) {
+    this.visits = visits
+    this.goesOn = visits > 0
+    this.counted.clear()
+  }
+
+  private count(userIds: string[]) {
+    if (this.role !== 'anchor') return
+    const fresh = userIds.filter(id => id !== this.group.ownerId && !this.counted.has(id))
+    fresh.forEach(id => this.counted.add(id))
+    if (!this.goesOn) this.visits += fresh.length
+    this.goesOn = false
   }
 
   greet() {
@@ -82,7 +102,7 @@ export class Audience extends RoomPart {
     const [first] = others
     if (!first) return
     if (this.chat) this.chat.footer = { userID: first.userId, userName: first.nickName, content: ENTERED }
-    if (this.role === 'anchor') this.visits += others.length
+    this.count(others.map(({ userId }) => userId))
     if (this.rules.keepsUp || this.list.length < FACES_SHOWN) void this.refresh()
   }
 

@@ -7,7 +7,7 @@ import { RoomPart } from '@/features/live/group/part'
 import { PlatformError } from '@/platform/basics'
 import { hideKeyboard, toast, withLoading } from '@/platform/feedback'
 import { ImCode } from '@/platform/im/types'
-import { getServices, type LineLookup, muteRoom, type RoomChatRow } from './api'
+import { keepLine, type LineLookup, muteRoom, type RoomChatRow } from './api'
 
 export type ChatRow = RoomChatRow & { id: string }
 
@@ -68,18 +68,15 @@ export class Chat extends RoomPart {
   hasOlder = true
   /** The last page of the history that was asked for. */
   private oldestPage = 1
+  /** The viewer was away while others may have talked. */
+  private mayLack = false
 
   constructor(
     group: RoomGroup,
     private rules: ChatRules,
   ) {
     super(group)
-    group.when('returning', () => {
-      // Without a history nothing would bring them back.
-      if (!rules.history) return
-      this.rows = [HOUSE_RULES]
-      this.oldestPage = 1
-    })
+    group.when('returning', () => (this.mayLack = true))
     group.when('joined', profile => (this.allMuted = profile.muteAllMembers))
     group.hear('line', ({ id, text, from }) => this.lookUp({ origin: 'received', id, text, writerId: from.userId }))
     group.hear('comment_del', ({ id }) => (this.rows = this.rows.filter(row => row.id !== id)))
@@ -154,6 +151,10 @@ export class Chat extends RoomPart {
     const sent = listOf(answer.data).map((row, place) => ({ ...row, id: String(row?.id || `history ${page} ${place}`) }))
     const fresh = sent.filter(row => !this.has(row))
     this.hasOlder = sent.length > 0
+    // More has been said than fits a page: what was there would stand before a gap.
+    const isGap = page === 1 && this.mayLack && sent.length > 0 && fresh.length === sent.length
+    if (isGap) Object.assign(this, { rows: [HOUSE_RULES], oldestPage: 1 })
+    if (page === 1) this.mayLack = false
     this.rows = page === 1 ? [...this.rows, ...fresh] : [...fresh, ...this.rows]
     return true
   }
@@ -166,7 +167,7 @@ export class Chat extends RoomPart {
     const { origin, id, text, writerId } = line
     const { broadcast } = this.group
     const answer = await quietly(
-      getServices({
+      keepLine({
         mode: origin === 'received' ? 0 : 1,
         type: broadcast.kind,
         GroupId: this.group.id,

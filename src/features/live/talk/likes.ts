@@ -7,7 +7,6 @@ import type { Fields } from '@/platform/im/types'
 import type { Chat } from './chat'
 
 export interface LikeRules {
-  atFirst: number
   /** The others' likes show one by one, not only with a notice. */
   showsEach?: boolean
   heartsForOthers?: boolean
@@ -17,7 +16,7 @@ const NOTICE_EVERY = 3000
 const HEART_EVERY = 300
 
 export class Likes extends RoomPart {
-  count: number
+  count = 0
   /** Rises by one for each heart that should float. */
   hearts = 0
   /** The anchor's last count, and the others' likes since. */
@@ -31,7 +30,6 @@ export class Likes extends RoomPart {
     private chat?: Chat,
   ) {
     super(group)
-    this.count = rules.atFirst
     group.hear('praise', ({ from }) => from.userId !== group.myId && this.received(from))
     if (role === 'anchor') return
     group.when('joined', ({ fields }) => this.follow(fields))

@@ -30,6 +30,17 @@ test('a line shows once at each end, outlasts a second entry, and goes when it i
   expect([lines(room.chat), lines(anchorsChat)]).toEqual([['请文明发言'], ['请文明发言']])
 })
 
+test('what is typed while a line goes out stays in the input', async () => {
+  const { act, room } = await watchingShow()
+  room.chat.draft = '老师好'
+  await act(() => {
+    const sending = room.chat.send()
+    room.chat.draft += '，今晚讲什么'
+    return sending
+  })
+  expect([lines(room.chat), room.chat.draft]).toEqual([['老师好'], '，今晚讲什么'])
+})
+
 test.for([
   [new PlatformError(ImCode.muted, 'you have been forbidden to speak'), '你已被禁言'],
   [new PlatformError(ImCode.lineDown, '网络连接失败'), '网络连接失败'],
@@ -76,17 +87,17 @@ test("a page's own values hide official texts, show each like, and keep the audi
   expect([room.likes.count, app.requests('visitorList').length - asked]).toEqual([3, 2])
 })
 
-test("the anchor counts every like and visit; a viewer's count moves with a notice, and with the anchor's word", async () => {
+test("the anchor counts every like, and each person once; a viewer's count moves with a notice, and with the anchor's word", async () => {
   const { app, act, anchor, room } = await watchingShow()
   const [likes, audience] = [new Likes(anchor, 'anchor', PUSHER.likes), new Audience(anchor, 'anchor', PUSHER.audience)]
   const other = await groupOf(201, 3, PLAYER)
-  await act(() => other.join())
+  for (const deed of ['join', 'stepOut', 'join'] as const) await act(() => other[deed]())
   expect([audience.visits, room.chat.footer]).toEqual([2, expect.objectContaining({ userID: '201', content: '进入直播间' })])
 
   await act(() => [1, 2, 3].forEach(() => other.tell(encode.praise())))
-  expect([likes.count, likes.hearts, room.likes.count, room.chat.footer?.content]).toEqual([4, 1, 1, '给主播点赞了'])
+  expect([likes.count, likes.hearts, room.likes.count, room.chat.footer?.content]).toEqual([3, 1, 1, '给主播点赞了'])
   await act(() => room.likes.like())
-  expect([likes.count, room.likes.count]).toEqual([5, 2])
+  expect([likes.count, room.likes.count]).toEqual([4, 2])
 
   await app.wait(3100)
   await act(() => anchor.write({ LiveRoomLikes: '5', personTime: '2' }))

@@ -1,7 +1,6 @@
 import { memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
 import { closeShow, roomOfLive } from '@server/world/live/lives'
-import { custom, sayInGroup, SYSTEM_ACCOUNT } from '@server/messaging/chats'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { type App, CLIENT, NEWCOMER, NOW, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
@@ -12,6 +11,7 @@ import { currentMember, setUserInfo } from '@/core/session'
 import type { ShareData } from '@/features/kit/sharing/share'
 import { encode, LinkMicRole } from '@/features/live/group/protocol'
 import { INTERACTIVE_ANCHOR, INTERACTIVE_VIEWER } from '@/features/live/room/hosts'
+import { changeSlideFile, sendToRoom } from '@/features/live/show/api'
 import { muteRoom } from '@/features/live/talk/api'
 import { pages } from '@/platform/pages'
 import { prase, readJson } from '@/platform/routes'
@@ -45,8 +45,10 @@ async function watching({ world, ...o }: Opening = {}) {
   const app = await startApp(BELOW, {}, { as: CLIENT, world, ...o })
   const anchor = await anchorOnAir(3, room(o.query))
   await open(app, o)
-  /** The server puts into the room what the anchor shows. */
-  const present = async (what: object) => (sayInGroup(SYSTEM_ACCOUNT, FREE.roomId, custom(what)), app.wait())
+  const present = async (what: object) => (
+    await ask(3, sendToRoom, { roomnumber: FREE.roomId, data: JSON.stringify(what) }),
+    app.wait()
+  )
   return { app, anchor, present }
 }
 
@@ -130,6 +132,17 @@ test('an anchor who is gone for a moment finds the viewers still there', async (
   expect(pictures(app)).toBe(1)
 })
 
+test("of the anchor's broken line a viewer reads once, and nothing about their own", async () => {
+  const { app } = await watching()
+  webRtc.bar()
+  const told: (string | undefined)[] = []
+  for (let second = 0; second < 20; second++) {
+    await app.wait(1000)
+    if (app.toast() !== told.at(-1)) told.push(app.toast())
+  }
+  expect(told.filter(Boolean)).toEqual(['主播当前网络不佳'])
+})
+
 test.for([
   [APP, [LOGIN]],
   [WEB, [WEB, LOGIN]],
@@ -192,9 +205,14 @@ test.for([
     await app.tap('林晓')
     await app.tap('取消静音')
     expect(app.toast()).toBe('已被主播静音无法取消')
+
+    anchor.stage.media.leave()
+    await app.wait()
+    await app.tap('连麦')
+    expect(app.toast()).toBe('连麦中，点自己的画面可以断开连线')
     await app.tap('林晓')
     await app.tap('断开连线')
-    expect([app.all('.tile').length, webRtc.devices().length]).toEqual([1, 2])
+    expect([app.all('.tile').length, webRtc.devices().length]).toEqual([0, 0])
   },
 )
 
@@ -217,6 +235,18 @@ test('the slides follow the anchor, and turning them here says where they end', 
   expect(app.text()).toContain('1 / 2')
   await present({ type: 'Previewppt', e: 'prevppt', more_lex: 0, currentSlide: 2 })
   expect(app.text()).toContain('3 / 3')
+})
+
+test('who comes late sees the slide that is shown, and nobody a file that the anchor has put away', async () => {
+  const world = () => (room().shown = { document: room().documents![1]!.id, slide: 1 })
+  const { app } = await watching({ world })
+  const shown = () => /\d \/ \d/.exec(app.text())?.[0]
+  await app.tap('课件')
+  expect(shown()).toBe('2 / 2')
+  await ask(3, changeSlideFile, { id: room().documents![0]!.id, status: 2 })
+  await ask(3, sendToRoom, { roomnumber: FREE.roomId, data: encode.slide('nextppt', 0, 1) })
+  await app.wait()
+  expect(shown()).toBe('2 / 2')
 })
 
 test('only the app shares, and a sponsor is named in the link only with all their codes', async () => {

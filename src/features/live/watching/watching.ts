@@ -2,9 +2,9 @@ import { shallowRef } from 'vue'
 import { isOk, quietly, succeeded } from '@/core/answers'
 import { browserLiveState, BrowserLiveState } from '@/features/live/entry/api'
 import { useViewerStage } from '@/features/live/interactive/viewerStage'
-import { type LiveDetail, liveDetail } from '@/features/live/products/api'
+import { type LiveDetail, scheduledLiveDetail } from '@/features/live/products/api'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
-import { tellPoorLine } from '@/features/live/stage/media'
+import { tellPoorLine, tellUnreachable } from '@/features/live/stage/media'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
@@ -23,6 +23,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   const soundBlocked = shallowRef(false)
   tellPoorLine(media)
   media.on('reconnecting', () => toast('当前网络状态不佳'))
+  tellUnreachable(media)
   media.on('autoplayBlocked', () => (soundBlocked.value = true))
 
   /** Nothing where the server hasn't said. */
@@ -53,7 +54,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   /** The live as it was announced. */
   const live = shallowRef<LiveDetail>()
   async function loadLive() {
-    const answer = await quietly(liveDetail({ appointment_id: appointment_id! }))
+    const answer = await quietly(scheduledLiveDetail({ appointment_id: appointment_id! }))
     if (answer && succeeded(answer)) live.value = answer.data
   }
   if (appointment_id) void loadLive()

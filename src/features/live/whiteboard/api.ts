@@ -20,8 +20,8 @@ export interface WhiteboardFileRecord {
 }
 
 export const boardDocuments = live<{ room_id: string }, { data: WhiteboardFileRecord[] }>('/lives/Tiw/fileList')
-export const transcodeCreate = live<{ file_url: string; file_name: string; room_id: string }, { data: { task_id: string } }>(
+export const convertDocument = live<{ file_url: string; file_name: string; room_id: string }, { data: { task_id: string } }>(
   '/lives/Tiw/transcodeCreate',
 )
-export const transcodeDesc = live<{ task_id: string }, { data: WhiteboardFileRecord }>('/lives/Tiw/transcodeDesc')
+export const conversionOf = live<{ task_id: string }, { data: WhiteboardFileRecord }>('/lives/Tiw/transcodeDesc')
 export const deleteBoardDocument = live<{ id: Numeric }>('/lives/Tiw/fileDelete')

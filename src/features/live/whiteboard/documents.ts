@@ -6,9 +6,9 @@ import { agrees, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import {
   boardDocuments,
+  conversionOf,
+  convertDocument,
   deleteBoardDocument,
-  transcodeCreate,
-  transcodeDesc,
   TranscodeStatus,
   type WhiteboardFileRecord,
 } from './api'
@@ -44,7 +44,7 @@ export function useDocuments(room_id: string) {
     if (followed.has(task_id)) return
     followed.add(task_id)
     const stop = page.every(ASKED_EVERY, async () => {
-      const answer = await quietly(transcodeDesc({ task_id }))
+      const answer = await quietly(conversionOf({ task_id }))
       if (!answer || !followed.has(task_id)) return
       const { data } = answer
       const status = isOk(answer) && data ? statusOf(data) : undefined
@@ -69,7 +69,7 @@ export function useDocuments(room_id: string) {
       const file = await chooseAndUpload({ acceptTypes: ['pdf', 'ppt', 'pptx', 'doc', 'docx'], sizeLimit: 30 })
       if (!file) return
       void toast('上传成功', { icon: 'success' })
-      const answer = await transcodeCreate({ file_url: file.address, file_name: file.name, room_id })
+      const answer = await convertDocument({ file_url: file.address, file_name: file.name, room_id })
       if (succeeded(answer)) void toast('转码任务已创建', { icon: 'success' })
       await load()
     }),
