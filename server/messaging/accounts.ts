@@ -1,4 +1,5 @@
 /** Who the messaging service knows, and the lines on which it reaches them. */
+import type { Numeric } from '@/core/endpoints'
 import { PlatformError } from '@/platform/basics'
 import type { News } from '@/platform/im/protocol'
 import { ImCode, type ImProfile, type OwnProfile } from '@/platform/im/types'
@@ -12,8 +13,8 @@ interface Account {
   profile: OwnProfile
   /** Of the latest login; empty before the first. */
   device: string
-  /** One for each tab. */
-  lines: Set<Line>
+  /** One for each tab, with the id that this has given itself. */
+  lines: Set<Line & { tab?: string }>
 }
 
 const accounts = state(() => new Map<string, Account>())
@@ -48,7 +49,8 @@ export const signatureOf = (userId: string) => md5(`local messaging ${userId} ${
 export const exists = (userId: string) => !!(memberById(userId) || accountOf(userId).device)
 /** Members who have done the first-login guide have used the app before this start. */
 export const hasSignedIn = (userId: string) => !!(memberById(userId)?.guided || accountOf(userId).device)
-export const isOnline = (userId: string) => accountOf(userId).lines.size > 0
+/** True within some seconds after the member's first tab has come, or the last one has gone, also without a goodbye. */
+export const isOnline = (userId: Numeric) => accountOf(String(userId)).lines.size > 0
 
 export function profileOf(userID: string): ImProfile {
   const { nick, avatar } = accountOf(userID).profile

@@ -3,8 +3,10 @@ import type { Numeric } from '@/core/endpoints'
 import { unixNow } from '@/core/time'
 import { isChainTip } from '@/features/chat/chains/rules'
 import { TIP } from '@/features/kit/sending/cards'
+import { withoutWords } from '@/features/kit/sending/quotes'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
+import { BLOCKED_BY_YOURSELF } from '../world/account/blocks'
 import { memberById } from '../world/account/members'
 import { verdictOn } from '../world/live/admission'
 import { isMuted, roomByNumber } from '../world/live/lives'
@@ -45,8 +47,10 @@ export function post(said: Omit<Stored, 'position' | 'time' | 'ID'> & { ID?: str
   if (kept) records().messages.push(message)
   const listed = kept && !isSignal(message) && !(message.kind === 'GROUP' && isRoom(records().groups.get(message.to)))
   for (const userId of audienceOf(message)) {
-    if (!isOwn(message, userId)) tell(userId, () => ({ news: 'received', messages: [messageFor(message, userId)], position }))
+    const messages = () => [messageFor(message, userId)]
+    if (!isOwn(message, userId)) tell(userId, () => ({ news: 'received', messages: messages(), position }))
     if (!listed) continue
+    if (isOwn(message, userId)) tell(userId, () => ({ news: 'sent', messages: messages() }))
     placeOf(userId, conversationOf(message, userId)).listed = true
     tellConversations(userId)
   }
@@ -77,6 +81,7 @@ export function checkMaySpeak(me: string, { conversationType, to, type }: Uttera
   if (conversationType === 'C2C') {
     if (!exists(to)) fail(ImCode.noSuchUser, '用户不存在')
     if (blockListOf(to).includes(me)) fail(ImCode.blocked, '消息已被对方拒收')
+    if (blockListOf(me).includes(to)) fail(ImCode.blocked, BLOCKED_BY_YOURSELF)
     return
   }
   const group = records().groups.get(to) ?? gone(to)
@@ -117,7 +122,7 @@ export function send(me: string, message: ImMessage) {
   const isFirst = kind === 'C2C' && !messagesOf(me, `C2C${to}`).length
   const sent = messageFor(
     post(
-      { ID, kind, from: me, to, content: checkedContent(me, message), mark, receipts, fleeting },
+      { ID, kind, from: me, to, content: checkedContent(me, message), mark: withoutRevoked(mark), receipts, fleeting },
       { kept: !group?.live && !fleeting },
     ),
     me,
@@ -151,6 +156,9 @@ function ownMessage(me: string, id: string) {
   return isOwn(message, me) ? message : fail(ImCode.noRight, '只能操作自己的消息')
 }
 
+const isRevoked = (id: string) => records().messages.some(one => one.ID === id && one.revoked)
+const withoutRevoked = (mark: string | undefined) => withoutWords(mark, isRevoked)
+
 function announce(news: 'modified' | 'revoked', message: Stored) {
   for (const userId of audienceOf(message).filter(one => isSeenBy(message, one))) {
     tell(userId, () => ({ news, messages: [messageFor(message, userId)] }))
@@ -158,10 +166,16 @@ function announce(news: 'modified' | 'revoked', message: Stored) {
   }
 }
 
-/** At any time, as far as messaging is concerned. */
+/** At any time, as far as messaging is concerned. Answers lose its words too. */
 export function withdraw(message: Stored) {
   Object.assign(message, { revoked: true, content: NOTHING })
   announce('revoked', message)
+  for (const answer of records().messages) {
+    const mark = withoutRevoked(answer.mark)
+    if (mark === answer.mark) continue
+    answer.mark = mark
+    announce('modified', answer)
+  }
 }
 
 export function revoke(me: string, id: string) {

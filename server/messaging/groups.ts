@@ -15,10 +15,13 @@ import {
   type SystemNotice,
   Tip,
 } from '@/platform/im/types'
+import { routeText } from '@/platform/routes'
 import { roomByNumber } from '../world/live/lives'
+import { areApart } from '../world/account/blocks'
 import { memberById } from '../world/account/members'
+import { tellMember } from '../world/chat/notices'
 import { state } from '../world/state'
-import { blockListOf, exists, fail, invalid, isOnline, profileOf } from './accounts'
+import { exists, fail, invalid, isOnline, profileOf } from './accounts'
 import { changePlace, gone, post, SYSTEM_ACCOUNT } from './chats'
 import { checkedChange, checkedText } from './checks'
 import { refreshScreensOf } from './pushes'
@@ -79,9 +82,9 @@ function checkRoomFor(group: Group, newcomers: number) {
   if (group.members.size + newcomers > group.maxMemberCount) fail(ImCode.groupFull, '群成员数量已满')
 }
 
-/** Nobody is drawn into a group by somebody whom they have blocked. */
+/** Nobody is drawn into a group by somebody whom they have blocked, nor by whoever has blocked them. */
 const invitableBy = (me: string, userIds: string[]) =>
-  [...new Set(userIds.map(String))].filter(userId => exists(userId) && !blockListOf(userId).includes(me))
+  [...new Set(userIds.map(String))].filter(userId => exists(userId) && !areApart(userId, me))
 
 /** Only in a consultation room does a newcomer see what was said before. */
 function admit(group: Group, operator: string, userIds: string[]) {
@@ -129,8 +132,17 @@ export function openConsultationRoom(groupID: string, name: string, admits: (use
   records().groups.set(groupID, newGroup(groupID, name, SYSTEM_ACCOUNT, { admits }))
 }
 
-/** A consultation room and the group of a card reading are only for their parties. */
-const isOpenTo = (me: string, group: Group) => group.admits?.(me) ?? (!group.client || group.members.has(me))
+/** A consultation room and the group of a card reading are only for their parties. A live room asks at its own door. */
+const isOpenTo = (me: string, group: Group) =>
+  group.admits?.(me) ?? (group.members.has(me) || (!group.client && (group.live || !areApart(me, group.ownerID))))
+
+function tellOfRequest(group: Group, applicant: string) {
+  const leaders = leadersOf(group).filter(leader => !areApart(leader, applicant))
+  note(group, applicant, SystemNote.joinRequest, leaders)
+  const text = `${profileOf(applicant).nick}申请加入群聊“${group.name}”。`
+  const page = routeText('/TUIKit/GroupApplication/GroupApplication', { groupID: group.groupID })
+  for (const leader of leaders) tellMember(Number(leader), { title: '进群申请', text }, page)
+}
 
 export function join(me: string, id: string) {
   const group = groupById(id)
@@ -141,7 +153,7 @@ export function join(me: string, id: string) {
     return 'joined'
   }
   checkRoomFor(group, 1)
-  if (!group.applicants.has(me)) note(group, me, SystemNote.joinRequest, leadersOf(group))
+  if (!group.applicants.has(me)) tellOfRequest(group, me)
   group.applicants.add(me)
   return 'waiting'
 }
@@ -245,7 +257,9 @@ export const requests = (me: string): JoinRequest[] =>
   [...records().groups.values()]
     .filter(group => leads(me, group))
     .flatMap(({ groupID, name, applicants }) =>
-      [...applicants].map(applicant => ({ groupID, groupName: name, applicant, applicantNick: profileOf(applicant).nick })),
+      [...applicants]
+        .filter(applicant => !areApart(me, applicant))
+        .map(applicant => ({ groupID, groupName: name, applicant, applicantNick: profileOf(applicant).nick })),
     )
 
 export function answer(me: string, { groupID, applicant }: JoinRequest, agree: boolean, userDefinedField: string) {

@@ -1,5 +1,6 @@
 /** What the service keeps: messages, each user's place in each conversation, and groups. */
 import { type Content, type GroupMember, type GroupProfile, type ImMessage, SYSTEM_CONVERSATION } from '@/platform/im/types'
+import { areApart } from '../world/account/blocks'
 import { state } from '../world/state'
 import { seeded } from './seed'
 
@@ -78,10 +79,17 @@ function hearersIn({ members, client, ownerID }: Group, speaker: string) {
   return [...members.keys()].filter(userId => toAll || userId === speaker || userId === client)
 }
 
-export function audienceOf({ kind, from, to }: Pick<Stored, 'kind' | 'from' | 'to'>) {
+/** Where both have paid to be, or one is the anchor who runs the room, they hear each other all the same. */
+const areDeaf = ({ admits, client, live, ownerID }: Group, speaker: string, userId: string) =>
+  !admits && !client && !(live && [speaker, userId].includes(ownerID)) && areApart(speaker, userId)
+
+/** What the service itself says about a group reaches everybody in it. */
+export function audienceOf({ kind, from, to, content }: Pick<Stored, 'kind' | 'from' | 'to'> & Partial<Stored>) {
+  if (kind !== 'GROUP') return kind === 'C2C' ? [...new Set([from, to])] : [to]
   const group = records().groups.get(to)
-  if (kind === 'GROUP') return group ? hearersIn(group, from) : []
-  return kind === 'C2C' ? [...new Set([from, to])] : [to]
+  if (!group) return []
+  const isTip = content?.type === 'TIMGroupTipElem'
+  return hearersIn(group, from).filter(userId => isTip || !areDeaf(group, from, userId))
 }
 
 export const isSeenBy = (message: Stored, userId: string) =>

@@ -5,6 +5,7 @@ import { ImCode } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import type { Line, LineListener } from '../frame'
+import { tellWatchers } from '../world/chat/presence'
 import { noteConsent } from '../world/live/consent'
 import { accountOf, blockListOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
 import * as chats from './chats'
@@ -13,9 +14,6 @@ import { records } from './records'
 import { conversationFor, conversationsFor } from './views'
 
 type Handlers = { [Name in Exclude<Operation, 'login'>]: (me: string, ...args: Parameters<Operations[Name]>) => ResultOf<Name> }
-
-/** A client asks several times within it, also from a tab whose timers doze. */
-const LONGEST_SILENCE = 150_000
 
 const groupIn = (conversationID: string) => /^GROUP(.*)/.exec(conversationID)?.[1]
 const noSuchUser = () => fail(ImCode.noSuchUser, '用户不存在')
@@ -73,7 +71,7 @@ const handlers: Handlers = {
   'groups.onlineCount': (_, id) => groups.onlineCount(id),
 }
 
-function login(line: Line, { appId, userId, signature, device, beside, since }: Login): ResultOf<'login'> {
+function login(line: Line, { appId, userId, signature, device, tab, beside, since }: Login): ResultOf<'login'> {
   if (appId !== settings.SDKAPPID || !device || signature !== signatureOf(userId)) fail(ImCode.loginInvalid, '登录已失效')
   const account = accountOf(userId)
   if (!beside && account.device && account.device !== device) {
@@ -85,7 +83,8 @@ function login(line: Line, { appId, userId, signature, device, beside, since }: 
   }
   if (since !== undefined) groups.returnToRooms(userId)
   if (!beside) account.device = device
-  account.lines.add(line)
+  account.lines.add(Object.assign(line, { tab }))
+  if (account.lines.size === 1) tellWatchers(userId)
   return {
     profile: profileOf(userId),
     conversations: conversationsFor(userId),
@@ -96,7 +95,6 @@ function login(line: Line, { appId, userId, signature, device, beside, since }: 
 
 export function acceptLine(line: Line): LineListener {
   let me = ''
-  let silence: ReturnType<typeof setTimeout> | undefined
 
   function run({ operation, args }: Question) {
     if (operation === 'login') {
@@ -120,24 +118,15 @@ export function acceptLine(line: Line): LineListener {
     }
   }
 
-  function closed() {
-    clearTimeout(silence)
-    if (accountOf(me).lines.delete(line) && !isOnline(me)) groups.leaveRooms(me)
-  }
-
-  /** A dead line may take long to finish closing. */
-  function giveUp() {
-    closed()
-    line.close()
-  }
-
   return {
     heard(text) {
-      clearTimeout(silence)
-      silence = setTimeout(giveUp, LONGEST_SILENCE)
       const question = readJson<Question>(text)
       if (question) line.send(JSON.stringify(replyTo(question)))
     },
-    closed,
+    closed() {
+      if (!accountOf(me).lines.delete(line) || isOnline(me)) return
+      groups.leaveRooms(me)
+      tellWatchers(me)
+    },
   }
 }

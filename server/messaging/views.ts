@@ -1,5 +1,6 @@
 /** The records as one user sees them. */
-import { signalName } from '@/features/kit/sending/cards'
+import { CALL_BEGINS, extractCallingInfoFromMessage, signalName } from '@/features/kit/sending/cards'
+import { isAboutCall } from '@/features/kit/sending/signalTexts'
 import {
   type Content,
   type Conversation,
@@ -29,6 +30,11 @@ export const isSendable = (content: Content) =>
 /** Meant for the app and not for its reader: no conversation shows, lists or counts it. */
 export const isSignal = ({ kind, content }: Pick<Stored, 'kind' | 'content'>) =>
   kind === 'C2C' && content.type === 'TIMCustomElem' && !!signalName(content.payload)
+/** A call leaves several messages, of which only its invitation is news. */
+const isCallStep = ({ type, payload }: Content) =>
+  type === 'TIMTextElem'
+    ? isAboutCall(payload.text)
+    : type === 'TIMCustomElem' && !['', CALL_BEGINS].includes(extractCallingInfoFromMessage({ payload }))
 export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
 
 export function messageFor(message: Stored, userId: string): ImMessage {
@@ -60,7 +66,7 @@ export function messageFor(message: Stored, userId: string): ImMessage {
 export function groupFor({ live, admits, client, members, applicants, ...profile }: Group, userId: string): GroupProfile {
   const { role = '', nameCard = '' } = members.get(userId) ?? {}
   const notification = role || live ? profile.notification : ''
-  return { ...profile, notification, memberCount: members.size, selfInfo: { role, nameCard } }
+  return { ...profile, notification, memberCount: members.size, selfInfo: { role, nameCard, waits: applicants.has(userId) } }
 }
 
 function summaryOf({ kind, content, mark, revoked }: Stored) {
@@ -77,7 +83,8 @@ export function conversationFor(conversationID: string, userId: string): Convers
   const { readUpTo, pinned, muted } = placeOf(userId, conversationID)
   const messages = messagesOf(userId, conversationID).filter(one => !isSignal(one))
   const last = messages.at(-1)
-  const counts = (one: Stored) => !isOwn(one, userId) && !one.revoked && one.content.type !== 'TIMGroupTipElem'
+  const counts = (one: Stored) =>
+    !isOwn(one, userId) && !one.revoked && one.content.type !== 'TIMGroupTipElem' && !isCallStep(one.content)
   return {
     conversationID,
     type: type === 'C2C' || type === 'GROUP' ? type : SYSTEM_CONVERSATION,

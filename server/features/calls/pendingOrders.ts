@@ -2,7 +2,6 @@ import * as api from '@/features/calls/pendingOrders/api'
 import { GrabRefusal, inGroupChat, PoolMode, PoolStatus } from '@/features/calls/pendingOrders/api'
 import { waitingOrders } from '@/features/chat/noticeCounts/api'
 import { confirmPending } from '@/features/counselling/booking/api'
-import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { examples } from '@server/routeList'
@@ -11,10 +10,11 @@ import { ServiceMode } from '@server/world/counselling/calendar'
 import { whyUnbookable } from '@server/world/counselling/consultations'
 import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
-  confirmBy,
+  endsAt,
   offerFor,
   openGroup,
   openTo,
+  payBack,
   pool,
   poolOf,
   type PoolOrder,
@@ -22,7 +22,6 @@ import {
   take,
   tellClient,
 } from '@server/world/counselling/pool'
-import { receive } from '@server/world/money/wallet'
 import { momentText } from '@server/world/orders/rows'
 import { daysAgo } from '@server/world/state'
 
@@ -48,7 +47,7 @@ function rowOf(order: PoolOrder): api.ReceivingRecord {
     duration: `${order.minutes}分钟`,
     pay_time: momentText(order.paidAt),
     seektime: momentText(order.takenAt),
-    end_time: confirmBy(order),
+    end_time: endsAt(order),
     member_id: order.clientId,
     to_member_id: counsellorId,
     group_id: order.groupID,
@@ -142,11 +141,8 @@ forMembers(
 forMembers(
   api.cancelPending,
   step(
-    ({ status, type }) => type === 1 && status !== PoolStatus.refunded,
-    (order, client) => {
-      putBack(order, `${client.nickname}取消了订单“${order.title}”。`, PoolStatus.refunded)
-      receive(client, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
-    },
+    ({ status, type }) => status === PoolStatus.toDispatch || (type === 1 && status === PoolStatus.toConfirm),
+    (order, client) => payBack(order, `${client.nickname}取消了订单“${order.title}”。`),
   ),
 )
 

@@ -18,7 +18,7 @@ import {
   roomOf,
   sellerOf,
 } from '@server/world/calls/rooms'
-import { endOf, ServiceMode, startOf } from '@server/world/counselling/calendar'
+import { ServiceMode, startOf } from '@server/world/counselling/calendar'
 import {
   type Consultation,
   consultations,
@@ -27,33 +27,45 @@ import {
   paymentOf,
   seedConsultations,
   seededSn,
+  Use,
 } from '@server/world/counselling/consultations'
-import { packages } from '@server/world/counselling/counsellors'
+import { cameTo, usableUntil } from '@server/world/counselling/lifetimes'
+import { Mode, packages, servicesOf } from '@server/world/counselling/counsellors'
 import { changed } from '@server/world/orders/orders'
 
 const ABOUT_TO_START = 400
 const LINK_MIC = 401
 const WITH_SELLER = 402
+const MET_LATE = 403
 
 /** An hour that begins in a few minutes; late at night, what is left of the day. */
 function nextHour() {
   const start = Date.now() + 5 * 60_000
-  const end = Math.min(start + 3_600_000, new Date(start).setHours(23, 59))
-  return { date: formatTime(start), slots: [[start, end].map(time => formatTime(time, 'HH:MM')).join('-')] }
+  return hourOf(start, Math.min(start + 3_600_000, new Date(start).setHours(23, 59)))
 }
+
+const hourOf = (start: number, end: number) => ({
+  date: formatTime(start),
+  slots: [[start, end].map(time => formatTime(time, 'HH:MM')).join('-')],
+})
 
 seedConsultations(() => [
   { id: ABOUT_TO_START, clientId: 1, serviceId: 1002, booking: nextHour() },
   { id: LINK_MIC, clientId: 1, counsellorId: 2, title: '连麦解读', seconds: 600, listPrice: 3000 },
   { id: WITH_SELLER, clientId: 1, serviceId: 1001, referrerId: 3, roomId: roomIdFor(WITH_SELLER) },
+  // Its hour is over, and the counsellor came late to it.
+  {
+    id: MET_LATE,
+    clientId: 201,
+    serviceId: servicesOf(101).find(({ mode }) => mode === Mode.booked)!.id,
+    booking: hourOf(Date.now() - 70 * 60_000, Date.now() - 10 * 60_000),
+    use: Use.used,
+    secondsLeft: 16 * 60,
+  },
 ])
 
-const endsAt = (order: Consultation) => (order.booking ? endOf(order.booking) : order.validUntil)
-
-function whyNoRoom(order: Consultation) {
-  if (!isUsable(order)) return order.secondsLeft ? '该订单当前不能进入咨询室' : '该订单没有服务时长'
-  if (order.booking && endsAt(order) < unixNow()) return '已超过约定时间'
-}
+const whyNoRoom = (order: Consultation) =>
+  isUsable(order) ? undefined : order.secondsLeft ? '该订单当前不能进入咨询室' : '该订单没有服务时长'
 
 function kindOf(order: Consultation) {
   if (isLinkMic(order)) return { type: VOICE_ROOM, type_title: '连麦' }
@@ -77,7 +89,7 @@ function roomRow(order: Consultation, viewer: Member): RoomListItem {
     detail: booking?.slots.join(',') ?? '',
     nickname,
     head_img,
-    o_endtime: formatTime(endsAt(order)),
+    o_endtime: formatTime(usableUntil(order)),
   }
 }
 
@@ -129,6 +141,7 @@ for (const report of [api.reportEntry, api.reportExit])
   forMembers(report, ({ sn }, member) => {
     const order = orderFor(member, sn)
     if (!order) return NO_ORDER
+    cameTo(order, member)
     // The app quits the group too, but only after this report.
     if (report === api.reportExit) quit(String(member.id), String(roomOf(order)))
     changed(paymentOf(order))

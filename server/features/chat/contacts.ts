@@ -3,11 +3,12 @@ import * as api from '@/features/chat/groups/api'
 import { publicGroups } from '@/features/kit/people/api'
 import { same } from '@/platform/basics'
 import { encrypt } from '@/platform/routes'
-import { answer, forMembers, paged, refuse } from '@server/frame'
+import { actor, answer, forMembers, paged, refuse } from '@server/frame'
 import { type Group, isPublic, isRoom, records } from '@server/messaging/records'
 import { alsoSeed, membersOf, newGroup } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { friendsOf, isFollowing } from '@server/world/account/follows'
 import { type Member, currentMembers } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
@@ -41,16 +42,21 @@ alsoSeed(() => ({
   ],
 }))
 
-const chatGroups = () => [...records().groups.values()].filter(group => !isRoom(group))
+/** Those of somebody who is blocked are found only by whoever is in them. */
+const chatGroups = () =>
+  [...records().groups.values()].filter(
+    group => !isRoom(group) && (isShown(group.ownerID) || group.members.has(String(actor()?.id))),
+  )
 
 answer(publicGroups, ({ member_id, groupid, page, limit }, member) => {
   const isLinked = (group: Group) => group.groupID === groupid && !group.client
   const shown = chatGroups().filter(group => group.ownerID === member_id && (isPublic(group) || isLinked(group)))
-  const rows = shown.map(({ groupID, name, avatar, members }) => ({
+  const rows = shown.map(({ groupID, name, avatar, members, applicants }) => ({
     group_id: groupID,
     Name: name,
     FaceUrl: avatar,
     is_exist: Number(members.has(String(member?.id))),
+    waits: Number(applicants.has(String(member?.id))),
   }))
   return paged(rows, { page, limit: limit || String(rows.length) })
 })
@@ -58,12 +64,13 @@ answer(publicGroups, ({ member_id, groupid, page, limit }, member) => {
 /** Of the groups that one isn't in, only public ones are found. */
 function groupLists(me: string, groups: Group[]): api.GroupLists {
   const rows = (fits: (group: Group) => boolean) =>
-    groups.filter(fits).map(({ groupID, name, avatar, ownerID, members }) => ({
+    groups.filter(fits).map(({ groupID, name, avatar, ownerID, members, applicants }) => ({
       number: groupID,
       nickname: name,
       head_img: avatar,
       member_id: ownerID,
       qun: members.has(me) ? api.Qun.joined : api.Qun.notJoined,
+      waits: Number(applicants.has(me)),
     }))
   return {
     my_chat: rows(group => group.ownerID === me),
@@ -77,7 +84,7 @@ const holds = (name: string, keywords: string) => name.toLowerCase().includes(ke
 function userRows(people: Member[], { keywords, group_id }: Record<'keywords' | 'group_id', string>, me: Member) {
   const group = records().groups.get(group_id)
   return people
-    .filter(({ nickname }) => holds(nickname, keywords))
+    .filter(({ id, nickname }) => holds(nickname, keywords) && isShown(id))
     .map(({ id, nickname, head_img }) => ({
       member_id: id,
       nickname,

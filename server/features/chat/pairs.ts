@@ -8,16 +8,22 @@ import { settings } from '@/platform/settings'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { isOnline, refusing } from '@server/messaging/accounts'
 import { seenMessage } from '@server/messaging/chats'
+import { refreshScreensOf } from '@server/messaging/pushes'
+import { areApart } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
+import { type PaidTalk, paidTalk, spend } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
+import { isPresent } from '@server/world/chat/presence'
 import { ServiceMode } from '@server/world/counselling/calendar'
-import { consultationOf, consultationsOf, isUsable, useUp } from '@server/world/counselling/consultations'
+import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { needOf, needsInServiceBetween, talkOn } from '@server/world/counselling/needs'
-import { state } from '@server/world/state'
+import { needsInServiceBetween } from '@server/world/counselling/needs'
+import { daysAgo, state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
+/** Who hasn't reported for more seconds had no line, and wasn't there. */
+const LONGEST_REPORT = 15
 
 const burningPairs = state(() => new Set<string>())
 /** By message: from whom to whom it went. */
@@ -63,11 +69,19 @@ forMembers(openOrders, ({ to_member_id }, member) => {
   return { data, count: data.length, is_yue: Number(hasOpenOrder(member, to_member_id)) }
 })
 
+function whyPaused({ client, counsellor }: PaidTalk) {
+  if (areApart(client, counsellor)) return '屏蔽期间计时暂停'
+  return isPresent(counsellor, presenceKey(client, toMember(counsellor))) ? '' : '对方不在聊天中，计时暂停'
+}
+
 forMembers(reduceTime, ({ sn, hour_second }, member) => {
-  const [order, need] = [consultationOf(member, sn), needOf(member, sn)]
-  if (need?.member === member.id) return talkOn(need, Number(hour_second))
-  if (order?.clientId !== member.id) return refuse('订单不存在')
-  useUp(order, Number(hour_second))
+  const talk = paidTalk(member, sn)
+  if (talk?.client !== member.id) return refuse('订单不存在')
+  const pause = whyPaused(talk)
+  if (!pause) spend(talk, Math.min(LONGEST_REPORT, Number(hour_second)), Date.now())
+  // They talk from the first moment on, before a second has passed.
+  if (!pause && talk.order) talk.order.usedAt = daysAgo(0)
+  return { hour_second: talk.left(), pause }
 })
 
 forMembers(freeMessages, ({ stuff_id }, member) => {
@@ -92,7 +106,8 @@ forMembers(pairSettings, ({ to_account }, member) => ({
 }))
 
 forMembers(editPairSettings, ({ to_account, burn }, member) => {
-  if (burn !== '1') return void burningPairs().delete(pairKey(member, to_account))
-  if (!hasOpenOrder(member, to_account)) return refuse('咨询期间才能开启阅后即焚')
-  burningPairs().add(pairKey(member, to_account))
+  const burns = burn === '1'
+  if (burns && !hasOpenOrder(member, to_account)) return refuse('咨询期间才能开启阅后即焚')
+  burningPairs()[burns ? 'add' : 'delete'](pairKey(member, to_account))
+  refreshScreensOf(to_account)
 })

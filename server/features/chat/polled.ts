@@ -1,7 +1,7 @@
 import * as api from '@/features/chat/polled/api'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { blockedBy } from '@server/world/account/blocks'
+import { refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { nextId, state } from '@server/world/state'
 
@@ -52,6 +52,7 @@ forMembers(api.sendPolled, ({ to_member_id, content }, member) => {
   const peer = memberById(to_member_id)
   if (!peer || peer === member) return refuse('用户不存在')
   if (!content) return refuse('请输入内容')
-  if ([...blockedBy(peer.id)].includes(member.id)) return refuse('消息已被对方拒收')
+  const refusal = refusalTo(member.id, peer.id)
+  if (refusal) return refusal
   notes().unshift({ id: nextId(), from: member.id, to: peer.id, content, told: false })
 })

@@ -4,14 +4,14 @@ import { chatPush } from '@/features/kit/sending/api'
 import { CHAT, conversationIdOf, presenceKey, toGroup, toMember } from '@/features/kit/sending/targets'
 import { routeText } from '@/platform/routes'
 import { forMembers } from '@server/frame'
-import { accountOf, refusing } from '@server/messaging/accounts'
+import { refusing } from '@server/messaging/accounts'
 import { checkMaySpeak } from '@server/messaging/chats'
 import { pushTo } from '@server/messaging/pushes'
 import { audienceOf, placeOf, records } from '@server/messaging/records'
-import { isPresent, present } from '@server/world/chat/presence'
+import { enter, isPresent, leave } from '@server/world/chat/presence'
 
-forMembers(enterPresence, ({ position }, { id }) => void present().set(`${id} ${position}`, [...accountOf(String(id)).lines]))
-forMembers(leavePresence, ({ position }, { id }) => void present().delete(`${id} ${position}`))
+forMembers(enterPresence, ({ position, tab }, { id }) => enter(id, position, tab))
+forMembers(leavePresence, ({ position, tab }, { id }) => leave(id, position, tab))
 
 // The words and the route are the server's own: a notice can open pages that no link may.
 forMembers(chatPush, ({ id, group_id }, sender) =>

@@ -10,11 +10,12 @@ import {
   seedConsultations,
   whyUnbookable,
 } from '@server/world/counselling/consultations'
-import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER } from '@server/world/counselling/consultationTerms'
+import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/counselling/consultationTerms'
 import { serviceById } from '@server/world/counselling/counsellors'
+import { acceptanceEnds } from '@server/world/counselling/lifetimes'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { changed } from '@server/world/orders/orders'
-import { workplaceOf } from '@server/world/stores/affiliations'
+import { daysAgo } from '@server/world/state'
 
 forMembers(api.orderSlots, (fields, client) => {
   const service = ifOnShelf(serviceById(fields.subscribe_id))
@@ -22,8 +23,9 @@ forMembers(api.orderSlots, (fields, client) => {
   if (service.counsellorId === client.id) return OWN_OFFER
   const terms = bookedTerms(service, bookingOf(fields))
   if (terms instanceof Refusal) return terms
-  const storeId = workplaceOf(service.counsellorId, fields.store_id)?.id ?? 0
-  const { sn, fen } = placeConsultation({ ...terms, clientId: client.id, storeId })
+  const price = priceOf(service, terms.booking.slots.length, fields, client)
+  if (price instanceof Refusal) return price
+  const { sn, fen } = placeConsultation({ clientId: client.id, ...terms, ...price, ...provenanceOf(fields, client, service) })
   return { response_data: { sn, detail: fields.detail, price: fen } }
 })
 
@@ -35,7 +37,8 @@ forMembers(api.rebook, (fields, client) => {
   const { length } = order.booking.slots
   const obstacle = booking.slots.length === length ? whyUnbookable(order, booking) : `需选择${length}个时间段`
   if (obstacle) return refuse(obstacle)
-  order.booking = booking
+  const acceptBy = order.acceptBy && Math.min(order.acceptBy, acceptanceEnds({ ...order, booking }, daysAgo(0)))
+  Object.assign(order, { booking, acceptBy })
   const when = `${booking.date.slice(5)} ${stretchesOf(booking.slots)}`
   changed(paymentOf(order), { others: `${client.nickname}把咨询“${order.title}”改签到了 ${when}。` })
 })

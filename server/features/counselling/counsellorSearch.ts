@@ -7,6 +7,7 @@ import { ARTICLE_CLASSES } from '@server/world/content/articles'
 import { serviceRow } from '@server/world/counselling/counsellorRows'
 import {
   classOfConcern,
+  concernsSaidIn,
   concernTitle,
   counsellorById,
   FREE_CONCERN,
@@ -19,6 +20,7 @@ import {
   SERVICE_CLASSES,
   services,
 } from '@server/world/counselling/counsellors'
+import { canBeginNow } from '@server/world/counselling/openSettings'
 import { scoreOf } from '@server/world/counselling/ratings'
 import { mentions } from '@server/world/keywords'
 import { cycle } from '@server/world/state'
@@ -57,7 +59,8 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
   const concerns = concernIds.length ? concernIds : counsellor.concernIds
   const classIds = [offer.classId, ...concernIds.map(classOfConcern)]
   return [
-    mentions(fields.keywords, member.name, member.nickname, offer.title, classTitle, ...concerns.map(concernTitle)),
+    mentions(fields.keywords, member.name, member.nickname, offer.title, classTitle, ...concerns.map(concernTitle)) ||
+      concernsSaidIn(fields.keywords).some(id => concerns.includes(id)),
     allows(fields.province_id, member.province_id),
     allows(fields.city_id, member.city_id),
     allows(fields.area_id, member.area_id),
@@ -70,15 +73,18 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
     allows(fields.more_where, ...further),
     allows(fields.subscribe_type, mode),
     allows(fields.yellowVip, Number(counsellor.yellowV)),
-    allows(fields.online, Number(counsellor.online)),
-    fields.hover_type !== '2' || mode === 1,
+    (fields.online !== '1' && fields.hover_type !== '2') || canBeginNow(offer),
     !range || (priceToday(offer) >= range.least * 100 && priceToday(offer) < range.below * 100),
     priceToday(offer) >= toFen(fields.min_price),
   ].every(Boolean)
 }
 
-/** The lowest comes first. Going mode by mode keeps one counsellor's services from standing together. */
-const overall = ({ counsellor, mode, free }: Facts) => (free ? 4 : mode) * 10 - scoreOf(counsellor.id)
+/**
+ * The lowest comes first: what is free, then mode by mode, which keeps one counsellor's services from standing together;
+ * among them who can talk now.
+ */
+const overall = ({ offer, counsellor, mode, free }: Facts) =>
+  (free ? 0 : mode) * 20 - scoreOf(counsellor.id) - (canBeginNow(offer) ? 10 : 0)
 const ORDERS = new Map<string, (facts: Facts) => number>([
   ['2', ({ offer }) => priceToday(offer)],
   ['3', ({ offer }) => -offer.sold],

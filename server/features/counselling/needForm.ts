@@ -2,7 +2,7 @@ import * as api from '@/features/counselling/needForm/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, refuse } from '@server/frame'
 import { concernTitle } from '@server/world/counselling/counsellors'
-import { needsPublishedBy, newNeed, publishing, referralsOf } from '@server/world/counselling/needs'
+import { needsPublishedBy, newNeed, NOTIFIED, publishing, referralsOf } from '@server/world/counselling/needs'
 import { feeFor, NEED_TIERS } from '@server/world/counselling/needTiers'
 import { createOrder } from '@server/world/orders/orders'
 
@@ -28,7 +28,7 @@ forMembers(api.publishNeed, ({ title, content, c_class_id, price, protocol, id, 
     seconds,
   })
   const { sn, fen } = createOrder(publishing, client, { title: '发布需求', fen: feeFor(Number(price), seconds), detail })
-  return { order_id: sn, price: fen / 100, txt: '需求发布成功，正在为您匹配咨询师，请留意消息。' }
+  return { order_id: sn, price: fen / 100, txt: NOTIFIED }
 })
 
 forMembers(api.referrals, ({ sn }, client) => {

@@ -6,8 +6,9 @@ import { DemandAction, DemandListType, DemandState } from '@/features/counsellin
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown, refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
-import { tellMember } from '@server/world/chat/notices'
+import { tellParty } from '@server/world/chat/notices'
 import { CHANGED } from '@server/world/counselling/consultationLife'
 import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
@@ -22,11 +23,13 @@ import {
   needs,
   needsClaimedBy,
   needsPublishedBy,
+  NOTIFIED,
   otherPartyOf,
   ownNeed,
   TASK_CENTRE,
   thankMoneyOf,
 } from '@server/world/counselling/needs'
+import { isAmount } from '@server/world/money/amounts'
 import { hasCaseRecord } from '@server/world/orders/caseRecords'
 import { changed, createOrder, join, nobody, type OrderKind, refund } from '@server/world/orders/orders'
 import { evaluationOf, momentText } from '@server/world/orders/rows'
@@ -62,6 +65,7 @@ function rowOf(need: NeedOrder): api.DemandRecord {
     seektime: momentText(claimedAt),
     overtype: Number(isOverdue(need)),
     overtime: matchingEnd(need),
+    txt: isWaiting(need) && !isOverdue(need) ? NOTIFIED : '',
     case_record: Number(hasCaseRecord(need)),
     head_img_fabu: client.head_img,
     nickname_fabu: client.nickname,
@@ -77,7 +81,7 @@ const LISTS: Record<string, (member: Member) => NeedOrder[] | undefined> = {
   [DemandListType.open]: member =>
     counsellorById(member.id) &&
     needs()
-      .filter(isWaiting)
+      .filter(need => isWaiting(need) && isShown(need.member))
       .sort((a, b) => b.detail.matchingSince - a.detail.matchingSince),
   [DemandListType.published]: needsPublishedBy,
   [DemandListType.claimed]: needsClaimedBy,
@@ -108,6 +112,8 @@ forMembers(claimNeed, ({ id }, counsellor) => {
   // Who asks again has not heard the first answer.
   if (need.detail.counsellorId === counsellor.id) return isInService(need) ? CLAIMED : refuse(GONE)
   if (!isWaiting(need)) return refuse('该需求已被其他咨询师领取')
+  const refusal = refusalTo(counsellor.id, need.member)
+  if (refusal) return refusal
   Object.assign(need.detail, { state: DemandState.inService, counsellorId: counsellor.id, claimedAt: daysAgo(0) })
   changed(need, { buyer: `咨询师${counsellor.nickname}已领取您的需求，可在“我的需求”中联系。` })
   refreshHalls()
@@ -143,7 +149,7 @@ function tellOfMissedCall(caller: Member, id: string): Refusal | void {
   const need = needOf(caller, needById(id)?.sn ?? '')
   if (!need || !isInService(need)) return refuse(GONE)
   const text = `${caller.nickname}想与您通话，请尽快联系对方。`
-  tellMember(
+  tellParty(
     otherPartyOf(need, caller),
     { title: '未接来电', text },
     `${TASK_CENTRE}?is_type=${Number(caller.id === need.member)}`,
@@ -178,7 +184,7 @@ forMembers(api.rematch, ({ type, id, price }, member) => {
     return { msg: '已为您重新匹配' }
   }
   const fen = toFen(price)
-  if (fen <= 0 || fen > MOST_RAISED_FEN) return refuse('请输入正确的金额')
+  if (!isAmount(fen) || fen > MOST_RAISED_FEN) return refuse('请输入正确的金额')
   return { price: fen, order_id: createOrder(raising, member, { title: '追加感恩金', fen, detail: need }).sn }
 })
 

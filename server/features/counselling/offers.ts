@@ -11,6 +11,7 @@ import * as world from '@server/world/counselling/counsellors'
 import { isDeleted, isOnShelf, type Shelved } from '@server/world/counselling/shelf'
 import { allCourses, type Course, priceOf } from '@server/world/courses/courses'
 import { zonePrices } from '@server/world/courses/rows'
+import { isAmount } from '@server/world/money/amounts'
 
 const { OfferKind, ReviewState, ShelfState, ShelfStep } = api
 
@@ -135,7 +136,7 @@ forMembers(api.setSharePrice, ({ id, share_price }, member) => {
   const service = world.servicesOf(member.id).find(one => same(one.id, id))
   const fen = toFen(share_price)
   if (!service) return refuse('该咨询不存在或已下架')
-  if (fen <= 0) return refuse('请输入正确的价格')
+  if (!isAmount(fen)) return refuse('请输入正确的价格')
   service.sharePrice = fen
 })
 

@@ -6,8 +6,10 @@ import { GoodsType } from '@/features/live/commerce/api'
 import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { PayType } from '@/features/money/payment/payTypes'
 import { answer, forMembers, Refusal, refuse, type Sent } from '@server/frame'
+import { isOnline } from '@server/messaging/accounts'
 import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
+import { refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { presentIn } from '@server/world/calls/rooms'
 import { isPresent } from '@server/world/chat/presence'
@@ -25,7 +27,7 @@ import {
   Status,
 } from '@server/world/counselling/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/counselling/consultationTerms'
-import { Mode, packageById, priceToday, type Service, serviceById } from '@server/world/counselling/counsellors'
+import { Mode, packageById, type Service, serviceById } from '@server/world/counselling/counsellors'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { isListening } from '@server/world/counselling/openSettings'
 import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/live/shelves'
@@ -98,7 +100,6 @@ forMembers(api.orderService, (fields, client) => {
       : instantTerms(service, fields.ready_second, !!entry || isTalkingWith(client, service))
   if (terms instanceof Refusal) return terms
   const units = terms.booking?.slots.length ?? terms.seconds / 60 / service.minutes
-  if (!priceToday(service) && units > 1) return refuse(`公益服务每次限${service.minutes}分钟`)
   const [sale, pieces] = [runningSale(entry), Math.ceil(units)]
   const tooFew = whyTooFew(sale, pieces)
   const price = tooFew ? refuse(tooFew) : priceOf(service, units, fields, client, { sale, inRoom: !!entry })
@@ -125,11 +126,11 @@ forMembers(api.orderPackage, (fields, client) => {
   )
 })
 
-function reminderOf({ status, booking }: Consultation) {
+function reminderOf({ status, booking, counsellorId }: Consultation) {
   if (status === Status.waiting) return '已通知咨询师，请等待咨询师接单。超时未接单将自动退款。'
-  return booking
-    ? `预约成功，请于 ${booking.date.slice(5)} ${stretchesOf(booking.slots)} 准时出席。`
-    : '下单成功，已通知咨询师，您现在可以联系TA了。'
+  if (booking) return `预约成功，请于 ${booking.date.slice(5)} ${stretchesOf(booking.slots)} 准时出席。`
+  const next = isOnline(counsellorId) ? '您现在可以联系TA了' : 'TA现在不在线，您可以先留言'
+  return `下单成功，已通知咨询师，${next}。`
 }
 
 /** The counsellor heard of it when it was paid. */
@@ -142,6 +143,8 @@ forMembers(api.orderRemind, ({ sn }, client) => {
 
 forMembers(api.callPush, ({ member_id }, caller) => {
   if (!memberById(member_id)) return refuse('用户不存在')
+  const refusal = refusalTo(caller.id, member_id)
+  if (refusal) return refusal
   pushTo(member_id, { content: `${caller.nickname}正在呼叫您` })
 })
 

@@ -7,80 +7,85 @@ import { examples } from '@server/routeList'
 import { banner, cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import {
+  type Consultation,
   consultations,
+  counselling,
+  HOLDING,
   paymentOf,
   placeConsultation,
   seedConsultations,
-  seededSn,
   Status,
+  Use,
 } from '@server/world/counselling/consultations'
 import { counsellorById, servicesOf } from '@server/world/counselling/counsellors'
 import { MONTH, type Option, options, optionsOf, PERIODS, type Tier, TIERS } from '@server/world/counselling/privileges'
-import { createOrder, type Order, type OrderKind, orders, paySeller, SALES, seedOrders } from '@server/world/orders/orders'
+import { isAmount } from '@server/world/money/amounts'
+import { type OrderKind, paySeller, SALES } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
-import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
+import { shopIdOf } from '@server/world/stores/shops'
 
 const listPriceOf = ({ monthly, period }: Option) => monthly * period.months
 const priceOf = (option: Option) => Math.round((listPriceOf(option) * option.period.percent) / 100)
 
-interface Privilege extends ThroughShop {
+/** Its minutes are an order like any other, which ends with its term. */
+interface Privilege extends Consultation {
   option: Option
-  /** The order that holds its minutes and its room. */
-  consultationSn?: string
   /** The colleague to whom the counsellor asks to hand it on. */
   offeredTo?: number
 }
+const isPrivilege = (order: Consultation): order is Privilege => order.withPrivilege
 
-const minutesOf = ({ counsellorId, tier, period }: Option, clientId: number, paidAt: number) => ({
+const termsOf = (option: Option, clientId: number) => ({
   clientId,
-  counsellorId,
-  serviceId: servicesOf(counsellorId)[0]?.id ?? 0,
-  title: `${tier.title}专属咨询`,
-  seconds: tier.minutes * 60 * period.months,
-  listPrice: 0,
+  counsellorId: option.counsellorId,
+  serviceId: servicesOf(option.counsellorId)[0]?.id ?? 0,
+  title: `${option.tier.title}专属咨询`,
+  seconds: option.tier.minutes * 60 * option.period.months,
+  listPrice: listPriceOf(option),
+  fen: priceOf(option),
+  withPrivilege: true,
+  option,
+})
+const running = ({ period }: Option, paidAt: number) => ({
+  status: Status.paid,
   paidAt,
   acceptedAt: paidAt,
   validUntil: paidAt + period.months * MONTH,
 })
 
-const privilege: OrderKind<Privilege> = {
-  seller: ({ detail }) => detail.option.counsellorId,
-  obstacle({ detail: { option } }, buyer) {
+const privilege: OrderKind<Consultation> = {
+  isOwed: counselling.isOwed,
+  // Its client can't: only the platform gives it back.
+  isRevocable: () => false,
+  seller: counselling.seller,
+  get listing() {
+    return counselling.listing
+  },
+  obstacle({ detail }, buyer) {
+    const { option } = detail as Privilege
     if (!options().includes(option)) return '该特权已调整，请重新下单'
     return holds(buyer, option.counsellorId, option.tier) ? '您已开通该特权' : undefined
   },
-  paid(order, buyer) {
-    const { option } = order.detail
-    const minutes = placeConsultation({ ...minutesOf(option, buyer.id, order.paidAt!), status: Status.paid })
-    Object.assign(paymentOf(minutes), { status: 'paid', paidAt: order.paidAt, payType: order.payType })
-    order.detail.consultationSn = minutes.sn
+  paid(order) {
+    const { option } = order.detail as Privilege
+    Object.assign(order.detail, running(option, order.paidAt!))
     paySeller(order, memberById(option.counsellorId)!, { title: '特权收益' })
   },
-  concerns: ({ detail: { option } }) => [
-    { member: option.counsellorId, page: SALES, did: `购买了您的特权“${option.tier.title}”` },
-  ],
+  concerns: ({ detail: { counsellorId, title } }) => [{ member: counsellorId, page: SALES, did: `购买了您的特权“${title}”` }],
 }
 
-const purchaseOf = (option: Option) => ({
-  title: `购买特权·${option.tier.title}`,
-  fen: priceOf(option),
-  listFen: listPriceOf(option),
-  detail: { option },
-})
-
-const [SELLER, REGULAR, MINUTES_ID] = [101, 201, 450]
-const seedOption = (tier: number, period: number) => optionsOf(SELLER, TIERS[tier])[period]!
-
-seedConsultations(() => [{ id: MINUTES_ID, ...minutesOf(seedOption(1, 1), REGULAR, daysAgo(12)) }])
-seedOrders<Privilege>(() => {
-  const common = { kind: privilege, member: REGULAR }
-  const running = { option: seedOption(1, 1), consultationSn: seededSn(MINUTES_ID), offeredTo: 3 }
-  return [
-    { ...common, ...purchaseOf(running.option), detail: running, status: 'paid', days: 12 },
-    { ...common, ...purchaseOf(seedOption(2, 0)), status: 'refunded', days: 20 },
-    { ...common, ...purchaseOf(seedOption(0, 0)), status: 'paid', days: 55 },
-  ]
-})
+const [SELLER, REGULAR, FIRST_ID] = [101, 201, 450]
+const seeded = (tier: number, period: number, days: number, own: Partial<Privilege>) => {
+  const option = optionsOf(SELLER, TIERS[tier])[period]!
+  return { ...termsOf(option, REGULAR), ...running(option, daysAgo(days)), ...own }
+}
+seedConsultations(() =>
+  [
+    seeded(1, 1, 12, { offeredTo: 3 }),
+    seeded(2, 0, 20, { status: Status.refunded }),
+    seeded(0, 0, 55, { status: Status.finished, use: Use.finished }),
+  ].map((terms, index) => ({ ...terms, id: FIRST_ID + index })),
+)
 
 examples({
   '/pages/min/qy/qy': { query: { member_id: 3, istype: api.OfferMode.purchase }, visitors: true },
@@ -89,16 +94,12 @@ examples({
 })
 
 /** Those that were paid, the newest first. */
-const bought = () =>
-  [...orders().values()]
-    .filter((order): order is Order<Privilege> => order.kind === privilege && !!order.paidAt)
-    .sort((a, b) => b.paidAt! - a.paidAt!)
-const endOf = ({ paidAt, detail }: Order<Privilege>) => paidAt! + detail.option.period.months * MONTH
+const bought = () => consultations().filter(order => isPrivilege(order) && !!order.paidAt) as Privilege[]
 
 function holds(member: Member | undefined, counsellorId: number, tier?: Tier): boolean {
   return bought()
-    .filter(order => order.member === member?.id && order.status === 'paid' && endOf(order) > unixNow())
-    .some(({ detail: { option } }) => option.counsellorId === counsellorId && (!tier || option.tier === tier))
+    .filter(order => order.clientId === member?.id && HOLDING.includes(order.status) && order.validUntil > unixNow())
+    .some(({ option }) => option.counsellorId === counsellorId && (!tier || option.tier === tier))
 }
 
 function textsOf({ minutes, usual }: Tier) {
@@ -147,7 +148,7 @@ forMembers(api.publishTier, ({ type, price, from_member_id, monthid }, member) =
   const periods = PERIODS.filter(({ id }) => monthid.split(',').includes(String(id)))
   if (!counsellorById(member.id) || !same(member.id, from_member_id)) return refuse('只有咨询师本人可以开通')
   if (!tier) return refuse('特权不存在')
-  if (toFen(price) <= 0) return refuse('请输入价格')
+  if (!isAmount(toFen(price))) return refuse('请输入价格')
   if (!periods.length) return refuse('请选择时长')
   for (const old of optionsOf(member.id, tier)) options().splice(options().indexOf(old), 1)
   options().push(...periods.map(period => ({ id: nextId(), counsellorId: member.id, tier, period, monthly: toFen(price) })))
@@ -158,22 +159,21 @@ forMembers(api.orderPrivilege, ({ noble_id, small_shop_id }, member) => {
   if (!option) return refuse('该特权已调整，请重新进入')
   if (option.counsellorId === member.id) return refuse('不能购买自己的特权')
   if (holds(member, option.counsellorId, option.tier)) return refuse('您已开通该特权')
-  const purchase = purchaseOf(option)
-  const { sn, fen } = createOrder(privilege, member, {
-    ...purchase,
-    detail: { ...purchase.detail, shopId: shopIdOf(small_shop_id) },
-  })
-  return { data: { sn, price: fen } }
+  const order = placeConsultation({ ...termsOf(option, member.id), shopId: shopIdOf(small_shop_id) }, privilege)
+  // It is no consultation to which a first order's discount belongs.
+  Object.assign(paymentOf(order), { title: `购买特权·${option.tier.title}`, bill: undefined })
+  return { data: { sn: order.sn, price: order.fen } }
 })
 
-function rowOf(order: Order<Privilege>, viewer: Member): api.PrivilegeOrder {
-  const { option, consultationSn } = order.detail
-  const [buyer, counsellor] = [memberById(order.member)!, memberById(option.counsellorId)!]
+function rowOf(order: Privilege, viewer: Member): api.PrivilegeOrder {
+  const { option, status } = order
+  const [buyer, counsellor] = [memberById(order.clientId)!, memberById(order.counsellorId)!]
   return {
-    sn: consultationSn ?? order.sn,
-    group_id: consultations().find(({ sn }) => sn === consultationSn)?.roomId ?? 0,
+    sn: order.sn,
+    group_id: order.roomId,
+    hour_second: order.secondsLeft,
     paytime: formatTime(order.paidAt, 'YYYY-MM-DD HH:MM'),
-    exptime: formatTime(endOf(order)),
+    exptime: formatTime(order.validUntil),
     is_t: viewer === buyer ? 2 : 1,
     member_id: buyer.id,
     mnickname: buyer.nickname,
@@ -185,20 +185,20 @@ function rowOf(order: Order<Privilege>, viewer: Member): api.PrivilegeOrder {
     icon2: cover(option.tier.id, 'service'),
     price: order.fen,
     byjn: option.period.name,
-    order_status: order.status === 'paid' ? Status.paid : Status.refunded,
-    is_daoqi: Number(endOf(order) <= unixNow()),
+    order_status: status === Status.refunded ? Status.refunded : Status.paid,
+    is_daoqi: Number(order.validUntil <= unixNow()),
   }
 }
 
 forMembers(api.privilegeOrders, (fields, member) => {
-  const page = (concerns: (order: Order<Privilege>) => unknown) =>
+  const page = (concerns: (order: Privilege) => unknown) =>
     paged(
       bought().flatMap(order => (concerns(order) ? rowOf(order, member) : [])),
       fields,
     )
   return {
-    ...page(order => order.member === member.id || order.detail.option.counsellorId === member.id),
-    orderin: page(order => order.detail.offeredTo === member.id).data,
-    orderque: page(order => order.detail.offeredTo && order.member === member.id).data,
+    ...page(order => order.clientId === member.id || order.counsellorId === member.id),
+    orderin: page(order => order.offeredTo === member.id).data,
+    orderque: page(order => order.offeredTo && order.clientId === member.id).data,
   }
 })

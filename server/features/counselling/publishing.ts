@@ -25,6 +25,7 @@ import {
 import { discountFrom, discountModes, discountRecord } from '@server/world/counselling/discounts'
 import { placeByIds } from '@server/world/kit/regions'
 import { isDeleted, type Shelved } from '@server/world/counselling/shelf'
+import { isAmount } from '@server/world/money/amounts'
 import { due } from '@server/world/money/deposits'
 import { earn } from '@server/world/points/tasks'
 import { daysAgo, nextId } from '@server/world/state'
@@ -40,7 +41,7 @@ function whyNot(member: Member, { title, price }: { title: string; price: number
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
   if (due(member, deposit) > 0) return refuse('请先交纳咨询保证金', code)
   if (!title.trim()) return refuse('标题不能为空')
-  if (!Number.isSafeInteger(price) || price < 0) return refuse('价格不正确')
+  if (!isAmount(price, 0)) return refuse('价格不正确')
 }
 
 interface Owned extends Shelved {

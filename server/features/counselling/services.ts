@@ -11,7 +11,7 @@ import { isFavourite } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
-import { consultationOf, paidOrderOn, slotFieldsOf, VALID_DAYS } from '@server/world/counselling/consultations'
+import { consultationOf, paidOrderOn, slotFieldsOf } from '@server/world/counselling/consultations'
 import { offerCard, tagsOf } from '@server/world/counselling/counsellorRows'
 import {
   advisoryTypeOf,
@@ -33,6 +33,7 @@ import {
   unitText,
 } from '@server/world/counselling/counsellors'
 import { isOnShelf } from '@server/world/counselling/shelf'
+import { LIFETIMES } from '@server/world/counselling/lifetimes'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
 import { groupsOf, textsOf } from '@server/world/counselling/profileTexts'
 import { storesOf } from '@server/world/stores/affiliations'
@@ -147,7 +148,7 @@ answer(api.packageInfo, ({ id }, viewer) => {
       member_head_img: memberOf(counsellor).head_img,
       class_title,
       price_now: priceToday(bundle),
-      validity: `有效期${VALID_DAYS.package}天`,
+      validity: `有效期${LIFETIMES.package.days}天`,
       tupian: banner(bundle.id, class_title, `${bundle.sessions} 次咨询，同一位咨询师陪你走完`),
       info: bundle.summary,
       is_collection: Number(isFavourite(viewer?.id, { kind: FavouriteKind.package, id: bundle.id })),

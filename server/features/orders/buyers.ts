@@ -4,14 +4,12 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
-import { endOf, startOf } from '@server/world/counselling/calendar'
+import { endOf, ServiceMode, startOf } from '@server/world/counselling/calendar'
 import { finish, reject } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultations, Status, Use } from '@server/world/counselling/consultations'
 import { consultationFields } from '@server/world/orders/rows'
 import { asParty } from './orders'
 import { daysAgo } from '@server/world/state'
-
-const VOICE = 2
 
 function buyerRow(order: Consultation): api.SaleBuyerRecord {
   const { nickname, head_img, mobile } = memberById(order.clientId)!
@@ -29,7 +27,7 @@ function buyerRow(order: Consultation): api.SaleBuyerRecord {
     order_status: order.status === Status.waiting ? Status.paid : order.status,
     is_jiedan: order.acceptedAt ? 1 : 2,
     created_time: formatTime(order.createdAt, 'YYYY-MM-DD HH:MM:SS'),
-    mode_type: VOICE,
+    mode_type: api.VOICE,
     medical: order.medical,
     time_range: JSON.stringify(booking ? [{ day: booking.date, time: booking.slots }] : []),
   }
@@ -50,8 +48,9 @@ forMembers(api.refundBooking, ({ sn }, member) =>
   ),
 )
 
-/** Its counsellor is paid for what has taken place, or for an hour that the client has let pass. */
-const hasTakenPlace = ({ use, booking }: Consultation) => use !== Use.unused || (!!booking && endOf(booking) <= daysAgo(0))
+/** Nobody measures a visit: its counsellor may say that it is over. */
+const hasTakenPlace = ({ use, booking, mode }: Consultation) =>
+  use !== Use.unused || (!!booking && mode === ServiceMode.offline && endOf(booking) <= daysAgo(0))
 
 forMembers(api.completeOrder, ({ order_id }, member) =>
   asParty('seller', member, order_id, order =>

@@ -112,7 +112,7 @@ forMembers(api.invoiceHistory, (paging, member) => {
 })
 
 examples({
-  '/pages/min/invoice/information': { query: { id: Seeded.anHour, integer: 30_000, type: EvaluationKind.counselling } },
+  '/pages/min/invoice/information': { query: { id: Seeded.unused, integer: 30_000, type: EvaluationKind.counselling } },
   '/pages/min/invoice/description': {
     get query() {
       return { list: recordOf(invoices().at(-1)!) }

@@ -9,8 +9,9 @@ import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/fram
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { ServiceMode } from '@server/world/counselling/calendar'
-import { accept, callOff, CHANGED, finish, reject } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
+import { accept, callOff, CHANGED, endByClient, finish, isEarly, reject } from '@server/world/counselling/consultationLife'
+import { type Consultation, consultationOf, paymentOf, Status, Use } from '@server/world/counselling/consultations'
+import { lifetimeOf } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
 import { courses } from '@server/world/courses/courses'
@@ -74,17 +75,21 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
 }
 
 forMembers(api.closingQuestion, ({ order_id }, member) =>
-  asParty('buyer', member, order_id, ({ status, fen, secondsLeft, mode }) => {
-    if (status === Status.waiting) return { data: `取消后 ${inCny(fen)} 将原路退回，确定取消订单吗？` }
+  asParty('buyer', member, order_id, order => {
+    const { status, fen, secondsLeft, mode, use, booking } = order
+    if (status === Status.waiting || isEarly(order))
+      return { data: `${fen ? `取消后 ${inCny(fen)} 将原路退回，` : ''}确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
     // Nobody measures how long two have met.
     const rest = mode === ServiceMode.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
-    const loss = secondsLeft ? `${rest}费用不予退还。` : ''
+    const returns = use === Use.unused && !booking && lifetimeOf(order).unused === 'refunded'
+    const wait = returns ? '不结束的话，到期未使用会自动退款。' : ''
+    const loss = secondsLeft && fen ? `${rest}费用不予退还。${wait}` : ''
     return { data: `${loss}确定结束本次咨询吗？` }
   }),
 )
 
-forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, finish))
+forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, endByClient))
 forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finish))
 
 const whileWaiting = (step: (order: Consultation) => Refusal | void) => (order: Consultation) =>

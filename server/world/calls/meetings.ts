@@ -15,7 +15,7 @@ import type { Line, LineListener } from '../../frame'
 import { signatureOf } from '../../messaging/accounts'
 import { closeShow, isLetIn, type Room, roomByNumber } from '../live/lives'
 import { mayEnter, orderInRoom } from './rooms'
-import { nextId, state } from '../state'
+import { daysAgo, nextId, state } from '../state'
 import { streamKey } from './streams'
 
 type Newcomer = 'guest' | 'coHost'
@@ -74,7 +74,25 @@ function unlink(place: Place, userId?: string) {
   return around
 }
 
+/** By two members, when one of them last left or lost a talk between them. */
+const parted = state(() => new Map<string, number>())
+const pairOf = (...userIds: unknown[]) => userIds.map(String).sort().join(' ')
+const talkers = ({ roomId, line }: Place) => (line && !liveRoomOf(roomId) ? placesIn(roomId).filter(place => place.line) : [])
+
+function notePartings(place: Place) {
+  for (const { seat } of talkers(place)) parted().set(pairOf(place.seat.userId, seat.userId), Date.now())
+}
+
+/** The last moment at which two members were both in one call or consultation room, in ms. */
+export const lastTalked = (one: number, other: number) =>
+  [...places()].some(
+    place => place.seat.userId === String(one) && talkers(place).some(({ seat }) => seat.userId === String(other)),
+  )
+    ? Date.now()
+    : (parted().get(pairOf(one, other)) ?? 0)
+
 function dismiss(place: Place, say: 'kickedOut' | 'closed') {
+  notePartings(place)
   const elsewhere = unlink(place).filter(roomId => roomId !== place.roomId)
   places().delete(place)
   tell(place.line, { say })
@@ -83,6 +101,7 @@ function dismiss(place: Place, say: 'kickedOut' | 'closed') {
 }
 
 function vacate(place: Place) {
+  notePartings(place)
   const around = unlink(place)
   if (!places().delete(place)) return
   tellSeats(around)
@@ -126,10 +145,11 @@ function awaitAnchor(gone: Place) {
 export function expectAnchor(room: Room) {
   const { show } = room
   if (!show) return
-  clearTimeout(show.deserted)
-  show.deserted = setTimeout(() => {
+  clearTimeout(show.deserted?.timer)
+  const timer = setTimeout(() => {
     if (room.show === show) endShow(room)
   }, ANCHOR_AWAITED)
+  show.deserted = { timer, until: daysAgo(0) + ANCHOR_AWAITED / 1000 }
 }
 
 /** A call's room names its two members. */
@@ -158,7 +178,7 @@ function present(place: Place, { role, audio, video, screen }: Presence) {
   Object.assign(place.seat, { role: roleFor(place, role), audio: !!audio, video: !!video, screen: !!screen })
   // The anchor is back, or has just begun to send.
   const show = roomSentInto(place)?.show
-  if (show) show.deserted = void clearTimeout(show.deserted)
+  if (show) show.deserted = void clearTimeout(show.deserted?.timer)
 }
 
 const newPlace = ({ roomId, userId, role }: Entry, pass: string): Place => ({
@@ -256,7 +276,9 @@ export function acceptSignallingLine(line: Line): LineListener {
     },
     closed() {
       const own = ownPlace()
-      if (own) Object.assign(own, { line: undefined, vacating: setTimeout(vacate, SEAT_KEPT, own) })
+      if (!own) return
+      notePartings(own)
+      Object.assign(own, { line: undefined, vacating: setTimeout(vacate, SEAT_KEPT, own) })
     },
   }
 }
@@ -268,5 +290,9 @@ export const isTalking = (userId: string) =>
 /** By its anchor, at this moment: one whose connection has broken keeps the place for a while. */
 export const isBeingSent = ({ number, show }: Room) =>
   !!show && (!!show.loop || !!hostOf(show.kind === 'pushed' ? streamRoom(number) : number)?.line)
+
+/** For how many seconds a running show still waits for its anchor. Nothing while it is being sent. */
+export const awaitsFor = (room: Room) =>
+  isBeingSent(room) ? undefined : room.show?.deserted ? Math.max(0, room.show.deserted.until - daysAgo(0)) : ANCHOR_AWAITED / 1000
 
 export const isStreamActive = (roomNumber: string) => !!roomByNumber(roomNumber)?.show?.loop || !!hostOf(streamRoom(roomNumber))

@@ -3,7 +3,7 @@ import { same } from '@/platform/basics'
 import { refuse } from '../../frame'
 import { openConsultationRoom } from '../../messaging/groups'
 import { records } from '../../messaging/records'
-import { type Consultation, consultations, isUsable, Status, Use } from '../counselling/consultations'
+import { type Consultation, consultations, isOpen, isUsable } from '../counselling/consultations'
 import { serviceById } from '../counselling/counsellors'
 import { type Member, memberById } from '../account/members'
 
@@ -26,9 +26,6 @@ export const belongsInRoom = (order: Consultation, memberId: unknown) =>
 /** As `consultationOf`, for the seller too. */
 export const orderFor = (member: Member, sn: string) =>
   consultations().find(order => order.sn === sn && belongsInRoom(order, member.id))
-
-/** Paid and not over, though its time may be used up: a room runs on for a while, and can still be renewed. */
-export const isOpen = (order: Consultation) => order.status === Status.paid && order.use !== Use.finished
 
 /** A booked hour can't grow: the next one may be somebody else's. */
 export const isRenewableBy = (member: Member, order: Consultation) =>

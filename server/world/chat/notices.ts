@@ -4,6 +4,7 @@ import type { MoneyNotice } from '@/features/kit/notices/boxes'
 import type { PushNotice } from '@/platform/push'
 import { pushTo } from '../../messaging/pushes'
 import { banner } from '../../samples/addresses'
+import { isShown } from '../account/blocks'
 import { daysAgo, nextId, state } from '../state'
 
 interface Wording {
@@ -86,7 +87,12 @@ export const sendNotice = (memberId: number, wording: Wording) =>
  * The same, and at once on their phone, where an open page then reads its records again. `page`: where a tap leads; `push`:
  * what their phone is told beyond that.
  */
-export function tellMember(memberId: number, wording: Wording, page = '', push: Partial<PushNotice> = {}) {
+export function tellMember(...news: Parameters<typeof tellParty>) {
+  if (isShown(news[0])) tellParty(...news)
+}
+
+/** About their own order, money or work: no block keeps that from them. */
+export function tellParty(memberId: number, wording: Wording, page = '', push: Partial<PushNotice> = {}) {
   sendNotice(memberId, { ...wording, page })
   pushTo(memberId, { content: wording.text, payload: { pages: page }, ...push })
 }

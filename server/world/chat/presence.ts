@@ -1,11 +1,30 @@
-import type { Line } from '../../frame'
+/** Who has which chat open. */
+import type { Numeric } from '@/core/endpoints'
+import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { accountOf } from '../../messaging/accounts'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { state } from '../state'
 
-/** By member and chat, with the lines that the member had when it opened: a tab that is closed says no goodbye. */
-export const present = state(() => new Map<string, Line[]>())
+/** By member and chat, the tabs that show it. One that is closed says no goodbye. */
+const showing = state(() => new Map<string, Set<string>>())
 
-export const isPresent = (userId: string, position: string) =>
-  present()
-    .get(`${userId} ${position}`)
-    ?.some(line => accountOf(userId).lines.has(line))
+const tabsOf = (userId: Numeric, position: string) => {
+  const key = `${userId} ${position}`
+  if (!showing().has(key)) showing().set(key, new Set())
+  return showing().get(key)!
+}
+
+export const enter = (userId: Numeric, position: string, tab: string) => void tabsOf(userId, position).add(tab)
+export const leave = (userId: Numeric, position: string, tab: string) => void tabsOf(userId, position).delete(tab)
+
+export const isPresent = (userId: Numeric, position: string) =>
+  [...accountOf(String(userId)).lines].some(({ tab = '' }) => tabsOf(userId, position).has(tab))
+
+/** A member has come online or gone: whoever has the chat with them open sees it. */
+export function tellWatchers(userId: string) {
+  for (const key of showing().keys()) {
+    const [watcher = '', position = ''] = key.split(' ')
+    if (watcher !== userId && position === presenceKey(watcher, toMember(userId)) && isPresent(watcher, position))
+      refreshScreensOf(watcher)
+  }
+}

@@ -1,6 +1,7 @@
 /** When each counsellor can be booked. Which of those times are taken follows from the orders, in `consultations.ts`. */
 import { ServiceMode } from '@/features/counselling/services/api'
-import { comingDates, momentOf, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
+import { comingDates, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
+import { momentOf } from '@/platform/serverClock'
 import { firstCounsellors, servicesOf, serviceTypeOf } from './counsellors'
 import { state } from '../state'
 

@@ -1,19 +1,21 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { actor, beforeAnswering, refuse } from '../../frame'
-import { type Consultation, consultations, paymentOf, Refund, Status, Use } from './consultations'
+import { ServiceMode } from './calendar'
+import { type Consultation, consultations, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
+import { endedBy } from './lifetimes'
 import { returnCoupon } from '../money/coupons'
 import { type Member, memberById } from '../account/members'
 import { changed, type News, paySeller, refund } from '../orders/orders'
-import { isLinkMic } from '../calls/rooms'
 import { storeById } from '../stores/stores'
 import { daysAgo } from '../state'
 
 /** `is_issue` */
 export const Commission = { underReview: 1, refused: 3, issued: 4 } as const
 const EARNING_BILLS = { service: 4, package: 16 }
-/** For so long a call whose time has run out may still be renewed. */
-const RENEWABLE_SECONDS = 600
+
+/** Between the question whether to call off a booking, and the answer. */
+const SECONDS_TO_AGREE = 600
 
 export const CHANGED = refuse('订单状态已变化，请刷新后再试')
 
@@ -23,10 +25,11 @@ export function accept(order: Consultation) {
   changed(paymentOf(order), { buyer: `您的订单“${order.title}”已被咨询师确认。` })
 }
 
-/** By the counsellor, or by the time that they let pass. */
+/** By the counsellor, who may have accepted it before, or by the time that they let pass. */
 export function reject(order: Consultation) {
+  const did = order.status === Status.waiting ? '暂时无法接单' : '取消了预约'
   return callOff(order, {
-    buyer: `咨询师${memberById(order.counsellorId)!.nickname}暂时无法接单，订单“${order.title}”的费用已原路退回。`,
+    buyer: `咨询师${memberById(order.counsellorId)!.nickname}${did}，订单“${order.title}”的费用已原路退回。`,
     others: actor()?.id === order.counsellorId ? '已拒绝接单并退款' : '超时未接单，已自动退款',
   })
 }
@@ -46,7 +49,7 @@ export function giveBack(order: Consultation, { buyer, others }: News = {}) {
   if (buyer) changed(paymentOf(order), { buyer })
 }
 
-export function finish(order: Consultation) {
+export function finish(order: Consultation, { buyer, others }: News = {}) {
   if (order.status !== Status.paid) return order.status === Status.waiting ? refuse('咨询师尚未接单') : CHANGED
   if (order.refund === Refund.underReview) return refuse('退款审核中')
   Object.assign(order, { status: Status.finished, use: Use.finished, commission: Commission.issued })
@@ -66,29 +69,44 @@ export function finish(order: Consultation) {
       package_price: order.fen,
     },
   })
-  const client = memberById(order.clientId)!.nickname
+  const earned = order.fen && !order.withPrivilege ? '，收益已到账' : ''
   changed(payment, {
-    buyer: `您的咨询“${order.title}”已完成，可以去评价了。`,
-    others: `${client}的咨询“${order.title}”已完成，收益已到账。`,
+    buyer: buyer ?? `您的咨询“${order.title}”已完成，可以去评价了。`,
+    others: (others ?? `${memberById(order.clientId)!.nickname}的咨询“${order.title}”已完成`) + earned + '。',
   })
 }
+
+/** More than a day before the booked hour its client gets the money back. */
+export const isEarly = (order: Consultation, late = 0) => order.status === Status.paid && mayRebook(order, late)
+export const endByClient = (order: Consultation) => (isEarly(order, SECONDS_TO_AGREE) ? callOff(order) : finish(order))
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
   consultations().filter(order => order.counsellorId === counsellor.id && order.status === Status.waiting)
 
-/** No button ends a link-mic order, so time does. One that was never used is refunded. */
-function closeLinkMic(order: Consultation, now: number) {
-  const spent = !order.secondsLeft && order.usedAt + RENEWABLE_SECONDS < now
-  if (!spent && order.validUntil >= now) return
-  if (order.use === Use.unused)
-    callOff(order, { buyer: `“${order.title}”未使用，费用已原路退回。`, others: '未使用，已自动退款' })
-  else finish(order)
+/** Both read why: one of them may have waited for the other. */
+function endByTime(order: Consultation) {
+  const { title, use, booking, withPrivilege, mode, fen } = order
+  const outcome = endedBy(order)
+  if (outcome === 'refunded') {
+    const why = `${booking ? '未能进行' : '未使用'}，${fen ? '费用已原路退回' : '已取消'}`
+    return callOff(order, { buyer: `“${title}”${why}。`, others: why })
+  }
+  if (outcome !== 'finished') return
+  if (use === Use.used) return finish(order)
+  if (withPrivilege) return finish(order, { buyer: `“${title}”已到期。`, others: `“${title}”已到期` })
+  if (mode === ServiceMode.offline)
+    return finish(order, { buyer: `您的到店咨询“${title}”已结束，可以去评价了。如果没有见到咨询师，请申请售后。` })
+  const client = memberById(order.clientId)!.nickname
+  return finish(order, {
+    buyer: `咨询师按时等候，而您没有出席“${title}”的预约，费用不予退还。`,
+    others: `${client}没有出席“${title}”的预约`,
+  })
 }
 
 beforeAnswering(() => {
-  const now = daysAgo(0)
   for (const order of consultations()) {
-    if (order.status === Status.waiting && order.acceptBy < now) reject(order)
-    if (order.status === Status.paid && isLinkMic(order)) closeLinkMic(order, now)
+    if (order.status === Status.waiting && order.acceptBy < daysAgo(0)) reject(order)
+    // While the platform looks into an order, its time stands still.
+    if (order.status === Status.paid && order.refund !== Refund.underReview) endByTime(order)
   }
 })

@@ -9,7 +9,7 @@ import { refuse, type Sent } from '../../frame'
 import { vipStateOf } from '../money/buyers'
 import type { Booking } from './calendar'
 import { whyUnbookable } from './consultations'
-import { type Package, type Service, serviceTypeOf, unitPrice } from './counsellors'
+import { type Package, priceToday, type Service, serviceTypeOf, unitPrice } from './counsellors'
 import { couponOf, fits } from '../money/coupons'
 import type { FlashSale } from '../live/shelves'
 import { type Member, memberById } from '../account/members'
@@ -60,6 +60,7 @@ interface Venue {
 
 /** The list price and the savings of so many units: the member's rate, the first order's, and the coupon last. A flash sale has none. */
 export function priceOf(offer: Service | Package, units: number, fields: Fields, client: Member, { sale, inRoom }: Venue = {}) {
+  if (!priceToday(offer) && units > 1) return refuse(`公益服务每次限${offer.minutes}分钟`)
   if (sale) return { listPrice: Math.round(sale.fen * units) }
   const isPackage = 'sessions' in offer
   const price = unitPrice(offer, fields, client)

@@ -15,11 +15,13 @@ import { routeText } from '@/platform/routes'
 import { CONSULTATION_BILL, paidConsultations } from '../money/buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
+import { acceptanceEnds, isRunning, usableUntil, validityEnds } from './lifetimes'
 import { couponObstacle, spendCoupon } from '../money/coupons'
+import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
 import { createOrder, join, numberOf, type OrderKind, orders, type Payment, SALES } from '../orders/orders'
-import { DAY, daysAgo, endOfDay, state } from '../state'
+import { daysAgo, state } from '../state'
 import { storeById } from '../stores/stores'
 
 export { Advisory, Refund, Status, Use }
@@ -70,12 +72,16 @@ export interface Consultation {
   reportId: number
   /** `group_id` */
   roomId: number
+  /** A privilege of some months: its counsellor was paid at once. */
+  withPrivilege: boolean
 
   createdAt: number
   paidAt: number
   acceptedAt: number
   /** When some of its time was last spent. */
   usedAt: number
+  /** Those of the two who have come to the booked hour. */
+  came: Set<number>
   /** `djs`: until when an order that waits may be accepted. */
   acceptBy: number
   /** Until when the time of an instant order or a package may be used. */
@@ -88,8 +94,6 @@ export interface Consultation {
  */
 export type Terms = Pick<Consultation, 'clientId'> & Partial<Consultation>
 
-const TO_ACCEPT = { instant: 1800, booked: DAY }
-export const VALID_DAYS = { service: 30, package: 365 }
 const NO_OFFER = { title: '', counsellorId: 0, minutes: 0, price: 0 }
 
 function fromTerms(terms: Terms): Consultation {
@@ -128,10 +132,12 @@ function fromTerms(terms: Terms): Consultation {
     articleId: 0,
     reportId: 0,
     roomId: 0,
+    withPrivilege: false,
     createdAt: daysAgo(0),
     paidAt: 0,
     acceptedAt: 0,
     usedAt: 0,
+    came: new Set(),
     acceptBy: 0,
     validUntil: 0,
     ...terms,
@@ -139,15 +145,24 @@ function fromTerms(terms: Terms): Consultation {
 }
 
 /** How an order stands once it is paid: accepted at once, or waiting for a counsellor who accepts by hand. */
-function asPaid({ packageId, booking }: Pick<Terms, 'packageId' | 'booking'>, waits: boolean, paidAt: number) {
+function asPaid(order: Consultation, waits: boolean, paidAt: number) {
   return {
     paidAt,
     status: waits ? Status.waiting : Status.paid,
     acceptedAt: waits ? 0 : paidAt,
-    acceptBy: waits ? paidAt + TO_ACCEPT[booking ? 'booked' : 'instant'] : 0,
-    validUntil: endOfDay(paidAt + VALID_DAYS[packageId ? 'package' : 'service'] * DAY),
+    acceptBy: waits ? acceptanceEnds(order, paidAt) : 0,
+    validUntil: validityEnds(order, paidAt),
   }
 }
+
+/** More time for two who are talking, or have done so until a moment ago: that needs no new yes. */
+const renews = (order: Consultation) =>
+  !order.booking &&
+  consultations().some(
+    other => other.clientId === order.clientId && other.counsellorId === order.counsellorId && isOpen(other) && isRunning(other),
+  )
+
+const awaitsYes = (order: Consultation) => !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand && !renews(order)
 
 function countSale({ packageId, serviceId }: Consultation, by: 1 | -1) {
   const offer = packageById(packageId) ?? serviceById(serviceId)
@@ -175,11 +190,10 @@ function questionTo(order: Consultation, { nickname }: Member): Partial<PushNoti
 export const counselling: OrderKind<Consultation> = {
   isOwed: ({ detail }) => detail.status === Status.waiting || detail.status === Status.paid,
   seller: ({ detail }) => detail.counsellorId,
-  promoted: ({ detail: { packageId, listenerId, referrerId, status } }) => ({
+  promoted: ({ detail: { packageId, listenerId, referrerId } }) => ({
     type: packageId ? PromotedKind.package : PromotedKind.consultation,
     sharer: listenerId || referrerId,
     listener: !!listenerId,
-    pending: status !== Status.finished,
   }),
   obstacle({ detail: order }, client) {
     if (order.status !== Status.unpaid) return '订单已取消'
@@ -191,7 +205,7 @@ export const counselling: OrderKind<Consultation> = {
   paid({ detail: order }) {
     spendCoupon(order)
     countSale(order, 1)
-    Object.assign(order, asPaid(order, !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand, daysAgo(0)))
+    Object.assign(order, asPaid(order, awaitsYes(order), daysAgo(0)))
   },
   refunded: ({ detail: order }) => countSale(order, -1),
   concerns({ detail: order }, client) {
@@ -240,7 +254,8 @@ function seed(terms: Terms & { id: number }) {
   const { id, status = Status.paid, paidAt = daysAgo(1) } = terms
   const unpaid = status === Status.unpaid || status === Status.cancelled
   const sn = seededSn(id)
-  const order = fromTerms({ sn, createdAt: paidAt, ...(!unpaid && asPaid(terms, status === Status.waiting, paidAt)), ...terms })
+  const order = fromTerms({ sn, createdAt: paidAt, ...terms })
+  if (!unpaid) Object.assign(order, asPaid(order, status === Status.waiting, paidAt), terms)
   const payment = unpaid ? ({ status: 'unpaid' } as const) : ({ status: 'paid', paidAt, payType: PayType.coins } as const)
   orders().set(sn, {
     ...paymentFor(order),
@@ -256,6 +271,11 @@ function seed(terms: Terms & { id: number }) {
 
 /** The newest first. */
 export const consultations = state(() => seeds.flatMap(rows => rows().map(seed)).sort((a, b) => b.createdAt - a.createdAt))
+
+whenGone(({ id }) => {
+  for (const order of consultations())
+    if (order.counsellorId === id && order.status === Status.unpaid) order.status = Status.cancelled
+})
 
 /** A new, unpaid order. `settle(paymentOf(order), …)` pays it, as any pay path does. */
 export function placeConsultation(terms: Terms, kind = counselling) {
@@ -275,9 +295,12 @@ export const consultationsOf = (member: Member) => consultations().filter(order 
 export const consultationOf = (member: Member, key: unknown) =>
   consultationsOf(member).find(order => order.sn === key || same(order.id, key))
 
-/** Paid, accepted, not over and not held up by a refund: its time may be used. */
+/** Paid and not over, though its time may be used up: a talk runs on for a while, and can still be renewed. */
+export const isOpen = (order: Consultation) => order.status === Status.paid && order.use !== Use.finished
+
+/** Not held up by a refund either, and with time left: that may be used now. */
 export const isUsable = (order: Consultation) =>
-  order.status === Status.paid && order.use !== Use.finished && order.refund !== Refund.underReview && order.secondsLeft > 0
+  isOpen(order) && order.refund !== Refund.underReview && order.secondsLeft > 0 && usableUntil(order) >= daysAgo(0)
 
 /** The one way in which a chat, a call or a room spends the order's time. Gives the seconds really taken. */
 export function useUp(order: Consultation, seconds: number) {
@@ -332,13 +355,13 @@ export function whyUnbookable(
   if (slots.some(slot => taken.includes(slot))) return '所选时间已被预约，请重新选择'
 }
 
-/** `issssss` */
-export const mayRebook = ({ status, use, refund, booking }: Consultation) =>
+/** `issssss`: more than a day ahead a booking may be moved, or called off for its money. `late` is in seconds. */
+export const mayRebook = ({ status, use, refund, booking }: Consultation, late = 0) =>
   (status === Status.paid || status === Status.waiting) &&
   use === Use.unused &&
   refund !== Refund.underReview &&
   !!booking &&
-  startOf(booking) > daysAgo(-1)
+  startOf(booking) > daysAgo(-1) - late
 
 /** The fields of a service's detail from which the older slot pages mark their grids. */
 export function slotFieldsOf(service: Service, viewer?: Member) {

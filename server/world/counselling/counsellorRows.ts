@@ -64,6 +64,9 @@ export function discountLabel(offer: Offer) {
   return kind === DiscountKind.rate ? `${scale / 10}折特惠` : '公益'
 }
 
+/** Where it is held, as far as anybody may know: the street and the number are for whoever has paid. */
+const districtOf = ({ studio }: Service) => studio && `${studio.city}${studio.area}`
+
 /** A service or a package as the order cards and the checkout popup read it. */
 export function offerCard(offer: Service | Package) {
   const { id, counsellorId, title, minutes, discount } = offer
@@ -81,7 +84,14 @@ export function offerCard(offer: Service | Package) {
   }
   return 'sessions' in offer
     ? { ...card, type_id: 6, ready_second: minutes * offer.sessions, tagarr: tagsOf(counsellorById(counsellorId)!) }
-    : { ...card, type_id: 5, ready_second: minutes, tagarr: tagsOf(offer), type: serviceTypeOf(offer) }
+    : {
+        ...card,
+        type_id: 5,
+        ready_second: minutes,
+        tagarr: tagsOf(offer),
+        type: serviceTypeOf(offer),
+        address: districtOf(offer),
+      }
 }
 
 export function teacherRow(counsellor: Counsellor, viewer?: Member): TeacherRow {

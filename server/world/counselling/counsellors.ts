@@ -1,10 +1,13 @@
 import { formatTime } from '@/core/time'
+import { ShelfState } from '@/features/counselling/offers/api'
 import { DiscountKind } from '@/features/counselling/publishing/discount'
 import { comingDates, slotsFrom } from '@/features/counselling/slots/grid'
 import { levelNumber } from '@/features/kit/people/levels'
 import { same } from '@/platform/basics'
 import { refreshScreensOf } from '../../messaging/pushes'
 import { cover } from '../../samples/addresses'
+import { isShown } from '../account/blocks'
+import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { isInProgramme } from '../courses/relatives'
 import { cycle, daysAgo, state } from '../state'
@@ -38,6 +41,22 @@ export const classOfConcern = (id: number) => (id < 10 ? id : Math.floor(id / 10
 /** The concern under which the free consultations stand. */
 export const FREE_CONCERN = 66
 
+/** What somebody types who has no name for it, by the concern that it tells of. Whoever listens for free hears all of it. */
+const IN_OTHER_WORDS: [concernId: number, said: RegExp][] = [
+  [11, /心慌|害怕|紧张|担心|喘不过气|静不下来/],
+  [12, /想哭|哭|难过|难受|伤心|绝望|低落|没意思|活着|想死|不想活|自杀|轻生|自残|自伤/],
+  [13, /睡不|失眠|早醒|噩梦|熬夜/],
+  [14, /崩溃|发火|生气|愤怒|控制不住/],
+  [15, /压力|撑不住|撑不下去|受不了|好累|太累/],
+  [16, /孤单|寂寞|没人|一个人/],
+  [22, /分手|前任|被甩/],
+  [65, /去世|离世|离开了我/],
+]
+export function concernsSaidIn(keywords: string) {
+  const told = IN_OTHER_WORDS.flatMap(([id, said]) => (said.test(keywords) ? [id] : []))
+  return told.length ? [...told, FREE_CONCERN] : []
+}
+
 export const PACKAGE_CLASSES: Category[] = SERVICE_CLASSES.map(({ id, title }) => ({ id, title }))
 
 /** The counsellor's name, picture, sex, home, qualifications and motto are those of the member with the same id. */
@@ -51,7 +70,6 @@ export interface Counsellor extends Shelved {
   years: number
   peopleHelped: number
   hoursServed: number
-  online: boolean
   yellowV: boolean
   bigV: boolean
   givesCoupons: boolean
@@ -122,7 +140,6 @@ export const allCounsellors = state(() =>
       years,
       peopleHelped: grade * 52 + ((index * 37) % 90),
       hoursServed: grade * 130 + ((index * 211) % 700),
-      online: index % 3 !== 1,
       yellowV: index % 5 === 0,
       bigV: grade > 18,
       givesCoupons: index % 5 !== 4,
@@ -131,7 +148,7 @@ export const allCounsellors = state(() =>
 )
 
 /** Who can be found. */
-export const counsellors = () => allCounsellors().filter(isOnShelf)
+export const counsellors = () => allCounsellors().filter(one => isOnShelf(one) && isShown(one.id))
 
 /** Those whom every start begins with, and for whom services and times are seeded. */
 export const firstCounsellors = () => allCounsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
@@ -147,7 +164,6 @@ export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction'
     years: 0,
     peopleHelped: 0,
     hoursServed: 0,
-    online: false,
     yellowV: false,
     bigV: false,
     givesCoupons: false,
@@ -285,6 +301,11 @@ export const readingOffers = state(() =>
 )
 
 /** What can be found and bought. */
+whenGone(({ id }) => {
+  const offers = [...allServices(), ...allPackages(), ...readingOffers()].filter(({ counsellorId }) => counsellorId === id)
+  for (const one of [...allCounsellors().filter(one => one.id === id), ...offers]) one.shelf = ShelfState.deleted
+})
+
 export const services = () => allServices().filter(isOnShelf)
 export const packages = () => allPackages().filter(isOnShelf)
 

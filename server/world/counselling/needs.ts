@@ -3,10 +3,13 @@ import type { ReferralMessage } from '@/features/counselling/needForm/api'
 import { DemandState } from '@/features/counselling/needs/api'
 import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
+import { beforeAnswering } from '../../frame'
+import { isOnline } from '../../messaging/accounts'
 import { classOfConcern, type Counsellor, counsellors, countService, refreshHalls } from './counsellors'
+import { isUsedUp, LIFETIMES, TO_FIND } from './lifetimes'
 import { type Member, memberById } from '../account/members'
-import { changed, type Order, type OrderKind, orders, paySeller } from '../orders/orders'
-import { DAY, daysAgo } from '../state'
+import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
+import { DAY, daysAgo, endOfDay } from '../state'
 
 /** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
 export interface Need {
@@ -22,14 +25,17 @@ export interface Need {
   /** When its matching began last. */
   matchingSince: number
   claimedAt: number
+  /** When some of its time was last spent. */
+  usedAt: number
+  /** The counsellors to whom its client's app offers it. */
+  offeredTo?: number[]
 }
 export type NeedOrder = Order<Need>
 
 export const TASK_CENTRE = '/pages/Questionnaire/TaskCenter/TaskCenter'
 export const OWN_NEEDS = `${TASK_CENTRE}?is_type=0`
+export const NOTIFIED = '已通知咨询师，有人接单会马上告诉您'
 const MATCHING_SECONDS = DAY
-/** The counsellor whom one signs in as. */
-const ALWAYS_RECOMMENDED = 2
 const MOST_RECOMMENDED = 4
 
 export const newNeed = (wish: Pick<Need, 'moods' | 'topicIds' | 'content' | 'grade' | 'seconds'>): Need => ({
@@ -39,6 +45,7 @@ export const newNeed = (wish: Pick<Need, 'moods' | 'topicIds' | 'content' | 'gra
   secondsLeft: wish.seconds,
   matchingSince: 0,
   claimedAt: 0,
+  usedAt: 0,
 })
 
 export const publishing: OrderKind<Need> = {
@@ -87,12 +94,22 @@ export const isInService = ({ detail }: NeedOrder) => detail.state === DemandSta
 export const matchingEnd = ({ detail }: NeedOrder) => detail.matchingSince + MATCHING_SECONDS
 export const isOverdue = (need: NeedOrder) => isWaiting(need) && matchingEnd(need) < daysAgo(0)
 
+/** Those who are there come before those whose field it is. */
+function counsellorsFor({ member, detail }: NeedOrder) {
+  const fits = ({ id, classId }: Counsellor) =>
+    (isOnline(id) ? 2 : 0) + Number(detail.topicIds.map(classOfConcern).includes(classId))
+  return counsellors()
+    .filter(one => one.id !== member && fits(one))
+    .sort((a, b) => fits(b) - fits(a))
+    .slice(0, MOST_RECOMMENDED)
+    .map(({ id }) => id)
+}
+
 /** What its client's app is to send to the counsellors who suit it. */
 export function referralsOf(need: NeedOrder): ReferralMessage[] {
-  const { moods, content, grade, topicIds } = need.detail
-  const suits = ({ id, classId }: Counsellor) => id === ALWAYS_RECOMMENDED || topicIds.map(classOfConcern).includes(classId)
-  const recommended = isWaiting(need) ? counsellors().filter(one => one.id !== need.member && suits(one)) : []
-  return recommended.slice(0, MOST_RECOMMENDED).map(({ id }) => ({
+  const { moods, content, grade } = need.detail
+  if (!isWaiting(need)) return []
+  return (need.detail.offeredTo ??= counsellorsFor(need)).map(id => ({
     RecommendedIM: 2,
     member_id: id,
     id: need.id,
@@ -121,7 +138,9 @@ export const thankMoneyOf = ({ joined = [] }: NeedOrder) => joined.reduce((sum, 
 
 /** A call has used some of its time. */
 export function talkOn(need: NeedOrder, seconds: number) {
-  if (isInService(need) && seconds > 0) need.detail.secondsLeft = Math.max(0, need.detail.secondsLeft - Math.floor(seconds))
+  if (!isInService(need) || seconds <= 0) return
+  const secondsLeft = Math.max(0, need.detail.secondsLeft - Math.floor(seconds))
+  Object.assign(need.detail, { secondsLeft, usedAt: daysAgo(0) })
 }
 
 export function finishNeed(need: NeedOrder) {
@@ -131,3 +150,20 @@ export function finishNeed(need: NeedOrder) {
   const title = need.detail.moods.join('、')
   changed(need, { buyer: `您的需求“${title}”已完成，可以去评价了。`, others: `需求“${title}”已完成，收益已到账。` })
 }
+
+function giveBack(need: NeedOrder, reason: string) {
+  refund(need, { why: '已自动退款' })
+  changed(need, { buyer: `需求“${need.detail.moods.join('、')}”${reason}，费用已原路退回。` })
+}
+
+/** Time ends a need as it ends a consultation. */
+beforeAnswering(() => {
+  for (const need of needs()) {
+    const { matchingSince, claimedAt, usedAt } = need.detail
+    if (isWaiting(need) && matchingSince + TO_FIND.need < daysAgo(0)) giveBack(need, '暂时没有咨询师领取')
+    if (!isInService(need)) continue
+    const isOver = endOfDay(claimedAt + LIFETIMES.need.days * DAY) < daysAgo(0)
+    if (isUsedUp(need.detail) || (isOver && usedAt)) finishNeed(need)
+    else if (isOver) giveBack(need, '未能进行')
+  }
+})

@@ -1,7 +1,8 @@
 import type { ConsultOpenSettings } from '@/features/counselling/practice/api'
-import { counsellorById } from './counsellors'
+import { counsellorById, Mode, type Offer } from './counsellors'
 import { memberById } from '../account/members'
 import { state } from '../state'
+import { isOnline } from '../../messaging/accounts'
 
 /** "即刻倾听" is the member's `is_open_now`, the vouchers are the counsellor's `givesCoupons`; this is the rest. */
 interface Habits {
@@ -20,6 +21,10 @@ export const habitsOf = (counsellorId: number) =>
   (habits()[counsellorId] ??= { acceptsByHand: BY_HAND.includes(counsellorId), from: '', until: '', weekdays: '' })
 
 export const isListening = (counsellorId: number) => memberById(counsellorId)?.is_open_now === 1
+
+/** A talk that is ordered now can begin now: its counsellor listens, and is there. */
+export const canBeginNow = (offer: Offer & { mode?: number }) =>
+  offer.mode === Mode.atOnce && isListening(offer.counsellorId) && isOnline(String(offer.counsellorId))
 
 const flag = (on: unknown) => (on ? 1 : 2)
 

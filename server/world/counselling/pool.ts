@@ -5,12 +5,15 @@ import { beforeAnswering } from '../../frame'
 import { records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
-import { type Consultation, paymentOf, placeConsultation } from './consultations'
-import { tellMember } from '../chat/notices'
+import { type Consultation, paymentOf, placeConsultation, Status } from './consultations'
+import { tellParty } from '../chat/notices'
 import { changed, MY_ORDERS } from '../orders/orders'
 import { counsellorById, Mode, type Offer, packageById, packagesOf, refreshHalls, serviceById, servicesOf } from './counsellors'
+import { areApart } from '../account/blocks'
+import { TO_FIND } from './lifetimes'
 import { type Member, memberById } from '../account/members'
 import { cycle, DAY, daysAgo, state } from '../state'
+import { receive } from '../money/wallet'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
 
 /** Moments are in Unix seconds. */
@@ -31,6 +34,8 @@ export interface PoolOrder {
   fen: number
   minutes: number
   paidAt: number
+  /** When it came into the hall last. */
+  waitsSince: number
   takenAt: number
   groupID: string
   /** What it has become, once it is taken. */
@@ -48,6 +53,7 @@ function seed(id: number, clientId: number, mode: number, own: Partial<PoolOrder
     [PoolMode.appointment]: { title: service.title, fen: service.price, minutes: service.minutes },
     [PoolMode.package]: { title: bundle.title, fen: bundle.price, minutes: bundle.minutes * bundle.sessions },
   }[mode] ?? { title: GROUP_MODES[mode as 4], fen: 6900 + (id % 3) * 3000, minutes: 30 }
+  const paidAt = own.paidAt ?? daysAgo(0.2)
   const topicIds = [11, 21, 31].map(first => first + (id % 3) * 10 + (id % 5))
   return {
     id,
@@ -59,7 +65,8 @@ function seed(id: number, clientId: number, mode: number, own: Partial<PoolOrder
     type: 2,
     jiaji: 1,
     reason: cycle(REASONS, id),
-    paidAt: daysAgo(0.2),
+    paidAt,
+    waitsSince: paidAt,
     ...own,
   }
 }
@@ -87,11 +94,15 @@ export const poolOf = (client: Member) =>
 
 /** None for a member who is no counsellor. */
 export const openTo = ({ id }: Member) =>
-  counsellorById(id) ? pool().filter(order => order.status === PoolStatus.toDispatch && order.clientId !== id) : []
+  counsellorById(id)
+    ? pool().filter(order => order.status === PoolStatus.toDispatch && order.clientId !== id && !areApart(order.clientId, id))
+    : []
 
 export const poolOrderIn = (groupID: string) => pool().find(order => order.groupID && order.groupID === groupID)
 
-export const confirmBy = ({ takenAt }: PoolOrder) => takenAt && takenAt + TO_CONFIRM_SECONDS
+/** Until when its client has to confirm the counsellor, or one has to be found. */
+export const endsAt = ({ status, takenAt, waitsSince }: PoolOrder) =>
+  status === PoolStatus.toDispatch ? waitsSince + TO_FIND.pool : takenAt && takenAt + TO_CONFIRM_SECONDS
 
 /** The counsellor's own offer under which an appointment or a package is served. */
 export const offerFor = ({ mode }: PoolOrder, counsellorId: number): Offer | undefined =>
@@ -117,25 +128,39 @@ export function take(order: PoolOrder, offer?: { serviceId: number; booking: Boo
   Object.assign(payment, { status: 'paid', payType: PayType.coins, paidAt })
   const client = memberById(clientId)!
   payment.kind.paid(payment, client)
+  // Its counsellor has said yes by grabbing it.
+  Object.assign(order.consultation, { status: Status.paid, acceptedAt: daysAgo(0), acceptBy: 0 })
   changed(payment, { others: `${client.nickname}确认了您接下的订单“${title}”。` })
   refreshHalls()
 }
 
 export const tellClient = ({ clientId, status }: PoolOrder, text: string) =>
-  tellMember(clientId, { text }, status === PoolStatus.taken ? MY_ORDERS : '/pages/trtcMeeting/chatList?ist=1')
+  tellParty(clientId, { text }, status === PoolStatus.taken ? MY_ORDERS : '/pages/trtcMeeting/chatList?ist=1')
 
 /** Whoever had grabbed it loses it, and `why` tells them: to the hall it returns, unless its client wants nobody any more. */
 export function putBack(order: PoolOrder, why: string, status: number = PoolStatus.toDispatch) {
   const page = status === PoolStatus.toDispatch ? '/pages/min/Order_center/Order_center' : ''
-  if (order.counsellorId) tellMember(order.counsellorId, { text: why }, page)
-  Object.assign(order, UNTAKEN, { status })
+  if (order.counsellorId) tellParty(order.counsellorId, { text: why }, page)
+  Object.assign(order, UNTAKEN, { status, waitsSince: daysAgo(0) })
   refreshHalls()
+}
+
+/** Its client wants nobody any more, or nobody was found. */
+export function payBack(order: PoolOrder, why = '') {
+  putBack(order, why, PoolStatus.refunded)
+  receive(memberById(order.clientId)!, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
 }
 
 beforeAnswering(() => {
   for (const order of pool()) {
-    if (order.status !== PoolStatus.toConfirm || confirmBy(order) >= daysAgo(0)) continue
-    putBack(order, `订单“${order.title}”未在24小时内得到确认，已回到接单大厅。`)
-    tellClient(order, `您未在24小时内确认订单“${order.title}”，我们正在重新为您寻找咨询师。`)
+    const { status, title } = order
+    if (endsAt(order) >= daysAgo(0)) continue
+    if (status === PoolStatus.toConfirm) {
+      putBack(order, `订单“${title}”未在24小时内得到确认，已回到接单大厅。`)
+      tellClient(order, `您未在24小时内确认订单“${title}”，我们正在重新为您寻找咨询师。`)
+    } else if (status === PoolStatus.toDispatch) {
+      payBack(order)
+      tellClient(order, `暂时没有找到合适的咨询师，订单“${title}”的费用已原路退回。`)
+    }
   }
 })

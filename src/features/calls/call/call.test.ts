@@ -40,6 +40,7 @@ async function start(o: Start = {}) {
     send,
     records,
     messages: chat.heard.received,
+    unread: chat.unread,
     texts: () => chat.heard.received.flatMap(({ type, payload }) => (type === 'TIMTextElem' ? payload.text : [])),
     signal: (actionType: number, more = {}) => send({ businessID: 1, actionType, inviteID: inviteID(), call_type: 2, ...more }),
     connect: () => media.join(`call:1:2:${inviteID()}`).then(() => app.wait()),
@@ -156,6 +157,7 @@ describe('the callee', () => {
 describe('the older page', () => {
   test('calls without a limit, ends with one text and one log, and calls again', async () => {
     const { app, other } = await start({ as: COUNSELLOR })
+    const unreadBefore = other.unread()
     callBuyer({ member_id: 1, sn, mode_type: 2 })
     await app.wait()
     await other.connect()
@@ -168,6 +170,7 @@ describe('the older page', () => {
     await app.tap('立即回拨')
     await other.signal(4)
     expect([other.texts().slice(2), logs(app).at(-1)]).toEqual([[startText, 'cancel=1&is_now_call=107'], '3:0'])
+    expect(other.unread() - unreadBefore, 'one for each call').toBe(2)
     expect(app.text()).toContain('本次通话结束')
   })
 
@@ -186,6 +189,9 @@ describe('the older page', () => {
       ['cancel=1&is_now_call=106'],
       [],
     ])
+    other.media.leave()
+    await app.tap('立即回拨')
+    expect([other.records().at(-1), webRtc.devices()]).toEqual([expect.objectContaining({ call_type: 2 }), ['audio']])
   })
 
   test('goes back where the member is unknown', async () => {

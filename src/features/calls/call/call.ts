@@ -50,14 +50,15 @@ export function useCall(firstKind: CallKind, listener: Listener) {
     Object.assign(call, { stage, kind, muted: false, loudspeaker: video, camera: video, front: true, peerVideo: false })
   }
 
+  /** Whoever calls back does so as they were called. */
   async function dial(userId: string, { ringsBack = true } = {}) {
-    begin('dialling', firstKind)
+    begin('dialling', call.kind)
     if (ringsBack)
       page.later(
         RING_BACK_AFTER,
         () => call.stage === 'dialling' && Object.assign(ringBack, { src: settings.ringBackTone }).play(),
       )
-    await calls.call(userId, firstKind).catch(({ message }: PlatformError) => {
+    await calls.call(userId, call.kind).catch(({ message }: PlatformError) => {
       if (isOpen()) end('ended')
       void toast(message)
     })

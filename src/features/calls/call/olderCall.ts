@@ -3,7 +3,7 @@ import { quietly } from '@/core/answers'
 import { orderPush } from '@/core/api'
 import { useImUser } from '@/core/imStore'
 import { handleLogin } from '@/core/messaging'
-import { addDiallog } from '@/core/reports'
+import { reportCall } from '@/core/reports'
 import { currentMember } from '@/core/session'
 import { useInitdata } from '@/core/store'
 import { oneAtATime } from '@/core/taps'
@@ -62,7 +62,7 @@ export function useOlderCall() {
       void sendText(`cancel=1&is_now_call=${endCode(how, before, outgoing)}`)
       if (!outgoing) return
       const timelen = before === 'talking' ? clock.seconds() : 0
-      void addDiallog({ order_id: order_number, is_jietong: timelen ? 1 : 3, timelen, addtime: initdata.call_start_time })
+      void reportCall({ order_id: order_number, is_jietong: timelen ? 1 : 3, timelen, addtime: initdata.call_start_time })
     },
   })
 

@@ -10,6 +10,7 @@ import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
 import { TASK_CENTRE, Viewer, viewerOf } from '@/features/counselling/needs/routes'
 import type { CallOrderMessage } from '@/features/kit/roomEntry/dialling'
+import { MY_ORDERS } from '@/features/kit/routes/openers'
 import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { same } from '@/platform/basics'
 import { type CallEnding, calls } from '@/platform/calls'
@@ -22,7 +23,6 @@ import { useCall, VIDEO, VOICE } from './call'
 
 const DialLogState = { talking: 1, ended: 2, connected: 8, dialled: 9 } as const
 
-const MY_ORDERS = '/pages/min/order/index'
 const PRIVILEGE_ORDERS = '/pages/min/qy/index/index'
 /** A call over one of these goes back to it. */
 const ORDER_LISTS: Route[] = [MY_ORDERS, PRIVILEGE_ORDERS, TASK_CENTRE]

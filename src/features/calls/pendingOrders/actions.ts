@@ -19,7 +19,7 @@ export function actionsOf({ status, mode, type }: ReceivingRecord) {
   const inGroup = same(mode, PoolMode.group)
   const toConfirm = same(status, PoolStatus.toConfirm)
   const all: [offered: boolean, text: string, action: PendingOrderAction][] = [
-    [same(type, 1) && !same(status, PoolStatus.refunded) && !inGroup, '取消订单', Action.cancel],
+    [same(status, PoolStatus.toDispatch) || (same(type, 1) && toConfirm && !inGroup), '取消订单', Action.cancel],
     [toConfirm && (same(type, 2) || inGroup), '拒绝', Action.refuse],
     [same(status, PoolStatus.toDispatch), '加速派发', Action.hurry],
     [toConfirm && same(mode, PoolMode.appointment), '预约时间', Action.confirm],

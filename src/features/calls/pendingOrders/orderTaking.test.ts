@@ -2,9 +2,10 @@ import { confirmPending } from '@/features/counselling/booking/api'
 import { ShelfState } from '@/features/counselling/offers/api'
 import { allPackages, allServices } from '@server/world/counselling/counsellors'
 import { pool } from '@server/world/counselling/pool'
-import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { bills } from '@server/world/money/wallet'
+import { ANCHOR, CLIENT, COUNSELLOR, NOW, startApp } from '@test/app'
 import { ask } from '@test/asking'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { grabOrder, PoolStatus } from './api'
 
 const CENTRE = '/pages/min/Order_center/Order_center'
@@ -42,6 +43,20 @@ test("the client's open list shows at once that somebody has taken the order", a
   await ask(2, grabOrder, { id: order.id })
   await app.wait()
   expect([order.status, app.text() === before]).toEqual([PoolStatus.toConfirm, false])
+})
+
+test('a client who refuses a counsellor can have the money back, and gets it when nobody else is found', async () => {
+  const app = await startApp('/pages/trtcMeeting/chatList', { ist: 1 }, { as: CLIENT, world: () => void pool().splice(1) })
+  for (const text of ['拒绝', '确定']) await app.tap(text)
+  expect(app.text()).toMatch(/前没有找到咨询师，将自动退款.*取消订单\s*加速派发/)
+  await app.tap('取消订单')
+  expect(app.text()).toContain('取消后 ¥650.00 将原路退回')
+  await app.tap('取消')
+  vi.setSystemTime(NOW + 3 * 86_400_000 + 10_000)
+  await app.hide()
+  await app.hide(false)
+  const refunds = bills().filter(({ sn, title }) => !sn && title === '购买咨询退款')
+  expect([refunds, app.text()]).toMatchObject([[{ fen: 65_000 }], expect.stringMatching(/^(?!.*取消订单).*已退款/)])
 })
 
 test.for([

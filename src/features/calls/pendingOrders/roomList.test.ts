@@ -3,6 +3,7 @@ import { memberById } from '@server/world/account/members'
 import { consultations } from '@server/world/counselling/consultations'
 import { CLIENT, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { unheard } from '@test/network'
 import { peer } from '@test/peers'
 import { expect, test } from 'vitest'
 import { reportEntry, reportExit } from '@/features/calls/room/api'
@@ -56,6 +57,16 @@ test.for([
   expect([app.text(), app.requests('xunlian')]).toEqual([expect.not.stringMatching(shown), []])
   for (const button of buttons) await app.tap(button)
   expect([app.toast(), app.text()]).toEqual([toast, expect.stringMatching(shown)])
+})
+
+test('a booking whose answer was lost is heard of at the next tap', async () => {
+  const replies = { '/memberAgree': unheard(confirmPending) }
+  const app = await startApp(LIST, { ist: 1 }, { as: CLIENT, replies })
+  for (const text of ['预约时间', '03-09', '20:00-21:00', '立即预约']) await app.tap(text)
+  expect(app.toast()).toBe('网络连接失败')
+  app.reply('/memberAgree', 'normal')
+  await app.tap('立即预约')
+  expect([app.toast(), consultations()[0]]).toMatchObject(['预约成功', { booking: { slots: ['20:00-21:00'] } }])
 })
 
 test('an appointment is confirmed with its slots, once, and costs nothing more', async () => {

@@ -35,14 +35,12 @@ export function useMeeting(roomId: string) {
     Object.assign(find(userId)!, facts)
   }
 
-  const forget = (userId: string) => void (meeting.others = meeting.others.filter(other => other.userId !== userId))
-
   media.on('entered', async ({ userId }) => {
     note(userId)
     const [profile] = await im.profiles([userId]).catch(() => [])
     if (profile && find(userId)) note(userId, { userName: profile.nick, avatarUrl: profile.avatar })
   })
-  media.on('left', ({ userId }) => forget(userId))
+  media.on('left', ({ userId }) => void (meeting.others = meeting.others.filter(other => other.userId !== userId)))
   media.on('audio', ({ userId, on }) => note(userId, { isVoiceOn: on }))
   media.on('video', ({ userId, on }) => note(userId, { isVideoOn: on }))
   media.on('reconnecting', () => toast(RECONNECTING))
@@ -66,8 +64,6 @@ export function useMeeting(roomId: string) {
   watch(() => meeting.loudspeaker, media.loudspeaker)
 
   return Object.assign(meeting, {
-    note,
-    forget,
     on: media.on,
     show: media.show,
     async enter(stillWanted: () => boolean) {

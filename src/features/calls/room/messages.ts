@@ -26,10 +26,9 @@ export interface RoomChatRow {
 }
 
 interface Listener {
-  /** Each of these is about somebody else. */
+  /** Somebody else. */
   joined(member: ImProfile): void
-  quit(member: ImProfile): void
-  notice(type: number, txt: string, from: ImProfile): void
+  renewed(sn: string): void
 }
 
 const systemRow = (id: string, userName: string, content: string): RoomChatRow => ({ id, userName, content, msg_type: 'system' })
@@ -60,8 +59,8 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
   function heardNotice({ id, from, extension }: RoomEvent & { kind: 'custom' }) {
     const { type, txt } = readJson<{ type: unknown; txt: unknown }>(extension) ?? {}
     const sells = [record().to_member_id, record().from_id].some(seller => same(seller, from.userID))
-    if (!same(type, Notice.offer)) listener.notice(Number(type), String(txt), from)
-    else if (sells) addOffer(id, from.nick, String(txt))
+    if (same(type, Notice.renewed)) listener.renewed(String(txt))
+    if (same(type, Notice.offer) && sells) addOffer(id, from.nick, String(txt))
   }
 
   im.groups.watch(roomId, event => {
@@ -72,7 +71,7 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
     void loadReaders()
     const joined = event.kind === 'entered'
     rows.value.push(systemRow(event.id, event.from.nick, joined ? '进入咨询室' : '离开咨询室'))
-    if (event.from.userID !== im.userId) listener[joined ? 'joined' : 'quit'](event.from)
+    if (joined && event.from.userID !== im.userId) listener.joined(event.from)
   })
 
   /** The message as it was sent, or nothing. */

@@ -1,7 +1,9 @@
+import { catchUp } from '@server/frame'
 import localServer from '@server/index'
 import { create } from '@server/messaging/groups'
 import { memberById, SMS_CODE } from '@server/world/account/members'
 import { presentIn, roomOf } from '@server/world/calls/rooms'
+import { endOf } from '@server/world/counselling/calendar'
 import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { moods } from '@test/network'
@@ -10,7 +12,7 @@ import { group, peer, user } from '@test/peers'
 import { phone } from '@test/phone'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { dialLog } from '@/core/api'
 import { inCny } from '@/core/money'
 import { enterRoom, ROOM_PAGE } from '@/features/kit/roomEntry/entering'
@@ -86,6 +88,16 @@ test('whoever comes first has the other told, once; who comes second calls nobod
   await enterRoom({ sn: seededSn(WITH_SELLER) })
   await app.wait()
   expect([app.route(), reminders()]).toEqual([ROOM_PAGE, 2])
+})
+
+test('who waits in vain is told when the hour has ended, and leaves', async () => {
+  const { app, order } = await open(BOOKED)
+  vi.setSystemTime(endOf(order.booking!) * 1000 + 5000)
+  catchUp()
+  await app.wait()
+  expect([order.status, app.toast()]).toEqual([Status.refunded, '该订单已结束'])
+  await app.wait(1000)
+  expect(app.route()).toBe(LIST)
 })
 
 test('the first waits with closed devices; with the second the room runs, mutes, films and ends', async () => {
@@ -237,17 +249,19 @@ describe('a booked room', () => {
     await arrives('3', { waits: true })
     await app.wait(600_000)
     expect([webRtc.devices(), order.secondsLeft, app.text()]).toEqual([[], before, expect.stringContaining('等待时长：15:0')])
-    await arrives('2', { waits: true })
+    await arrives('2')
     await app.wait(10_000)
-    expect([webRtc.devices(), before - order.secondsLeft]).toEqual([['audio'], 10])
+    expect([webRtc.pairs(), before - order.secondsLeft]).toEqual([1, 10])
   })
 
-  test("runs the counsellor's clock from the start, and not anew when the client comes", async () => {
-    const { app, arrives } = await open(BOOKED, { as: COUNSELLOR })
+  test('spends nothing of an order whose counsellor waits alone, though an older app reports it', async () => {
+    const { app, order, arrives } = await open(BOOKED, { as: COUNSELLOR })
     await app.wait(360_000)
-    expect(webRtc.devices()).toEqual([])
+    await dialLog({ sn: order.sn, is_jietong: 1, timelen: 60 })
+    expect([webRtc.devices(), order.seconds - order.secondsLeft, order.came]).toEqual([[], 0, new Set([2])])
     await arrives('1')
-    expect([webRtc.pairs(), app.all('.elapsed')[0]?.textContent]).toEqual([1, '01:00'])
+    await app.wait(5000)
+    expect([webRtc.pairs(), order.seconds - order.secondsLeft, app.all('.elapsed')[0]?.textContent]).toEqual([1, 5, '00:05'])
   })
 
   test.for([

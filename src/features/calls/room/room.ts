@@ -1,7 +1,8 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { isOk, quietly, succeeded } from '@/core/answers'
 import { dialLog } from '@/core/api'
 import { useCountdown } from '@/core/countdown'
+import { keepCurrent } from '@/core/current'
 import { type Numeric, viaLive } from '@/core/endpoints'
 import { handleLogin } from '@/core/messaging'
 import { currentMember } from '@/core/session'
@@ -9,16 +10,17 @@ import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
-import { createRoom, remindOtherParty } from '@/features/kit/roomEntry/api'
+import { createRoom, orderTime, remindOtherParty } from '@/features/kit/roomEntry/api'
 import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { type PlatformError, same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
-import { im, ImCode, type ImProfile } from '@/platform/im'
+import { im, ImCode } from '@/platform/im'
 import { usePage } from '@/platform/pages'
+import { serverNow } from '@/platform/serverClock'
 import { BOOKED, reportEntry, reportExit, roomRecord, type RoomRecord } from './api'
 import { countdownText } from './countdown'
-import { useMeeting } from './meeting'
+import { type RoomParticipant, useMeeting } from './meeting'
 import { Notice, useRoomMessages } from './messages'
 
 const NO_ENTRY = '无法进入该咨询室'
@@ -39,7 +41,8 @@ export function useConsultationRoom() {
   const failure = ref('')
   const record = ref<Partial<RoomRecord>>({})
   const notice = ref<string>()
-  const untilStart = useCountdown(begin)
+  /** Who has waited since before the booked hour is there from its beginning. */
+  const untilStart = useCountdown(() => quietly(reportEntry({ sn })))
   /** Until a booked room starts; none once it has. */
   const countdown = computed(() => (untilStart.running ? countdownText(untilStart.left) : undefined))
   const meeting = useMeeting(roomId)
@@ -49,7 +52,6 @@ export function useConsultationRoom() {
   const is = (role: 'to_member_id' | 'from_id', memberId: unknown = currentMember()?.id) => same(record.value[role], memberId)
   const onlySells = (memberId: string) => is('from_id', memberId) && !is('to_member_id', memberId)
   const isOver = () => stage.value === 'over'
-  const introduce = ({ userID, nick, avatar }: ImProfile) => meeting.note(userID, { userName: nick, avatarUrl: avatar })
 
   const clock = useTalkClock({
     sn,
@@ -66,25 +68,31 @@ export function useConsultationRoom() {
   const announceOpen = () => messages.notify(Notice.open, '咨询室开启')
 
   const messages = useRoomMessages(roomId, () => record.value, {
-    joined(member) {
+    joined({ nick }) {
       if (stage.value === 'running') return void announceOpen()
       if (isOver()) return
-      void toast(`${member.nick}进入咨询室`)
-      if (!countdown.value) return void meet(member)
+      void toast(`${nick}进入咨询室`)
+      if (!countdown.value) return
       void quietly(reportEntry({ sn }))
-      introduce(member)
       void messages.notify(Notice.present, '预约同步用户第一个用户')
     },
-    quit: ({ userID }) => stage.value === 'waiting' && meeting.forget(userID),
-    notice(type, txt, from) {
-      if (type === Notice.open) void meet(from)
-      if (type === Notice.present && countdown.value) introduce(from)
-      if (type === Notice.renewed && txt === sn) renewed()
-    },
+    renewed: order => order === sn && renewed(),
   })
 
+  /** The others, in the meeting or so far only in its chat; one can also hear the talk without reading along. */
+  const people = computed((): RoomParticipant[] => {
+    const readers = messages.readers.value.filter(({ userID }) => !meeting.others.some(({ userId }) => userId === userID))
+    return [
+      ...meeting.others,
+      ...readers.map(({ userID, nick, avatar }) => ({ userId: userID, userName: nick, avatarUrl: avatar })),
+    ]
+  })
+  const party = computed(() => people.value.find(({ userId }) => !onlySells(userId)))
+  /** Who stands in the main slot: the other party rather than the seller. */
+  const other = computed(() => party.value ?? meeting.others[0])
+  const bystanders = computed(() => people.value.filter(({ userId }) => userId !== other.value?.userId))
+
   const enterMeeting = oneAtATime(async () => {
-    if (stage.value === 'running' || isOver()) return
     try {
       await meeting.enter(() => !isOver())
     } catch (error) {
@@ -93,29 +101,21 @@ export function useConsultationRoom() {
     if (isOver()) return
     stage.value = 'running'
     meeting.microphone = true
-    untilStart.stop()
     void announceOpen()
-    clock.start()
     talkingPage.stayAlive()
     if (page.query.camera === 'true' && !voiceOnly) page.later(CAMERA_AFTER, () => (meeting.camera = !isOver()))
   })
 
-  /** With the seller alone nobody begins: the order's time would pass without the counsellor, or without the client. */
-  const meet = ({ userID }: ImProfile) => !onlySells(userID) && enterMeeting()
-
-  const isCounsellorHere = () =>
-    [...meeting.others.map(({ userId }) => userId), ...messages.readers.value.map(({ userID }) => userID)].some(userId =>
-      is('to_member_id', userId),
-    )
-
-  /**
-   * For the counsellor the order's time runs from the booked start, whether or not the client comes. A client goes on
-   * waiting until the counsellor is there: nobody pays for a meeting with nobody.
-   */
-  function begin() {
-    if (is('to_member_id')) clock.start()
-    else if (isCounsellorHere()) void enterMeeting()
-  }
+  // They begin once both parties are there and a booked hour has come. After a failure the next who comes or goes is a new try.
+  watch(
+    () => stage.value === 'waiting' && !countdown.value && party.value && messages.readers.value,
+    mayBegin => mayBegin && enterMeeting(),
+  )
+  // The order's time passes only while both hear each other.
+  watch(
+    () => stage.value === 'running' && meeting.others.some(({ userId }) => !onlySells(userId)),
+    isTalking => isTalking && clock.start(),
+  )
 
   async function readRecord() {
     const answer = await quietly(roomRecord({ sn }))
@@ -127,14 +127,20 @@ export function useConsultationRoom() {
   /** An address could pair the own order with a stranger's group. */
   const isOrdersRoom = async () => page.note.byTap || same((await createRoom({ sn })).number, roomId)
 
+  // Nobody waits on for an hour that has ended, or that the other has called off.
+  keepCurrent(async () => {
+    if (stage.value !== 'waiting') return
+    const answer = await quietly(viaLive(orderTime)({ sn }))
+    if (answer && isOk(answer) && same(answer.response_data, 0) && stage.value === 'waiting') endWith('该订单已结束')
+  })
+
   const askOther = () => viaLive(remindOtherParty)({ sn })
   let called = false
 
   /** Whoever comes first has the other party told, once. Before a booked start nobody is late. */
   async function callOther() {
     await messages.loadReaders()
-    if (called || stage.value !== 'waiting' || countdown.value || messages.readers.value.some(one => !onlySells(one.userID)))
-      return
+    if (called || stage.value !== 'waiting' || countdown.value || party.value) return
     called = true
     const answer = await quietly(askOther())
     if (answer && (same(answer.code, 2) || isOk(answer)) && answer.msg) messages.tell(answer.msg)
@@ -162,7 +168,7 @@ export function useConsultationRoom() {
     clock.count()
     if (page.query.sound === 'true') meeting.microphone = true
     const { advisory_type, status, s_starttime } = record.value
-    if (same(advisory_type, BOOKED) && !same(status, 1)) untilStart.start(Number(s_starttime) - Date.now() / 1000)
+    if (same(advisory_type, BOOKED) && !same(status, 1)) untilStart.start(Number(s_starttime) - serverNow() / 1000)
     void callOther()
   })
 
@@ -197,16 +203,6 @@ export function useConsultationRoom() {
     notice.value = undefined
     clock.readAnew()
   }
-
-  /** Who stands in the main slot: the other party rather than the seller. */
-  const other = computed(() => meeting.others.find(({ userId }) => !onlySells(userId)) ?? meeting.others[0])
-
-  /** Whoever else hears the talk or reads the chat; one can do either without the other. */
-  const bystanders = computed(() => {
-    const names = new Map(meeting.others.map(({ userId, userName }) => [userId, userName]))
-    for (const { userID, nick } of messages.readers.value) names.set(userID, nick)
-    return [...names].filter(([userId]) => userId !== other.value?.userId).map(([userId, userName]) => ({ userId, userName }))
-  })
 
   meeting.on('entered', () => quietly(reportEntry({ sn })))
   meeting.on('left', ({ userId }) => {
@@ -255,7 +251,7 @@ export function useConsultationRoom() {
     },
 
     remindOther: oneAtATime(async () => {
-      if (stage.value === 'running' && other.value && !onlySells(other.value.userId)) return toast('对方已在咨询室')
+      if (party.value) return toast('对方已在咨询室')
       const answer = await withLoading('加载中', askOther())
       if (same(answer.code, 2) || succeeded(answer)) notice.value = answer.msg
     }),

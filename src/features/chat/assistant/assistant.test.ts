@@ -4,6 +4,7 @@ import { type App, CLIENT, showPart, type Start, startApp } from '@test/app'
 import { layOut } from '@test/layout'
 import { expect, test } from 'vitest'
 import { defineComponent } from 'vue'
+import { LOGIN } from '@/platform/pageTable'
 import { storage } from '@/platform/storage'
 import { DEFAULT_MODEL, REPLY_PATH } from './api'
 import { type Talk, useTalk } from './talk'
@@ -80,6 +81,18 @@ test('a history that ends with a question is answered, without asking it twice',
   await app.wait(20_000)
   expect(talk()).toEqual(['睡不着', expect.stringContaining('越用力越清醒')])
   expect(app.all('.talk-row')).toHaveLength(2)
+})
+
+test('whoever has to sign in first finds the talk when they come back', async () => {
+  const app = await startApp('/pages/ChatGPT/ChatGPT', {}, { world: layOut, stored: { ai_model: BRIEF } })
+  await app.wait(500)
+  expect(app.route()).toBe(LOGIN)
+  await app.type('请输入手机号', CLIENT)
+  await app.type('请输入密码', 'quarni123')
+  await app.tap('登录')
+  expect([app.route(), app.text()]).toEqual(['/pages/ChatGPT/ChatGPT', expect.stringContaining('很高兴与你对话')])
+  await ask(app, '睡不着')
+  expect(app.text()).toContain('正在思考中')
 })
 
 test('older pages join what has been said since, each entry once', async () => {

@@ -1,10 +1,11 @@
 /** The conversation with the assistant: its history, one question at a time, and the reply that grows. */
 import { shallowReactive } from 'vue'
-import { listOf, quietly, reasonOf, succeeded } from '@/core/answers'
+import { listOf, reasonOf, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
-import { NO_CONNECTION } from '@/core/loading'
+import { renewAtLogin } from '@/core/loading'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
+import { usePages } from '@/features/chat/history/scrolling'
 import { emitter, PlatformError, same } from '@/platform/basics'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { addressOf, http } from '@/platform/http'
@@ -53,31 +54,35 @@ export function useTalk() {
 
   /** Whatever was asked for before the conversation was changed or emptied says nothing any more. */
   let conversation = 0
+  const pages = usePages(() => talk)
   let questionsLeft = QUESTIONS_A_VISIT
 
   function begin() {
     conversation++
+    pages.forget()
     Object.assign(talk, { rows: [], reply: 'none', loaded: false, isCompleted: false, busy: false, failure: '' })
   }
 
-  /** Newest first; nothing where it has failed, or where the conversation is another by now. */
-  async function load(page: number) {
-    const mine = conversation
-    Object.assign(talk, { busy: true, failure: '' })
-    const answer = await quietly(aiHistory({ page, limit: PAGE_SIZE, model: talk.model }))
-    if (mine !== conversation) return
-    talk.busy = false
-    if (answer && succeeded(answer)) {
-      const rows = listOf(answer.data)
-      talk.isCompleted = rows.length < PAGE_SIZE
-      return rows
-    }
-    talk.failure = answer ? reasonOf(answer) : NO_CONNECTION
+  async function page(number: number) {
+    const answer = await aiHistory({ page: number, limit: PAGE_SIZE, model: talk.model })
+    // The list shows the reason.
+    if (!succeeded(answer, { refused() {} })) throw new PlatformError('refused', reasonOf(answer))
+    return listOf(answer.data)
   }
+
+  /** Newest first. */
+  async function load(number: number) {
+    const rows = await pages.read(page(number))
+    if (rows) talk.isCompleted = rows.length < PAGE_SIZE
+    return rows
+  }
+
+  const answered = renewAtLogin(newest)
 
   async function newest() {
     begin()
     const rows = await load(1)
+    answered()
     if (!rows) return
     Object.assign(talk, { rows: rows.map(entryOf).reverse(), loaded: true })
     toEnd()

@@ -1,3 +1,4 @@
+import { groupById } from '@server/messaging/groups'
 import { messagesOf, placeOf, records } from '@server/messaging/records'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { circle, giveRole, tipsIn } from '@test/groups'
@@ -50,6 +51,18 @@ describe('a group’s information', () => {
     await (await peer('101')).groups.quit(groupID)
     await app.wait(500)
     expect(app.text()).toContain('群成员(5/200)')
+  })
+
+  test.for([
+    ['another group', 'circle-3', INFO],
+    ['it', groupID, CHAT],
+  ] as const)('its page closes for whoever is removed from %s: %s', async ([, from, route]) => {
+    const app = await openInfo(MEMBER)
+    const owner = await peer(groupById(from)!.ownerID)
+    await owner.groups.add(from, ['1'])
+    await owner.groups.expel(from, ['1'])
+    await app.wait(500)
+    expect(app.route()).toBe(route)
   })
 
   test('do-not-disturb reaches both roads and is noticed once; a name card is saved without a tip', async () => {

@@ -30,6 +30,8 @@ export interface UserRow {
 export interface GroupRow extends UserRow {
   number: string
   qun: Numeric
+  /** 1: the caller has asked to join. */
+  waits?: Numeric
 }
 
 export interface GroupLists {

@@ -5,13 +5,15 @@ import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { outbox, outboxNews } from '@/features/kit/sending/outbox'
-import { emitter, PlatformError } from '@/platform/basics'
+import { quoteIn } from '@/features/kit/sending/quotes'
+import { emitter } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { im, type ImMessage, Mark } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { type MessageRow, type MirrorRow, revokeRecord } from './api'
 import { asWithdrawn, isMessage, notAmong, senderName, withNewest } from './rows'
+import { usePages } from './scrolling'
 import type { Source } from './sources'
 
 const FROM_CHAIN_PAGE = 369369
@@ -47,24 +49,16 @@ export function useHistory(conversationID: string) {
   let source: Source | undefined
   let cursor: Numeric = ''
   let pageNum = 1
-  let question = 0
+  const pages = usePages(() => history)
   let watched = true
   /** Nothing is missing that the conversation holds by now. */
   let upToDate = false
   page.onShow(() => (watched = true))
   page.onHide(() => (watched = false))
 
-  /** Nothing when it has failed, or a later question has overtaken it. */
   async function ask(from: Source, ...which: Parameters<Source['page']>) {
-    const mine = ++question
-    Object.assign(history, { busy: true, failure: '' })
-    const given = await from.page(...which).catch((error: unknown) => {
-      if (error instanceof PlatformError) return error
-      throw error
-    })
-    if (mine !== question) return
-    history.busy = false
-    if (given instanceof PlatformError) return void (history.failure = given.message)
+    const given = await pages.read(from.page(...which))
+    if (!given) return
     for (const { ID } of given.rows) outbox.delete(ID)
     if (watched) from.pageRead(given.rows, !which[0])
     return given
@@ -142,6 +136,8 @@ export function useHistory(conversationID: string) {
     append(...arrivals.filter(source.shows))
   })
 
+  im.on('sent', batch => void (source && append(...batch.filter(isHere).filter(source.shows))))
+
   im.on('modified', batch => {
     for (const changed of batch.filter(isHere)) {
       const { isPeerRead, readReceiptInfo, payload, cloudCustomData } = changed
@@ -150,7 +146,7 @@ export function useHistory(conversationID: string) {
         isPeerRead,
         readReceiptInfo,
         ...(isChain && { payload }),
-        ...(cloudCustomData === Mark.burnt && { cloudCustomData }),
+        ...((cloudCustomData === Mark.burnt || quoteIn(changed)) && { cloudCustomData }),
       }
       change(changed.ID, row => ({ ...row, ...news }) as MessageRow)
     }

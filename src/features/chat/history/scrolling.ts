@@ -1,6 +1,6 @@
 import { nextTick, ref, watch } from 'vue'
 import type { VirtualizerHandle } from 'virtua/vue'
-import type { Off } from '@/platform/basics'
+import { type Off, PlatformError } from '@/platform/basics'
 
 /** In px. */
 const NEAR_END = 40
@@ -19,6 +19,26 @@ export interface Scrollback<Row extends { ID: string }> {
   newest(): unknown
   older(): unknown
   on(event: 'wantsEnd', fn: () => unknown): Off
+}
+
+/** The one way in which pages come into a conversation. Whatever is asked for later overtakes what is under way. */
+export function usePages(into: () => Pick<Scrollback<{ ID: string }>, 'busy' | 'failure'>) {
+  let question = 0
+  return {
+    /** Nothing when it has failed, or was overtaken. */
+    async read<Page>(page: Promise<Page>) {
+      const mine = ++question
+      Object.assign(into(), { busy: true, failure: '' })
+      const given = await page.catch((error: unknown) => {
+        if (error instanceof PlatformError) return error
+        throw error
+      })
+      if (mine !== question) return
+      Object.assign(into(), { busy: false, failure: given instanceof PlatformError ? given.message : '' })
+      if (!(given instanceof PlatformError)) return given
+    },
+    forget: () => void question++,
+  }
 }
 
 /** Keeps the list at its end until the reader scrolls up, and asks for older pages before they reach the top. */

@@ -5,7 +5,7 @@ import { im, type ImMessage, type SendOptions, type Target } from '@/platform/im
 export const LONGEST_TEXT = 120
 
 /** The text that is being written, with its quote and its mentions. */
-export function useDraft() {
+export function useMessageDraft() {
   const mentions = new Set<string>()
   const draft = reactive({
     text: '',

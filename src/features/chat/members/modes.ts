@@ -56,6 +56,8 @@ export interface Button {
   /** Without one, the button opens the chat with the row's member. */
   kind?: number
   look?: 'soft' | 'quiet'
+  /** It only says how things stand, and takes no tap. */
+  off?: boolean
 }
 
 interface Face {
@@ -99,6 +101,7 @@ const leading = (...removable: string[]) =>
     !isMe(userID) && { text: '私聊', look: 'soft' },
   ])
 
+const WAITING: Button = { text: '等待同意', off: true }
 const CHAT: Button = { text: '发信息', kind: Action.chat, look: 'soft' }
 
 const drawings: Record<Mode, Drawing> = {
@@ -113,15 +116,16 @@ const drawings: Record<Mode, Drawing> = {
   [Mode.asOwner]: leading('Member', 'Admin'),
   [Mode.publicGroups]: {
     face: ({ Name, FaceUrl }) => ({ name: Name, picture: FaceUrl, isGroup: true }),
-    buttons: ({ is_exist }) => [
-      same(is_exist, 1) ? { ...CHAT, kind: Action.chatPublic } : { text: '立即加入', kind: Action.joinPublic },
-    ],
+    buttons({ is_exist, waits }) {
+      if (same(is_exist, 1)) return [{ ...CHAT, kind: Action.chatPublic }]
+      return [same(waits, 1) ? WAITING : { text: '立即加入', kind: Action.joinPublic }]
+    },
   },
   [Mode.contacts]: { face: found, buttons: () => [CHAT], tap: row => () => chatWith(row) },
   [Mode.search]: {
     face: found,
     buttons(row) {
-      if (isOtherGroup(row)) return [{ text: '+ 加入', kind: Action.join }]
+      if (isOtherGroup(row)) return [same(row.waits, 1) ? WAITING : { text: '+ 加入', kind: Action.join }]
       return [!isGroup(row) && same(row.is_gzh, 0) ? { text: '+ 关注', kind: Action.follow } : CHAT]
     },
     tap: row => (isJoinedGroup(row) ? () => chatWith(row) : !isOtherGroup(row) && toProfile(row)),

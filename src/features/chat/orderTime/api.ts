@@ -16,5 +16,10 @@ export const openOrders = main<{ to_member_id: Numeric }, { data: ConsultOrderTi
   '/OrderTime/getMyOrderAll',
 )
 
-/** `hour_second` is the seconds used since the last report. */
-export const reduceTime = main<{ sn: string; hour_second: number }>('/OrderTime/reduceTime')
+/**
+ * `hour_second` is the seconds used since the last report, and in the answer those that are left: the server counts only
+ * while both have the chat open. `pause` says why none pass now.
+ */
+export const reduceTime = main<{ sn: string; hour_second: number }, { hour_second: Numeric; pause: string }>(
+  '/OrderTime/reduceTime',
+)

@@ -2,7 +2,7 @@
 import { nextTick, shallowReactive } from 'vue'
 import { type Judging, listOf, quietly, signInAgain, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
-import { sendNewPush } from '@/core/reports'
+import { pushToMember } from '@/core/reports'
 import { currentMember } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { type Off, same } from '@/platform/basics'
@@ -71,7 +71,7 @@ export function usePolledChat(peer: string, scroller: () => HTMLElement | null) 
     if (!passes([content, '请输入内容']) || !succeeded(await sendPolled({ to_member_id: peer, content }), JUDGING)) return
     // What was typed while it was on its way stays.
     if (chat.text.startsWith(content)) chat.text = chat.text.slice(content.length)
-    void sendNewPush(peer, PUSH_KIND)
+    void pushToMember(peer, PUSH_KIND)
     await append([{ type: 1, content, member_thumb: currentMember()?.head_img }])
   }
 

@@ -1,8 +1,8 @@
 import { main, mirror, type Numeric } from '@/core/endpoints'
 
-/** `position` is the chat's presence key. */
-export const enterPresence = mirror<{ position: string }>('/api/getIntoPosition')
-export const leavePresence = mirror<{ position: string }>('/api/getLeavePosition')
+/** `position` is the chat's presence key, `tab` the one that shows it. */
+export const enterPresence = mirror<{ position: string; tab: string }>('/api/getIntoPosition')
+export const leavePresence = mirror<{ position: string; tab: string }>('/api/getLeavePosition')
 
 /** The free messages that are left for this peer; 999 and 999999 mean no limit. `hua` is the peer's greeting. */
 export const freeMessages = mirror<{ stuff_id: string; type: Numeric }, { count: Numeric; hua: string }>('/api/getMyResidue')

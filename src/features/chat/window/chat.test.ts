@@ -1,20 +1,26 @@
+import { signatureOf } from '@server/messaging/accounts'
 import { custom, say, sayInGroup, withdraw } from '@server/messaging/chats'
 import { messageFor } from '@server/messaging/views'
 import { blockedBy } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
+import { enter, leave } from '@server/world/chat/presence'
 import { consultations, seededSn } from '@server/world/counselling/consultations'
 import { heldCoupons } from '@server/world/money/coupons'
+import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { layOut } from '@test/layout'
-import { WITHOUT_SOCKETS } from '@test/network'
+import { unheard, WITHOUT_SOCKETS } from '@test/network'
 import { typePin } from '@test/paying'
 import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'
 import { deleteGroupMessage } from '@/features/chat/messages/api'
+import { reduceTime } from '@/features/chat/orderTime/api'
 import { writeCard } from '@/features/kit/sending/cards'
 import { quoteIn } from '@/features/kit/sending/quotes'
-import { CHAT } from '@/features/kit/sending/targets'
+import { openChat } from '@/features/kit/sending/openChat'
+import { CHAT, toMember } from '@/features/kit/sending/targets'
+import { device } from '@/platform/device'
 import { Mark } from '@/platform/im'
 
 const WALLET = '/pages/min/my/myWallet'
@@ -148,8 +154,20 @@ test.for([
   await app.wait(500)
   await app.tap('引用')
   await write(app, '好')
-  const answer = (await other.history('C2C1')).messageList.at(-1)!
-  expect(quoteIn(answer)?.payload).toEqual({ text: kept })
+  const answer = async () => quoteIn((await other.history('C2C1')).messageList.at(-1)!)?.payload
+  expect(await answer()).toEqual({ text: kept })
+  await other.revoke((await other.history('C2C1')).messageList.at(-2)!)
+  await app.wait(200)
+  expect([await answer(), app.text()]).toEqual([{ text: '消息已撤回' }, expect.not.stringContaining(kept)])
+})
+
+test('what is written in one window stands in the other too, once', async () => {
+  const app = await chat('C2C102')
+  const window = await peer('1')
+  await window.send(window.text(user('102'), '我在电脑上写的'))
+  await write(app, '我在手机上写的')
+  await app.wait(200)
+  expect(app.text().match(/我在..上写的/g)).toEqual(['我在电脑上写的', '我在手机上写的'])
 })
 
 test.for([
@@ -207,29 +225,69 @@ test('reading is free and marks as read; whoever turns to write is asked for an 
   expect(app.requests('/setTwoChatHistory')).toHaveLength(1)
 })
 
-async function countingThreeMinutes() {
+test('the chat offers first the order from which it was opened', async () => {
+  const app = await startApp('/pages/min/order/index', {}, { as: CLIENT, world: layOut })
+  const order = consultations().find(({ id }) => id === Seeded.threeMinutes)!
+  openChat(toMember(2), { sn: order.sn })
+  await app.wait(200)
+  await app.tap('更多')
+  expect(app.all('[role=radio][aria-checked=true]').map(one => one.textContent)).toEqual([`余3分钟 · ${order.title}咨询`])
+})
+
+/** With the counsellor's chat open too, unless she comes later. */
+async function countingThreeMinutes({ alone = false } = {}) {
   const app = await chat('C2C2')
+  const counsellor = await peer('2')
+  const position = 'chat1-2'
   const order = consultations().find(({ sn }) => sn === seededSn(302))!
+  if (!alone) enter(2, position, device.tab)
   await app.tap('更多')
   await app.tap(`余3分钟 · ${order.title}`)
   await app.tap('确定')
   await app.wait(1000)
-  expect(app.text()).toContain(' 还剩3分钟')
-  return { app, order }
+  return { app, order, counsellor, comes: () => enter(2, position, device.tab), goes: () => leave(2, position, device.tab) }
 }
 
-test('each second of an order is reported once, also after a lost report, and its end closes the chat', async () => {
+test('the time of an order passes only in front of both', async () => {
+  const { app, order, comes, goes, counsellor } = await countingThreeMinutes({ alone: true })
+  const spentIn = async (seconds: number) => {
+    const before = order.secondsLeft
+    await app.wait(seconds * 1000)
+    return before - order.secondsLeft
+  }
+  expect([await spentIn(60), app.text()]).toEqual([0, expect.stringContaining('00:00 · 对方不在聊天中，计时暂停')])
+  comes()
+  expect([await spentIn(25), app.text()]).toEqual([25, expect.not.stringContaining('计时暂停')])
+  goes()
+  expect(await spentIn(60)).toBe(0)
+  comes()
+  await app.wait(5000)
+  await app.hide()
+  expect(await spentIn(60)).toBe(0)
+  await app.hide(false)
+  expect(await spentIn(10)).toBe(10)
+  counsellor.logout()
+  expect(await spentIn(60)).toBe(0)
+  await counsellor.login('2', signatureOf('2'))
+  blockedBy(1).add(2)
+  expect(await spentIn(10)).toBe(0)
+})
+
+test('each second of an order passes once, whatever is lost or said twice, and its end closes the chat', async () => {
   const { app, order } = await countingThreeMinutes()
-  await app.hide()
-  await app.wait(60_000)
-  expect(order.secondsLeft).toBe(180)
-  await app.hide(false)
-  await app.wait(2000)
+  const before = order.secondsLeft
+  await app.wait(5000)
+  await reduceTime({ sn: order.sn, hour_second: 5 })
+  await app.wait(4000)
+  expect(order.secondsLeft).toBe(before - 10)
   app.reply('/reduceTime', 'offline')
-  await app.hide()
+  await app.wait(5000)
+  app.reply('/reduceTime', unheard(reduceTime))
+  await app.wait(5000)
   app.reply('/reduceTime', 'normal')
-  await app.hide(false)
-  await app.wait(178_000)
+  await app.wait(5000)
+  expect(order.secondsLeft).toBe(before - 25)
+  await app.wait(order.secondsLeft * 1000)
   expect([app.toast(), order.secondsLeft]).toEqual(['剩余时间已到', 0])
   await app.wait(700)
   expect(app.route()).not.toBe(CHAT)

@@ -7,9 +7,11 @@ import { currentMember, signedIn } from '@/core/session'
 import { unixNow } from '@/core/time'
 import { useHistory } from '@/features/chat/history/history'
 import { systemSource } from '@/features/chat/history/sources'
+import { useBlocking } from '@/features/kit/people/blocking'
 import { outboxNews, post } from '@/features/kit/sending/outbox'
 import { presenceKey, targetOf } from '@/features/kit/sending/targets'
 import { PlatformError, same } from '@/platform/basics'
+import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { type Conversation, im, ImCode, type ImMessage, SYSTEM_CONVERSATION, SystemNote } from '@/platform/im'
 import { pages, usePage } from '@/platform/pages'
@@ -42,6 +44,7 @@ export function useChat() {
     pair,
     group,
     quota: (pair ?? group)?.quota,
+    blocking: pair && useBlocking(to?.id),
     exists: !!to || isSystem,
     isService: !!pair && same(to?.id, settings.serviceAccount),
     conversation: undefined as Conversation | undefined,
@@ -70,7 +73,7 @@ export function useChat() {
 
   const position = () => (to ? presenceKey(currentMember()?.id ?? '', to) : '')
   const tellPresence = (where: typeof enterPresence) =>
-    quietly(where({ position: position() })).then(answer => answer && succeeded(answer))
+    quietly(where({ position: position(), tab: device.tab })).then(answer => answer && succeeded(answer))
   let shown = false
   /** The chat was loaded, or has stood open, without a line. */
   let behind = false

@@ -8,13 +8,16 @@ import { pairSource } from '@/features/chat/history/sources'
 import { type ChatBuddySettings, editPairSettings, pairSettings } from '@/features/kit/sending/api'
 import { toMember } from '@/features/kit/sending/targets'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { im, Mark } from '@/platform/im'
+import { usePage } from '@/platform/pages'
 import { freeMessages, linkMicOffer, type MicLinkOffer } from './api'
 import { FIRST_CONTACT, useQuota } from './quota'
 
 const GREETING_ID = '14411524964545-15'
 
 export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
+  const page = usePage()
   const source = pairSource(peer)
   const pair = shallowReactive({
     quota: useQuota(() => '免费次数已用完'),
@@ -62,8 +65,8 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
       history.append({ ...greeting, ID: GREETING_ID, from: peer, flow: 'in', time: 0, nick, avatar })
   }
 
-  // Who writes has come online, and may have switched the burning.
-  im.on('received', messages => messages.some(one => one.conversationID === history.conversationID) && loadSettings())
+  // The peer comes and goes, and may switch the burning.
+  events.on('own_records_stale', () => page.isOnTop() && loadSettings())
 
   return pair
 }

@@ -1,13 +1,12 @@
 import { main, type Numeric, rest, sister } from '@/core/endpoints'
-import type { SlotsOrdered } from '@/features/counselling/ordering/api'
+import type { Provenance, SlotsOrdered } from '@/features/counselling/ordering/api'
 
 export const SLOTS_PAY = '/suborder/suborder/suborder_pay'
 
-/** The older slot pages' order: each slot costs the service's price. */
-export const orderSlots = rest<
-  SlotsOrdered & { store_id?: Numeric },
-  { response_data: { sn: string; detail?: string; price?: Numeric } }
->('/suborder/suborder/create_order')
+/** The older slot pages' order. */
+export const orderSlots = rest<SlotsOrdered & Provenance, { response_data: { sn: string; detail?: string; price?: Numeric } }>(
+  '/suborder/suborder/create_order',
+)
 
 export const rebook = main<{ order_id: Numeric; id: Numeric; str_date: string; detail: string }>('/Subscribe/rebook')
 
@@ -24,5 +23,5 @@ export const verifyMedicalWorker = sister<MedicalWorker>('/Medical/medical_use_r
 /** An appointment names its day, and that day's slots joined by commas. */
 export const confirmPending = main<{ id: Numeric; order_id?: Numeric; str_date?: string; detail?: string }>(
   '/Receiving/memberAgree',
-  { once: true },
+  { once: 'untilHeard' },
 )

@@ -89,7 +89,7 @@ test('a first order goes on to the order list, with all that it came through', a
   })
 })
 
-test('who is second pays nothing, and then sees the slot taken', async () => {
+test('who is second pays nothing, and then sees that slot taken, and no other', async () => {
   const app = await open(SLOT_PAGE, offer)
   await pick(app, '03-11', ...EVENING, '去支付')
   book(3, WEDNESDAY, ['20:00-21:00'])
@@ -97,7 +97,17 @@ test('who is second pays nothing, and then sees the slot taken', async () => {
   expect([app.toast(), client().coins]).toEqual(['所选时间已被预约，请重新选择', 50_000])
   while (app.all('.popup').length) await app.back()
   await app.tap('去支付')
-  expect([slotReads(app, '20:00-21:00'), pickedSlots(app)]).toEqual(['已排期', ['19:00-20:00']])
+  expect([slotReads(app, '20:00-21:00'), slotReads(app, '21:00-22:00')]).toEqual(['已排期', '可预约'])
+  expect(pickedSlots(app)).toEqual(['19:00-20:00'])
+})
+
+test('the length that was chosen before is the length that is booked, with its price', async () => {
+  const app = await startApp(BELOW[0], {}, { as: CLIENT, world: priceAt99 })
+  await app.open(SLOT_PAGE, { ...offer, numss: 2 }, { note: { unit: 60 } })
+  await pick(app, '03-11', '19:00-20:00', '去支付')
+  expect([app.toast(), app.text()]).toEqual(['需选择2个时间段', expect.stringContaining('已选1/2个时间段 · 60分钟')])
+  await pick(app, '20:00-21:00', '去支付')
+  expect([app.text(), consultations()[0]]).toMatchObject([expect.stringContaining('198.00'), { seconds: 7200 }])
 })
 
 test('a grid that is open over midnight keeps its days', async () => {
@@ -232,11 +242,15 @@ test('without a stored record the older pages read the service that the address 
   expect([sent(app, '/create_order')?.subscribe_id, app.text()]).toEqual(['1002', expect.stringContaining('99.00')])
 })
 
-test('with no price from the server and none in a record, the box stays shut', async () => {
-  const replies = { '/suborder/create_order': { response_data: { sn: 'S1' } } }
-  const app = await open('/pages/counsel/offlineCounsel/selectCounselTime-new', { ...offer, price: 1 }, { replies })
-  await pick(app, '03-11', '19:00-20:00', '去支付')
-  expect([app.toast(), app.text().includes('确认付款')]).toEqual(['服务繁忙，请稍后再试', false])
+test.each([
+  ['the price in the record is due', {}, '99.00'],
+  ['without one there the box stays shut', { '/subscribe/subscribe/subscribe_info': { response_data: { id: 1003 } } }, '服务繁忙，请稍后再试'],
+])("where the order's reply names no price, %s", async (_, record, shown) => {
+  const replies = { '/suborder/create_order': { response_data: { sn: 'S1' } }, ...record }
+  const offline = { member_id: 2, subscribe_id: 1003, type: 2 }
+  const app = await open('/pages/counsel/offlineCounsel/selectCounselTime-new', offline, { replies })
+  await pick(app, '03-11', '14:00-15:00', '去支付')
+  expect(`${app.text()} ${app.toast()}`).toContain(shown)
 })
 
 test("where the reply names no price the stored record's counts, and no record outlives the login", async () => {

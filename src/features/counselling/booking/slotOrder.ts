@@ -1,5 +1,5 @@
 /** The older slot pages, which order on the REST API at the service's price for each slot. */
-import { reactive } from 'vue'
+import { type MaybeRefOrGetter, reactive, toValue } from 'vue'
 import type { Answer, Numeric } from '@/core/endpoints'
 import { useLoading } from '@/core/loading'
 import { dueFor } from '@/features/counselling/ordering/dues'
@@ -38,7 +38,7 @@ export interface SlotOrder {
 }
 
 interface Terms {
-  service: StoredDetail
+  service: MaybeRefOrGetter<StoredDetail>
   slotSeconds: number
   fields?(): { advisory_type?: Numeric; store_id?: Numeric }
   paid(): unknown
@@ -53,13 +53,14 @@ export function useSlotOrder(grid: SlotGrid, { service, slotSeconds, fields, pai
 
   function submit() {
     const pick = pickOf(grid, NOTHING_PICKED)
+    const { id, price } = toValue(service)
     if (!pick) return
     return payment.buy({
       payapi: SLOTS_PAY,
-      order: () => orderSlots({ ...slotsOrdered(service.id, pick, slotSeconds), ...fields?.() }),
+      order: () => orderSlots({ ...slotsOrdered(id, pick, slotSeconds), ...fields?.() }),
       toPay(answer) {
         placed = answer.response_data
-        return dueFor(answer, pick.time.length * Number(service.price))
+        return dueFor(answer, pick.time.length * Number(price))
       },
       paid() {
         grid.markBooked(pick)

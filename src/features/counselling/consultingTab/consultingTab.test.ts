@@ -59,9 +59,11 @@ test('"去下单" turns to all counsellors without opening a page', async () => 
 test('quickly typed letters are all searched, from the first page', async () => {
   const app = await openAll()
   await app.scrollToEnd()
-  for (const text of ['焦', '焦虑', '焦虑失', '焦虑失眠']) await app.type('搜索你感兴趣的咨询师', text)
-  expect(asked(app)).toMatchObject({ keywords: '焦虑失眠', page: '1', is_type: '2', type: '1' })
-  expect(app.text()).toContain('暂无数据')
+  for (const text of ['焦', '焦虑', '焦虑不', '焦虑不见']) await app.type('搜索你感兴趣的咨询师', text)
+  expect(asked(app)).toMatchObject({ keywords: '焦虑不见', page: '1', is_type: '2', type: '1' })
+  expect(app.text()).toContain('没有找到“焦虑不见”的结果')
+  await app.tap('查看全部')
+  expect([cards(app).length, asked(app).keywords]).toEqual([10, ''])
 })
 
 test('a price that was reset no longer filters', async () => {
@@ -82,7 +84,7 @@ test('back from a profile the list keeps its place; a chosen class gives way to 
     await app.wait(500)
   }
   await app.scrollToEnd()
-  await visitFirst('许星禾')
+  await visitFirst('袁素心')
   expect(cards(app)).toHaveLength(20)
 
   for (const text of ['更多', '亲子教育', '确定']) await app.tap(text)

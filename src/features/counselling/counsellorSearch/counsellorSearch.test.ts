@@ -18,10 +18,11 @@ test.for<[SearchFields, (one: Found) => boolean]>([
   [{ c_class_id: [2, 13] }, one => one.classId === 2 || one.concernIds.includes(13)],
   [{ price_qj: 4 }, one => priceToday(one) >= 50_000 && priceToday(one) < 100_000],
   [{ min_price: 600 }, one => priceToday(one) >= 60_000],
-  [{ more_where: 1, online: 1 }, one => one.sex === 1 && one.online],
+  [{ more_where: 1 }, one => one.sex === 1],
   [{ verif_type: 6, c_class_id: 66 }, one => one.price === 0],
   [{ type: 0, verif_type: 12 }, () => true],
-  [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34].some(id => one.concernIds.includes(id))],
+  [{ keywords: '又睡不着了' }, one => [13, 66].some(id => one.concernIds.includes(id))],
+  [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34, 66].some(id => one.concernIds.includes(id))],
 ])('%o finds those that fit and no others', async ([fields, fits]) => {
   const fitting = (await found({})).filter(fits)
   expect(fitting).not.toEqual([])

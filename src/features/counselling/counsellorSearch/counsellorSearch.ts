@@ -4,7 +4,7 @@ import { usePaging } from '@/core/paging'
 import { useRegionFilter } from '@/features/kit/regions/regionFilter'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
-import { cleared, type FilterEntry, type Filters } from '@/ui/filters'
+import { cleared, type FilterEntry, type Filters, isChosen, noneOf } from '@/ui/filters'
 import { type SearchFields, searchServices } from './api'
 import { BY_OVERALL } from './menus'
 
@@ -35,7 +35,7 @@ export function useCounsellorSearch(listing: Listing) {
   const keyword = ref('')
   const chosen = ref<Filters>({})
   const entries = computed(() => [region.entry.value, ...listing.menus()])
-  const fields: SearchFields = { ...UNFILTERED, ...listing.opening }
+  const fields: SearchFields = reactive({ ...UNFILTERED, ...listing.opening })
   const list = usePaging(paging => searchServices({ ...fields, ...paging }), { ...listing, num: 10 })
 
   const loadMenus = () => Promise.all([region.load(), listing.loadMenus?.()])
@@ -70,6 +70,21 @@ export function useCounsellorSearch(listing: Listing) {
     return list.refresh()
   }
 
+  /** Everything that was chosen or typed, in words. An order hides nobody. */
+  const sought = computed(() => {
+    const groups = entries.value.flatMap(entry => entry.groups).filter(({ key }) => key !== 'order_by')
+    const inForce = groups.filter(group => !same(chosen.value[group.key] ?? noneOf(group), noneOf(group)))
+    const names = inForce.map(group => group.options.find(option => isChosen(chosen.value, group, option))?.name)
+    return [...names, fields.keywords].filter(Boolean).join(' ')
+  })
+
+  function lift() {
+    chosen.value = {}
+    keyword.value = ''
+    Object.assign(fields, UNFILTERED, listing.opening)
+    return list.reset()
+  }
+
   /** Puts filters in force that nobody chose in the menu. Where they were already, the list keeps its place, and this gives false. */
   function preset(filters: Filters) {
     const changed = Object.entries(filters).some(([key, value]) => !same(fields[key as keyof SearchFields], value))
@@ -79,7 +94,7 @@ export function useCounsellorSearch(listing: Listing) {
     return changed
   }
 
-  return reactive({ keyword, chosen, entries, list, confirm, doSearch, typed, preset, pullDown })
+  return reactive({ keyword, chosen, entries, list, confirm, doSearch, typed, preset, pullDown, sought, lift })
 }
 
 export type CounsellorSearch = ReturnType<typeof useCounsellorSearch>

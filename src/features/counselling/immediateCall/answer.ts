@@ -1,5 +1,5 @@
 /** What a counsellor's "yes" or "no" to an instant order tells its client. */
-import { useImConversation, useImGlobal, useImGroup } from '@/core/imStore'
+import { useImGlobal } from '@/core/imStore'
 import { currentMember } from '@/core/session'
 import { type PlatformError, same } from '@/platform/basics'
 import { im, ImCode, Mark } from '@/platform/im'
@@ -22,13 +22,5 @@ export async function sendVerdict(verdict: number, { fromUserID = '', product_id
     .catch((error: PlatformError) => (same(error.code, ImCode.noSuchUser) ? [] : undefined))
   if (!found?.length) return complain(found ? '用户不在线5' : '用户不在线6')
   const sent = await im.send(im.text({ type: 'C2C', id: fromUserID }, text, { mark: Mark.keep })).catch(() => undefined)
-  if (!sent) return complain('输入内容有误')
-
-  const conversation = await im.conversation(sent.conversationID).catch((error: Error) => complain(error.message))
-  if (!conversation) return
-  const current = useImConversation()
-  current.resetCurrentConversation()
-  useImGroup().resetGroup()
-  current.updateCurrentConversation(conversation)
-  await current.getMessageList()
+  if (!sent) complain('输入内容有误')
 }

@@ -1,6 +1,8 @@
 import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
+import { ask as asMember } from '@test/asking'
 import { ANCHOR, COUNSELLOR, type Start, startApp } from '@test/app'
 import { peer } from '@test/peers'
+import { cancelOrder } from '@/features/orders/records/api'
 import { expect, test } from 'vitest'
 
 const PAGE = '/pages/live/isNowCall'
@@ -16,13 +18,13 @@ async function ask(query: object = {}, start: Start = {}) {
 }
 
 test.for([
-  ['确认', 2, Status.paid, '/pages/home/index'],
-  ['取消', 99, Status.waiting, BELOW],
-] as const)('"%s" tells the client, also once the time has run out', async ([button, verdict, status, route]) => {
+  [['确认'], 2, Status.paid, '/pages/home/index'],
+  [['取消', '确定'], 99, Status.refunded, BELOW],
+] as const)('%j tells the client, also once the time has run out', async ([buttons, verdict, status, route]) => {
   const { app, told } = await ask()
   await app.wait(62_000)
   expect(app.text()).toMatch(/[^\d-]0秒.*用户留言\s*无留言/)
-  await app.tap(button)
+  for (const button of buttons) await app.tap(button)
   await app.wait(2000)
   expect(told()).toEqual([`roomId=&userID=2&is_now_call=${verdict}&product_id=88&order_number=${sn}`])
   expect([statusOf(), app.routes()]).toEqual([status, [route]])
@@ -36,6 +38,15 @@ test.for<[string, object, Start, string | undefined, number]>([
   const { app, told } = await ask(query, start)
   await app.tap('确认')
   expect([app.toast(), told(), statusOf()]).toEqual([toast, [], status])
+})
+
+test('the question closes by itself when its client calls the order off', async () => {
+  const { app } = await ask()
+  await asMember(201, cancelOrder, { order_id: 470 })
+  await app.wait()
+  expect([app.toast(), app.text()]).toEqual(['该订单已取消', expect.not.stringContaining('是否接单')])
+  await app.wait(2000)
+  expect(app.route()).toBe(BELOW)
 })
 
 test('after a lost connection the question is back', async () => {

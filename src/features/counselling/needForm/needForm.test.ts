@@ -63,7 +63,7 @@ test('a need is listed and offered to the counsellor once it is paid', async () 
   await app.wait(450)
   expect([app.routes(), app.text()]).toEqual([
     ['/pages/Questionnaire/TaskCenter/TaskCenter'],
-    expect.stringMatching(/待接单孤独、焦虑/),
+    expect.stringMatching(/待接单孤独、焦虑.*已通知咨询师，有人接单会马上告诉您 ?剩余匹配时间/),
   ])
 })
 

@@ -7,6 +7,7 @@ import { handleLogin } from '@/core/messaging'
 import { toFen } from '@/core/money'
 import { currentMember } from '@/core/session'
 import { throttle } from '@/core/taps'
+import { useUntilHeard } from '@/core/untilHeard'
 import { type Category, serviceClasses } from '@/features/counselling/counsellorSearch/api'
 import { type DemandPriceTier, gradeTable } from '@/features/counselling/levels/api'
 import { toMember } from '@/features/kit/sending/targets'
@@ -32,6 +33,7 @@ async function relay(referrals: api.ReferralMessage[]) {
 /** `announce` shows the server's words on a need that is paid and on its way. */
 export function useNeedForm(announce: (text?: string) => void) {
   const page = usePage()
+  const untilHeard = useUntilHeard()
   const payment = usePayment()
   const form = reactive({
     moodIds: [] as Numeric[],
@@ -60,8 +62,8 @@ export function useNeedForm(announce: (text?: string) => void) {
 
   async function sendOut(sn: Numeric, text?: string) {
     published.value = true
-    const answer = await api.referrals({ sn })
-    if (!succeeded(answer)) return
+    const answer = await untilHeard(() => api.referrals({ sn }))
+    if (!answer || !succeeded(answer)) return
     void relay(listOf(answer.response_data))
     page.later(TOLD_AFTER, () => announce(text))
   }

@@ -32,6 +32,8 @@ export interface DemandRecord {
   /** 1: the matching has run past `overtime`, which is in Unix seconds. */
   overtype: Numeric
   overtime: Numeric
+  /** What is being done about it, while it waits. */
+  txt?: string
   /** 0: the counsellor has written none yet. */
   case_record: Numeric
   /** "fabu" is the client, "qingting" the counsellor. */

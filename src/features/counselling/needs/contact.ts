@@ -45,5 +45,8 @@ export function useContact(viewer: () => number, peerOffline: (need: DemandRecor
     pages.open(CALL_PAGE, query, { anim: 'slide-in-top', note: { ...BY_TAP, nickName, faceUrl } })
   })
 
-  return throttle((need: DemandRecord, kind?: CallKind) => (kind ? call(need, kind) : openChat(toMember(peerOf(need)))), 1000)
+  return throttle(
+    (need: DemandRecord, kind?: CallKind) => (kind ? call(need, kind) : openChat(toMember(peerOf(need)), { sn: need.sn })),
+    1000,
+  )
 }

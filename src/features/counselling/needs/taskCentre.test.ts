@@ -1,9 +1,11 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
 import { memberById } from '@server/world/account/members'
+import { enter } from '@server/world/chat/presence'
 import { needById } from '@server/world/counselling/needs'
 import { ANCHOR, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { peer } from '@test/peers'
+import { participant } from '@test/talking'
 import { expect, test } from 'vitest'
 import { dialLog } from '@/core/api'
 import { freeMessages } from '@/features/chat/window/api'
@@ -11,6 +13,7 @@ import { claimNeed } from '@/features/counselling/demandCentre/api'
 import { addAfterSale } from '@/features/help/support/api'
 import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { saveCaseNotes } from '@/features/orders/caseRecords/api'
+import { device } from '@/platform/device'
 import { actOnNeed, DemandAction, DemandState } from './api'
 import { TASK_CENTRE, Viewer, viewerOf } from './routes'
 
@@ -97,12 +100,15 @@ test('a call to a peer who is online is billed to the need', async () => {
     sn,
   ])
   expect(app.requests('getabc')[0]!.fields).toMatchObject({ member_id: '3', id: '23' })
+  for (const id of ['1', '3']) await participant(id).join('call:1:3:theirs')
   for (const timelen of [60, 60]) await dialLog({ sn, is_jietong: 1, timelen })
   expect(served().detail.secondsLeft).toBe(3540)
 })
 
 test('the chat of a need counts the time that was paid for it, and gives its client free messages', async () => {
   const app = await startApp(TASK_CENTRE, {}, { as: CLIENT })
+  await peer('3')
+  enter(3, 'chat1-3', device.tab)
   await app.tap('文字')
   await app.tap('更多')
   expect(app.text()).toMatch(/开始文字咨询计费.*余60分钟 · 疲惫、焦虑.*需求/)

@@ -2,6 +2,7 @@ import { articles } from '@server/world/content/articles'
 import { packageById, readingOffers, serviceById } from '@server/world/counselling/counsellors'
 import { Sample } from '@server/world/courses/courses'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { peer } from '@test/peers'
 import { expect, test, vi } from 'vitest'
 import { searchServices } from '@/features/counselling/counsellorSearch/api'
 import { orderService } from '@/features/counselling/ordering/api'
@@ -88,6 +89,7 @@ test('a share price is what its link charges, and nobody else pays it', async ()
   const world = () => void (serviceById(1001)!.sharePrice = 1999)
   const buyer = await startApp(SERVICE, { id: 1001, is_share: 1 }, { as: CLIENT, world })
   expect(buyer.text()).toContain('19.99')
+  await peer('2')
   for (const text of ['发起订单', '已阅', '立即下单']) await buyer.tap(text)
   expect(sent(buyer, '/Subscribe/create_order')).toMatchObject([{ is_share: '1' }])
   expect(buyer.all('.popup').at(0)!.textContent).toContain('19.99')

@@ -1,6 +1,6 @@
 import { main, type Numeric } from '@/core/endpoints'
 import type { CheckoutItem } from '@/features/money/checkout/purchase'
-import { ORDER_PAY } from '@/features/orders/records/api'
+import { ORDER_PAY } from '@/features/money/payment/api'
 
 export const OfferKind = { service: 5, package: 6 } as const
 

@@ -7,7 +7,7 @@ import { habitsOf } from '@server/world/counselling/openSettings'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, showPart, type Start } from '@test/app'
 import { HOURLY_SERVICE, payInCoins, pick, priceAt99 } from '@test/booking'
-import { typePin } from '@test/paying'
+import { peer } from '@test/peers'
 import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
@@ -24,7 +24,8 @@ const OWN_GROUP = SEEDS_FROM.stores
 const COUPONS = '/pages/new_counsel/consult/c-page'
 const sent = (app: App) => app.requests('/create_order').at(-1)?.fields
 
-async function begin(from: RoadName, id: number, o: Start & { origin?: Origin; item?: OfferCard } = {}) {
+/** `away`: the counsellor is. */
+async function begin(from: RoadName, id: number, o: Start & { origin?: Origin; item?: OfferCard; away?: true } = {}) {
   const road = ref<InstanceType<typeof OrderingRoad>>()
   const onPaid = vi.fn()
   const app = await showPart(() => h(OrderingRoad, { ref: road, from, origin: o.origin, onPaid }), {
@@ -32,6 +33,7 @@ async function begin(from: RoadName, id: number, o: Start & { origin?: Origin; i
     ...o,
     world: () => (priceAt99(), o.world?.()),
   })
+  if (!o.away) await peer('2')
   void road.value!.order({ ...offerCard(serviceById(id) ?? packageById(id)!), ...o.item })
   await app.wait()
   return Object.assign(app, { onPaid })
@@ -119,22 +121,21 @@ test('a later package ends on the order list, without a reminder', async () => {
   expect([app.text(), app.requests('/orderRemind')]).toEqual([expect.stringMatching(/^我的订单.*4 次陪伴计划\s*¥400\.00/), []])
 })
 
-test('a trial coupon opens the box at the PIN; inside a chat the road ends with the payment', async () => {
+test('a trial coupon leaves nothing to pay, and no PIN is asked for; inside a chat the road ends there', async () => {
   const app = await begin('chat', HOURLY_SERVICE)
   await chooseCoupon(app, '一对一咨询体验')
   await confirm(app)
-  await typePin(app)
   await app.wait(2000)
   expect(app.onPaid.mock.calls).toEqual([[consultations()[0]!.sn]])
   expect([memberById(1)!.coins, app.requests('/one_order')]).toEqual([50_000, []])
 })
 
 test.for<[RoadName, number, Origin, string[], string, object, string]>([
-  ['detail', HOURLY_SERVICE, { zone: 1 }, ['预约倾诉'], SLOT_PAGE, { type: '1', zone: '1' }, 'type_type'],
+  ['detail', HOURLY_SERVICE, { zone: 1 }, ['预约倾诉', '增加时长'], SLOT_PAGE, { type: '1', zone: '1', numss: '2' }, 'type_type'],
   ['detail', HOURLY_SERVICE, { type_y: 999 }, [], SLOT_PAGE, { type_type: '999' }, 'numss'],
   ['detail', 1003, { type_y: 999, store_id: 4 }, [], SLOT_PAGE, { type: '2', store_id: '4' }, 'type_type'],
   ['profile', HOURLY_SERVICE, {}, ['预约倾诉', '增加时长', '增加时长'], BOOKING_FORM, { numge: '3', zixun_type: '1' }, 'type'],
-  ['profile', 1003, {}, [], BOOKING_FORM, { zixun_type: '2' }, 'numge'],
+  ['profile', 1003, {}, [], BOOKING_FORM, { zixun_type: '2', numge: '1' }, 'type'],
 ])('from the %s, service %i with %o is given a time', async ([from, id, origin, taps, route, query, absent]) => {
   const app = await begin(from, id, { origin })
   for (const text of taps) await app.tap(text)

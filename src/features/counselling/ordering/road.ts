@@ -45,24 +45,30 @@ const scaleUnit = (item: OfferCard) => (same(item.hover_type, 2) ? 25 : 60)
 export const modeOf = (item: OfferCard) => (same(item.type, 2) ? 2 : 1)
 export const unitsOf = ({ item, choice }: Pass, unit: Road['unit']) => Math.floor((choice.num ?? 0) / unit(item))
 
-/** The free service is always booked, whatever was chosen. */
-export const needsTime = ({ choice, origin }: Pass) =>
-  choice.type === BY_SLOT || choice.zixun_type !== 1 || same(origin.type_y, FREE_SERVICE)
+/** What is free for everybody, such as listening, needs no such road: it is ordered as from the profile. */
+const isForMedicalStaff = ({ item, origin }: Pass) => same(origin.type_y, FREE_SERVICE) && Number(item.price) > 0
+
+/** The service that is free for medical staff is always booked, whatever was chosen. */
+export const needsTime = (pass: Pass) => pass.choice.type === BY_SLOT || pass.choice.zixun_type !== 1 || isForMedicalStaff(pass)
 
 function termsOf({ item, origin: { from_id }, store_id, bargain_id }: Pass) {
   return { member_id: item.member_id, subscribe_id: item.id, store_id, bargain_id, from_id }
 }
 
+/** As many slots as units were chosen. */
+const slotsOf = (pass: Pass) => unitsOf(pass, ownUnit) || null
+
 const onTheForm: Road['booking'] = pass => [
   BOOKING_FORM,
-  { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: pass.choice.type === BY_SLOT ? null : unitsOf(pass, ownUnit) },
+  { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: slotsOf(pass) },
 ]
 
 /** With the way the member came: the page tells it with its order, as an immediate order does. */
 const onTheGrid: Road['booking'] = pass => {
-  const { type_y, ...way } = pass.origin
-  const free = pass.choice.type !== BY_SLOT && same(type_y, FREE_SERVICE)
-  return [SLOT_PAGE, { ...way, ...termsOf(pass), type: modeOf(pass.item), type_type: free ? FREE_SERVICE : null }]
+  const { type_y: _, ...way } = pass.origin
+  const free = pass.choice.type !== BY_SLOT && isForMedicalStaff(pass)
+  const what = free ? { type_type: FREE_SERVICE } : { numss: slotsOf(pass) }
+  return [SLOT_PAGE, { ...way, ...termsOf(pass), type: modeOf(pass.item), ...what }]
 }
 
 const sharer: Road['provenance'] = ({ from_id }) => ({ from_id })

@@ -76,6 +76,8 @@ export interface PrivilegeOrder {
   order_status?: Numeric
   /** 0 while it runs. */
   is_daoqi?: Numeric
+  /** Seconds of consultation that are left. */
+  hour_second?: Numeric
   /** Its consulting room; 0 while there is none. */
   group_id?: Numeric
 }

@@ -1,5 +1,9 @@
+import { decide } from '@server/reviews'
 import { memberById } from '@server/world/account/members'
+import { consultations } from '@server/world/counselling/consultations'
+import { afterSales } from '@server/world/orders/afterSales'
 import { expect, test } from 'vitest'
+import { addAfterSale } from '@/features/help/support/api'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
@@ -42,6 +46,26 @@ test('a paid tier costs its price once, pays the counsellor, and opens a room', 
   await app.open('/pages/min/qy/index/index')
   await app.tap('咨询室')
   expect([app.route(), app.text()]).toEqual([ROOM_PAGE, expect.stringContaining('欢迎进入咨询室')])
+})
+
+test('it stands among the orders at its price, and with its refund the privilege ends', async () => {
+  const QY = '/pages/min/qy/qy'
+  const query = { member_id: 3, istype: 2 }
+  const app = await startApp(QY, query, { as: CLIENT })
+  await app.tap('确认协议并以 ¥99开通')
+  await payInCoins(app)
+  await app.open('/pages/min/qy/index/index')
+  expect(app.text()).toMatch(/紫金贵宾\s*¥99\.00.*剩余服务时长：30分钟/)
+  await app.open('/pages/min/order/index')
+  expect(app.text()).toMatch(/紫金贵宾专属咨询\s*¥99\.00/)
+
+  const { id } = consultations()[0]!
+  const about = { order_type: '2', order_id: String(id), reason_id: 201, content: '', thumb: '', audio: '', mobile: '' }
+  await addAfterSale(about)
+  decide('afterSale', afterSales().at(-1)!.id)
+  expect([memberById(1)!.coins, memberById(3)!.amount]).toEqual([50_000, 1_520_000])
+  await app.open(QY, query)
+  expect(app.text()).toContain('紫金贵宾 未开通')
 })
 
 test.for([

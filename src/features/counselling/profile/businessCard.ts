@@ -65,17 +65,34 @@ const badges = (codes: Numeric[]) =>
   })
 
 function column(left: number, heading: string, lines: string[]) {
-  const line = (words: string, top: number) => text(words, { left, top, color: '#666' })
+  if (!lines.length) return []
   return [
     image(heading, { left, top: 450, width: 102, height: 40 }),
-    ...(lines.length ? lines.slice(0, 4).map((words, index) => line(words, 510 + 40 * index)) : [line('_', 490)]),
+    ...lines.slice(0, 4).map((words, index) => text(words, { left, top: 510 + 40 * index, color: '#666' })),
   ]
 }
 
+/** What a counsellor says of themselves stands at the foot, the motto of anybody else in the middle. */
+function wordsOf({ t_content, sign }: CounsellorProfile) {
+  if (!t_content)
+    return sign ? [text(sign, { ...CENTRED, top: 510, width: 480, fontSize: 24, lineHeight: 40, textAlign: 'center' })] : []
+  return [
+    text('咨询师说：', { left: 30, top: 700, fontSize: 24, fontWeight: 'bold', lineHeight: 24 }),
+    text(`"${[...t_content].slice(0, 20).join('')}..."`, {
+      left: 30,
+      top: 750,
+      width: 300,
+      height: 104,
+      fontSize: 24,
+      lineHeight: 40,
+    }),
+  ]
+}
+
+/** Who is no counsellor has only some of it. */
 export function posterOf(person: CounsellorProfile, member_id: Numeric): Board {
-  const { head_img, nickname, sale_time, t_content } = person
+  const { head_img, nickname, sale_time } = person
   const whole = { width: WIDTH, height: 880 }
-  const quote = t_content ? `"${[...t_content].slice(0, 20).join('')}..."` : '暂无'
   return {
     ...inRpx({ ...whole, borderRadius: 20 }),
     views: [
@@ -91,12 +108,11 @@ export function posterOf(person: CounsellorProfile, member_id: Numeric): Board {
         lineHeight: 28,
         textAlign: 'center',
       }),
-      text(`服务时长${!sale_time || sale_time === '-' ? ' _ 小时' : sale_time}`, { ...CENTRED, top: 311, lineHeight: 20 }),
+      ...(sale_time && sale_time !== '-' ? [text(`服务时长${sale_time}`, { ...CENTRED, top: 311, lineHeight: 20 })] : []),
       ...badges(listOf(person.verify_types)),
       ...column(46, settings.cardTagsHeading, tagNames(person.tag_arr, 4)),
       ...column(346, settings.cardGroupsHeading, listOf(person.goodgroupinfo)),
-      text('咨询师说：', { left: 30, top: 700, fontSize: 24, fontWeight: 'bold', lineHeight: 24 }),
-      text(quote, { left: 30, top: 750, width: 300, height: 104, fontSize: 24, lineHeight: 40 }),
+      ...wordsOf(person),
       box({ left: 511, top: 710, width: 100, height: 100, borderRadius: 20, border: '2rpx solid #000000', background: '#fff' }),
       { type: 'qrcode', text: shareLink(PROFILE, { member_id }), css: inRpx({ left: 518, top: 718, width: 84, height: 84 }) },
       text('扫码了解更多', { left: 502, top: 825, lineHeight: 32 }),

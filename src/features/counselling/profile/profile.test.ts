@@ -30,6 +30,7 @@ test('who is gone is told of in the place of their profile, and not in a toast a
 test('the price of a discounted service on its card is the one that is taken', async () => {
   const world = () => void Object.assign(memberById(1)!, { coins: 50_000 })
   const app = await startApp(PROFILE, { member_id: 105, tab_index: 3 }, { as: CLIENT, world })
+  await peer('105')
   expect(app.text()).toMatch(/慢慢长出自信.*¥79.20/)
   await app.tap('立即咨询')
   await checkOut(app)
@@ -86,6 +87,7 @@ test.for([
 test('an order carries the referrer and the store that the profile was opened through', async () => {
   const query = { member_id: 2, tab_index: 3, from_member_id: 3, store_id: 1, sss_sss: 888 }
   const app = await startApp(PROFILE, query, { as: CLIENT, world: () => (affiliations()[3]!.counsellorId = 2) })
+  await peer('2')
   await app.tap('立即咨询')
   app.all('[role=checkbox]')[0]!.click()
   await app.tap('立即下单')

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { listOf, SILENT } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import type { Numeric } from '@/core/endpoints'
 import { type Loading, useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
@@ -61,7 +62,7 @@ export function useOnlineDetail() {
   greet(query)
   page.onLoad(banners.again)
   page.onShow(() => handleLogin(currentMember()))
-  page.onShow(async () => {
+  keepCurrent(async () => {
     storeDetail('online', null)
     await detail.again()
     if (detail.state !== 'ready' || !detail.value) return

@@ -22,17 +22,13 @@ function affordable(id: number) {
   memberById(1)!.coins = 100_000
 }
 
-test('a package with stores needs one, and is ordered with its coupon and all that it came through', async () => {
+test('a package comes through its one store, and is ordered with its coupon and all that it came through', async () => {
   const through = { small_shop_id: 'null', from_member_id: 3, listener_id: 101, article_details_id: 7 }
   const app = await startApp(PACKAGE, { id: WITH_STORES, ...through }, { as: CLIENT, world: () => affordable(WITH_STORES) })
   expect(app.text()).toMatch(/800.00.*\(480分钟\/语音、视频任选\).*推荐咨询.*套餐介绍/)
   expect(footprints()[0]).toMatchObject({ kind: 'package', objectId: WITH_STORES })
   await app.tap('下单')
   await checkOut(app, '长程陪伴套餐券')
-  expect([app.toast(), sent(app)]).toEqual(['请选择门店', undefined])
-  await app.tap('选择门店')
-  await app.tap('确定')
-  await checkOut(app)
   const provenance = { small_shop_id: '0', from_id: '3', listener_id: '101', article_id: '7', zone: '0' }
   expect(sent(app)).toMatchObject({ package_id: '2013', num: '1', bargain_id: '6', store_id: '1', ...provenance })
   await payInCoins(app)
@@ -86,4 +82,14 @@ test.for(['立即下单', '分享', '收藏', '+关注'])('a visitor who taps %s
   await app.tap(button)
   await app.wait(600)
   expect(app.route()).toBe('/pages/login/new_login/login')
+})
+
+test('a price that the seller has raised meanwhile is told before anything is paid', async () => {
+  const app = await startApp(PACKAGE, { id: 2001 }, { as: CLIENT, world: () => void (packageById(2001)!.price = 10_000) })
+  await app.tap('下单')
+  packageById(2001)!.price = 80_000
+  await checkOut(app)
+  expect(app.text()).toMatch(/价格有变动\s*本单现在应付 ¥800\.00/)
+  await app.tap('取消')
+  expect([app.text().includes('确认付款'), app.text()]).toEqual([false, expect.stringContaining('800.00')])
 })

@@ -9,6 +9,7 @@ import { PACKAGE } from '@/features/kit/routes/openProfile'
 import { shareLink } from '@/features/kit/sharing/links'
 import type { ShareData } from '@/features/kit/sharing/share'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { givenIn } from '@/platform/routes'
 import { otherOffers, packageInfo } from './api'
@@ -31,6 +32,8 @@ export function usePackageDetail() {
   )
   page.onLoad(() => Promise.all([detail.again(), recommended.again()]))
   page.onShow(() => handleLogin(currentMember()))
+  // Its price may have changed.
+  events.on('own_records_stale', () => page.isOnTop() && detail.again())
 
   /** Whoever comes from a store's page has chosen theirs. */
   const stores = computed(() => (Number(query.store_id) ? [] : listOf(detail.value?.affiliation_list)))

@@ -8,6 +8,7 @@ import { daysAgo } from '@server/world/state'
 import { type App, CLIENT, NEWCOMER, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { payInCoins, priceAt99 } from '@test/booking'
+import { peer } from '@test/peers'
 import { expect, test, vi } from 'vitest'
 import { orderService } from '@/features/counselling/ordering/api'
 import { comingDates } from '@/features/counselling/slots/grid'
@@ -57,6 +58,7 @@ test.for<[string, () => unknown, number, string]>([
 test('an order from a zone link goes out with its provenance, at the zone price', async () => {
   const link = { id: 1002, relatives: 2, zone: 1, from_member_id: 3, small_shop_id: 'null', article_details_id: 7, qingan_id: 9 }
   const app = await startApp(SERVICE, link, { as: CLIENT, world: costing(15_000, 80) })
+  await peer('2')
   for (const text of ['发起订单', '已阅', '立即下单']) await app.tap(text)
   expect(app.requests('/Subscribe/create_order').map(one => one.fields)).toMatchObject([
     { subscribe_id: '1002', zone: '1', from_id: '3', small_shop_id: '0', article_id: '7', qingan_id: '9', store_id: '0' },

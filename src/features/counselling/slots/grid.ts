@@ -1,5 +1,8 @@
 /** The rules of every slot grid. What differs between two grids is a `GridRule` and a list of `Mark`s. */
-import { formatTime, initDate, twoDigits } from '@/core/time'
+import { twoDigits } from '@/core/time'
+import { wallClock } from '@/platform/serverClock'
+
+const HOUR = 3_600_000
 
 export const SlotState = { closed: 0, bookable: 1, mine: 2, taken: 3 } as const
 export type SlotState = (typeof SlotState)[keyof typeof SlotState]
@@ -55,10 +58,11 @@ export const WEEKDAYS = ['周一', '周二', '周三', '周四', '周五', '周�
 export const weekdayNames = (days: number[]) => WEEKDAYS.filter((_, index) => days.includes(index + 1)).join(',')
 
 /** 1 is Monday, 7 Sunday. */
-export const weekdayOf = (date: string) => new Date(`${date}T00:00`).getDay() || 7
+export const weekdayOf = (date: string) => new Date(date).getUTCDay() || 7
 
-/** Today and the six days after it. Counted from noon, which a change of the clocks moves into no other day. */
-export const comingDates = () => Array.from({ length: 7 }, (_, day) => formatTime(initDate() + (day * 24 + 12) * 3_600_000))
+/** Today and the six days after it, where the servers are. */
+export const comingDates = () =>
+  Array.from({ length: 7 }, (_, day) => new Date(wallClock() + day * 24 * HOUR).toISOString().slice(0, 10))
 
 /** A length that doesn't divide the hour gives no grid. */
 export const slotLength = (asked: unknown, usual: number) =>
@@ -77,9 +81,6 @@ export function spanOf(slot: string) {
   const [start = 0, end = 0] = slot.split('-').map(time => Number(time.slice(0, 2)) * 60 + Number(time.slice(3)))
   return { start, end: end || 24 * 60 }
 }
-
-/** In milliseconds. */
-export const momentOf = (date: string, minute: number) => new Date(`${date}T00:00`).setMinutes(minute)
 
 /** For reading: slots that follow each other become one stretch. */
 export function stretchesOf(slots: string[]) {
@@ -105,11 +106,11 @@ const isListed = (listed: TimeSelection[], date: string, slot: string) =>
 /** The seven columns. Of the `picked` slots those stay picked that are bookable. */
 export function weekOf(rule: GridRule, marks: Mark[] = [], picked: TimeSelection[] = [], dates = comingDates()): BookingDay[] {
   const [today] = comingDates()
-  const firstOpen = new Date().setMinutes(rule.keepsCurrentHour ? 0 : 60, 0, 0)
+  const firstOpen = Math.floor(wallClock() / HOUR + (rule.keepsCurrentHour ? 0 : 1)) * HOUR
 
   return dates.map(date => {
     function slotAt(time: string): BookingSlot {
-      const over = momentOf(date, spanOf(time).start) < firstOpen
+      const over = Date.parse(date) + spanOf(time).start * 60_000 < firstOpen
       const status = over
         ? SlotState.closed
         : (marks.findLast(([, listed]) => isListed(listed, date, time))?.[0] ?? rule.unmarked)

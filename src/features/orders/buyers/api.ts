@@ -1,6 +1,9 @@
 import { type Numeric, rest, sister } from '@/core/endpoints'
 import type { OrderRecord } from '@/features/orders/records/api'
 
+/** The `mode_type` by which buyers are called; 3 is by video. */
+export const VOICE = 2
+
 export interface SaleBuyerRecord extends OrderRecord {
   member_id: Numeric
   member_name?: string
@@ -9,7 +12,6 @@ export interface SaleBuyerRecord extends OrderRecord {
   /** 1 accepted, 2 not. */
   is_jiedan?: Numeric
   created_time?: string
-  /** 2 voice, 3 video */
   mode_type?: Numeric
   /** The sister service's referral code; up to five characters are none. */
   medical?: string

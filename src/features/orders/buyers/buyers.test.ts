@@ -38,9 +38,9 @@ function listOf(id: number, query: object = {}, medical = '') {
 }
 
 test('the call notice calls back: the push first, then the call page', async () => {
-  const order_number = seededSn(Seeded.anHour)
-  const app = await listOf(Seeded.anHour, { order_number })
-  expect(app.text()).toMatch(/支付时间：07:36:00\s*咨询时长：60 分钟/)
+  const order_number = seededSn(Seeded.unused)
+  const app = await listOf(Seeded.unused, { order_number })
+  expect(app.text()).toMatch(/支付时间：07:36:00\s*咨询时长：35 分钟/)
   await app.tap('立即回拨')
   expect(app.requests('push/push/sendpush')[0]?.fields).toMatchObject({ id: '1', form_id: '2', type: '6', order_number })
   expect([app.text(), app.query()]).toMatchObject([expect.stringContaining('林晓'), { order_number, zixun_type: '2' }])
@@ -51,7 +51,7 @@ test.for([
   [seededSn(Seeded.threeMinutes), OLDER_CALL_PAGE, '林晓正在等待对方接听'],
   ['Q0', '/pages/min/order/saleDetail', '订单不存在'],
 ] as const)('the call notice of %s, which stands in no list, reads it by its number', async ([order_number, ...expected]) => {
-  const app = await listOf(Seeded.anHour, { order_number })
+  const app = await listOf(Seeded.unused, { order_number })
   await app.tap('立即回拨')
   expect([app.route(), app.toast() ?? app.text()]).toEqual([expected[0], expect.stringContaining(expected[1])])
 })
@@ -87,7 +87,7 @@ test.for([
 })
 
 test('nobody is paid for an hour that has yet to take place', async () => {
-  const app = await listOf(Seeded.anHour)
+  const app = await listOf(Seeded.unused)
   const { amount } = memberById(2)!
   for (const text of ['完成', '确定']) await app.tap(text)
   expect([app.toast(), memberById(2)!.amount]).toEqual(['错误：咨询尚未进行，不能完成', amount])

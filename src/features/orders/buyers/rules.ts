@@ -1,7 +1,7 @@
 import type { OrderRecord } from '@/features/orders/records/api'
 import { OrderStatus, standingOf } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
-import type { SaleBuyerRecord } from './api'
+import { type SaleBuyerRecord, VOICE } from './api'
 
 /** What the list is of: it decides what a row shows, and when its buyer may be called. */
 export const ListKind = { plain: 1, online: 2, inPerson: 3 } as const
@@ -18,8 +18,6 @@ export function tagOf(row: SaleBuyerRecord, kind: number) {
   if (kind !== ListKind.online) return STATES[String(row.order_status)]
   return standingOf(row).instant ? ACCEPTANCE[String(row.is_jiedan)] : undefined
 }
-
-const VOICE = 2
 
 /** A sold order as a list of buyers has it: there one that waits for its counsellor is paid, and not accepted. */
 export function asBuyerRow(order: OrderRecord): SaleBuyerRecord {

@@ -1,13 +1,13 @@
 import { succeeded } from '@/core/answers'
 import { stepOn } from '@/core/current'
 import type { Outcome } from '@/core/endpoints'
-import { inCny } from '@/core/money'
 import type { Paging } from '@/core/paging'
 import { openChat } from '@/features/kit/sending/openChat'
 import { toMember } from '@/features/kit/sending/targets'
 import { openCaseEditor } from '@/features/orders/caseRecords/caseRecords'
 import * as api from '@/features/orders/records/api'
-import { evaluationKindOf, kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
+import { evaluationKindOf, kindOf, OrderStatus, standingOf } from '@/features/orders/records/codes'
+import { agreesToReject } from '@/features/orders/records/order'
 import { openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
 import { same } from '@/platform/basics'
 import { agrees, toast, withLoading } from '@/platform/feedback'
@@ -21,7 +21,7 @@ const accepts = (text?: string) => agrees({ title: '提示', text })
 type Orders = Paging<Order>
 
 /** What else the step has changed, such as the way to an evaluation, comes with the list, which is read again. */
-async function step(order: Order, orders: Orders, request: Promise<Outcome>, change: Partial<Order>, done?: string) {
+async function step(order: Order, orders: Orders, request: Promise<Outcome>, change: Partial<Order> = {}, done?: string) {
   if (!(await stepOn(orders.again, request))) return
   Object.assign(order, change)
   void toast(done)
@@ -45,8 +45,8 @@ async function agreesToClose({ id }: Order) {
 const decide = (order: Order, orders: Orders, status: number, order_status: number, done: string) =>
   step(order, orders, api.decideOrder({ order_id: order.id, status }), { order_status }, done)
 
-export const chatWithOther = ({ duifangID }: Order) =>
-  void (Number(duifangID) > 0 ? openChat(toMember(duifangID!)) : toast('暂时无法联系对方'))
+export const chatWithOther = ({ duifangID, sn }: Order) =>
+  void (Number(duifangID) > 0 ? openChat(toMember(duifangID!), { sn }) : toast('暂时无法联系对方'))
 
 /** `orders` is the list that the card stands in. */
 export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => unknown> = {
@@ -58,10 +58,8 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
   },
   async 结束咨询(order, orders) {
     if (!(await agreesToClose(order))) return
-    await step(order, orders, api.finishConsultation({ id: order.id }), {
-      state: OrderUseState.finished,
-      order_status: OrderStatus.finished,
-    })
+    // It is finished, or refunded: the list that is read again tells.
+    await step(order, orders, api.finishConsultation({ id: order.id }))
   },
   async 完成(order, orders) {
     if (standingOf(order).underReview) return toast('退款审核中')
@@ -74,8 +72,7 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
     await step(order, orders, api.cancelOrder({ order_id: order.id }), { order_status: OrderStatus.refunded }, '取消成功')
   },
   async 拒绝(order, orders) {
-    const refund = Number(order.total_price) ? `拒绝后 ${inCny(order.total_price)} 将原路退还来访者，` : ''
-    if (!(await accepts(`${refund}确定拒绝该订单吗？`))) return
+    if (!(await agreesToReject(order))) return
     await decide(order, orders, api.Decision.reject, OrderStatus.refunded, '操作成功')
   },
   接受: (order, orders) => decide(order, orders, api.Decision.accept, OrderStatus.paid, '接单成功'),
@@ -94,5 +91,5 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
       order_id: id,
       type: on_type,
     }),
-  发信息: ({ duifangID = '' }) => openChat(toMember(duifangID)),
+  发信息: ({ duifangID = '', sn }) => openChat(toMember(duifangID), { sn }),
 }

@@ -66,6 +66,11 @@ test.for<[Partial<OrderRecord>, offered: boolean, boolean | string]>([
   expect([offersContact(order(own), NOW), mayEnterRoom(order(own), NOW)]).toEqual([offered, room])
 })
 
-test('a commission shows on finished orders only', () => {
-  expect([{ is_issue: 2 }, { is_issue: 2, state: 3 }].map(own => commissionOf(order(own)))).toEqual(['', '提成审核中'])
+test.for<[Partial<OrderRecord>, string]>([
+  [{ is_issue: 2 }, ''],
+  [{ is_issue: 2, state: 3 }, '提成审核中'],
+  [{ is_issue: 4, state: 3, order_status: 4 }, ''],
+  [{ is_issue: 4, state: 3, order_status: 4, taken_back: 24_000 }, '提成已退回 ¥240.00'],
+])('%j tells its seller "%s"', ([own, expected]) => {
+  expect(commissionOf(order(own))).toBe(expected)
 })

@@ -1,5 +1,6 @@
 /** What an order's card shows and offers. */
 import { listOf } from '@/core/answers'
+import { inCny } from '@/core/money'
 import { projectType } from '@/core/text'
 import { formatSeconds, formatTime } from '@/core/time'
 import type { OrderRecord } from '@/features/orders/records/api'
@@ -45,14 +46,23 @@ function kindForSeller(order: OrderRecord) {
 export const labelsOf = (order: OrderRecord, side: Side) =>
   (side === 'buyer' ? statesForBuyer(order) : kindForSeller(order)).filter(label => !!label)
 
-export const commissionOf = (order: OrderRecord) => (standingOf(order).finished && COMMISSIONS[String(order.is_issue)]) || ''
+/** What the seller gets of it, or has had to give back. */
+export function commissionOf(order: OrderRecord) {
+  const { is, finished } = standingOf(order)
+  if (is('refunded') && Number(order.taken_back)) return `提成已退回 ${inCny(order.taken_back)}`
+  return (finished && COMMISSIONS[String(order.is_issue)]) || ''
+}
 
 /** Under the seller's name on the buyer's card. */
 export function descriptionOf(order: OrderRecord) {
-  const kind = standingOf(order).kind
+  const { kind, offline } = standingOf(order)
   const tags = listOf(order.tag_arr).map(({ tag_name }) => tag_name)
   if (kind === 'counselling')
-    return [`服务范围：${tags.slice(0, 2).join('、') || '暂无'}`, `订单时长：${formatSeconds(order.ready_second)}`]
+    return [
+      ...(offline ? [`线下见面：${order.store_name || '地点请与咨询师确认'}`] : []),
+      `服务范围：${tags.slice(0, 2).join('、') || '暂无'}`,
+      `订单时长：${formatSeconds(order.ready_second)}`,
+    ]
   const progress: Record<string, string | undefined> = { 1: '未观看', 2: order.look, 3: '已学完' }
   const line = kind === 'course' ? progress[String(order.status)] : kind === 'package' && order.validity
   return line ? [line] : []
@@ -60,9 +70,9 @@ export function descriptionOf(order: OrderRecord) {
 
 /** What is left of it, and when. */
 export function timesOf(order: OrderRecord, side: Side) {
-  const { kind, is, running, finished, instant, booked } = standingOf(order)
+  const { kind, is, running, ended, finished, instant, booked } = standingOf(order)
   if (kind === 'course') return side === 'buyer' && order.endtime ? [`到期时间：${order.endtime}`] : []
-  const open = side === 'buyer' ? running : !finished
+  const open = side === 'buyer' ? running : !ended && !finished
   const counselling = kind === 'counselling'
   return wordsFor({
     [`剩余服务时长：${kind === 'package' ? order.hour_seconds : formatSeconds(order.hour_second)}`]:

@@ -10,7 +10,9 @@ import { caseRecords } from '@server/world/orders/caseRecords'
 import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NOW, type Start, startApp } from '@test/app'
+import { payInCoins } from '@test/booking'
 import { unheard } from '@test/network'
+import { peer } from '@test/peers'
 import { describe, expect, test, vi } from 'vitest'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { CHAT } from '@/features/kit/sending/targets'
@@ -86,8 +88,9 @@ describe('the lists', () => {
 
 describe('an order that waits', () => {
   const standing = () => {
-    const { status, booking } = stored(Seeded.waiting)
-    return [status, memberById(1)!.coins - 50_000, takenOn(2, booking!.date).includes(booking!.slots[0]!)]
+    const { status, booking, sn } = stored(Seeded.waiting)
+    const back = bills().filter(bill => bill.sn === sn && bill.member === 1)
+    return [status, back.reduce((sum, { fen }) => sum + fen, 0), takenOn(2, booking!.date).includes(booking!.slots[0]!)]
   }
   const REFUNDED = [Status.refunded, 64_000, false]
 
@@ -161,14 +164,14 @@ test.for([
 
 describe('a paid order', () => {
   test('is finished only on "确定", pays the counsellor once, and is then evaluated', async () => {
-    const app = await card(Seeded.anHour)
+    const app = await card(Seeded.unused)
     await taps(app, '结束咨询', '取消')
     expect(app.requests('closure_order')).toEqual([])
     await app.wait(600)
     await taps(app, '结束咨询', '确定')
     expect(app.text()).toMatch(/已完成.*去评价/)
     expect(app.text()).not.toMatch(/咨询室|结束咨询/)
-    await api.finishConsultation({ id: Seeded.anHour })
+    await api.finishConsultation({ id: Seeded.unused })
     expect(memberById(2)!.amount).toBe(268_000 + 24_000)
 
     await app.tap('已完成')
@@ -184,7 +187,7 @@ describe('a paid order', () => {
     expect(ratingsOf(2)).toContainEqual(expect.objectContaining({ attitude: 5, ability: 4, degree: 3, texts: ['很温和'] }))
 
     await app.back()
-    await search(app, seededSn(Seeded.anHour))
+    await search(app, seededSn(Seeded.unused))
     await app.wait(900)
     await taps(app, '去评价', '提交')
     expect(app.toast()).toBe('请输入内容')
@@ -207,8 +210,8 @@ describe('a paid order', () => {
   })
 
   test.for([
-    [Seeded.anHour, CLIENT, '文字', CHAT, /^苏静宜/],
-    [Seeded.anHour, COUNSELLOR, '文字', CHAT, /^林晓/],
+    [Seeded.unused, CLIENT, '文字', CHAT, /^苏静宜/],
+    [Seeded.unused, COUNSELLOR, '文字', CHAT, /^林晓/],
     [Seeded.linkMic, CLIENT, '咨询室', ROOM_PAGE, /^(?!.*开启视频).*林晓\(我\)/],
     [Seeded.finished, CLIENT, '再次下单', '/pages/counsel/onlineCounsel/onlineCounselDetail', /陪你走出情绪低谷¥650/],
     [Seeded.usedUpBundle, CLIENT, '再次下单', '/pages/set-meal/set-meal', /情绪减压 · 4 次陪伴计划¥2040/],
@@ -270,12 +273,32 @@ test('an unpaid order is paid on its page, which then shows it as paid', async (
   expect(app.text()).toContain('订单状态待付款')
   const order = paymentOf(stored(Seeded.unpaid))
   await app.tap(`去支付 ¥${(order.fen / 100).toFixed(2)}`)
+  expect(app.text()).toContain('咨询师现在不在线')
+  await app.tap('确定')
   expect(app.all('[data-order]').map(box => box.dataset.order)).toEqual([order.sn])
   settle(order, PayType.wechat)
   await app.back()
   await app.back()
   await app.tap('服务名称：和焦虑好好相处')
   expect(app.text()).toMatch(/^(?!.*去支付).*订单状态待完成/)
+})
+
+test('who closes the payment box is told where the order waits; who pays there is led on as after an immediate payment', async () => {
+  const world = () => void (stored(Seeded.unpaid).fen = paymentOf(stored(Seeded.unpaid)).fen = 9900)
+  const app = await startApp(MINE, {}, { as: CLIENT, world })
+  await peer('2')
+  await app.tap('去支付', 1)
+  const pay = () => app.tap('去支付 ¥99.00')
+  await pay()
+  await app.tap('关闭')
+  expect(app.toast()).toBe('订单已保留\n可在“我的订单”中继续支付')
+  await pay()
+  await payInCoins(app)
+  expect(app.toast()).toBe('支付成功')
+  await app.wait(1200)
+  expect(app.text()).toMatch(/您现在可以联系TA了.*立即拨打/)
+  await app.tap('稍后联系')
+  expect([app.routes(), app.text()]).toEqual([[MINE], expect.stringMatching(/剩余服务时长.*剩余服务时长/)])
 })
 
 test('an unpaid order that can be paid no more stands in no list', async () => {

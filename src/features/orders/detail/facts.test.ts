@@ -38,7 +38,11 @@ test.for([
 
 test.for<[string, Partial<OrderRecord>, string[]]>([
   ['0', { order_status: 1, nickname: 'N' }, ['老师名称N', '订单状态待付款']],
-  ['2', { order_status: 4, nickname: 'N', refund_time: 'T' }, ['讲师名称N', '订单状态已退款', '支付时间', '退款时间T']],
+  [
+    '2',
+    { order_status: 4, name: 'N', nickname: 'O', refund_time: 'T' },
+    ['讲师名称N', '订单状态已退款', '支付时间', '退款时间T'],
+  ],
   [
     '1',
     { advisory_type: 2, s_starttime: 600, o_endtime: 7800 },

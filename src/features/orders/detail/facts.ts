@@ -19,6 +19,9 @@ type Row = [label: string, value: Numeric | undefined, holds?: unknown]
 export const those = (...rows: Row[]): Fact[] =>
   rows.flatMap(([label, value, ...condition]) => (condition.every(Boolean) ? { label, value: String(value ?? '') } : []))
 
+/** As the search, the profile and the order's card name them. */
+const sellerOf = ({ name, nickname }: OrderRecord) => name || nickname
+
 const BY_VOUCHER = '本订单通过咨询券抵扣，咨询相应收益请前往《我的》---《我的钱包》查看。'
 
 const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已使用', 4: '已退款', 5: '待接单', 99: '已取消' }
@@ -31,7 +34,7 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
   const paid = Number(order.total_price ?? amount)
   return those(
     ['订单号', order.sn],
-    [side === 'seller' ? '下单用户' : consulting ? '咨询师' : '讲师', order.nickname],
+    side === 'seller' ? ['下单用户', order.nickname] : [consulting ? '咨询师' : '讲师', sellerOf(order)],
     ['催眠中心', order.store_name, offline && order.store_name],
     consulting ? ['购买产品', ellipsText(order.title, 20)] : ['所购课程', order.title],
     ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting || !is('paid')],
@@ -62,12 +65,12 @@ export function summaryOf(order: OrderRecord, type = '') {
   const { is, offline, instant } = standingOf(order)
   const [seller = '', product = ''] = NAMES[type] ?? []
   const consulting = type === '1'
-  // An instant order's end is that of its validity, weeks away.
-  const seconds = (instant && Number(order.ready_second)) || Number(order.o_endtime) - Number(order.s_starttime) || 0
+  // Its end may be that of its validity, weeks away.
+  const seconds = Number(order.ready_second) || Number(order.o_endtime) - Number(order.s_starttime) || 0
   return those(
     ['订单号', order.sn],
     ['催眠中心', order.store_name, offline && order.store_name],
-    [seller, order.nickname, seller],
+    [seller, sellerOf(order), seller],
     [product, order.title, product],
     ['订单状态', STATES[String(order.order_status)]],
     ['支付时间', order.pay_time, !is('unpaid')],

@@ -39,7 +39,7 @@ test('an invoice over two orders waits in the history, and both have left the pi
   await app.wait(2100)
 
   // What is paid for the order later is not on this invoice.
-  const invoiced = consultations().find(({ id }) => id === Seeded.anHour)!
+  const invoiced = consultations().find(({ id }) => id === Seeded.unused)!
   renew(invoiced, 300, { ...paymentOf(invoiced), title: '咨询续费', fen: 2500 })
   for (const text of ['开票历史', '待审核']) await app.tap(text)
   expect(app.query()).toEqual({})
@@ -51,12 +51,12 @@ test('an invoice over two orders waits in the history, and both have left the pi
 test('a request is decided on by the platform, and a refund closes its invoice', async () => {
   const app = await startApp('/pages/min/invoice/Invoicehistory', {}, { as: CLIENT })
   const terms = { type: 1, model: 1, title: '林晓', number: 0, email: 'a@b.cn' }
-  await requestInvoice({ ...terms, order_ids: Seeded.anHour, price: 30_000 })
+  await requestInvoice({ ...terms, order_ids: Seeded.unused, price: 30_000 })
   const { id } = invoices()[0]!
   decide('invoice', id)
   await app.wait()
   expect(app.text()).toMatch(/^\S+ \S+已发放发票含1个订单¥300\.00/)
-  giveBack(consultations().find(order => order.id === Seeded.anHour)!)
+  giveBack(consultations().find(order => order.id === Seeded.unused)!)
   await app.wait()
   expect(app.text()).toMatch(/^\S+ \S+已退款，发票关闭/)
 })
@@ -80,6 +80,6 @@ test.for([
   [ANCHOR, {}, '所选订单不可开票或已开票'],
 ] as const)('%s asking with %j hears %s', async ([as, own, told]) => {
   await startApp(ENTRY, {}, { as })
-  const request = { type: 1, model: 1, title: '林晓', number: 0, email: 'a@b.cn', order_ids: Seeded.anHour, price: 30_000 }
+  const request = { type: 1, model: 1, title: '林晓', number: 0, email: 'a@b.cn', order_ids: Seeded.unused, price: 30_000 }
   expect((await requestInvoice({ ...request, ...own })).msg).toBe(told)
 })

@@ -14,10 +14,7 @@ export function useOrderPicker() {
   const type = ref(1)
   const ticked = reactive(new Set<Numeric>())
 
-  const list = usePaging(paging => invoiceableOrders({ type: type.value, ...paging }), {
-    num: 15,
-    whole: true,
-  })
+  const list = usePaging(paging => invoiceableOrders({ type: type.value, ...paging }), { num: 15 })
   const minimum = useLoading(
     () => invoiceMinimum({ type: 80 }),
     answer => answer.response_data,

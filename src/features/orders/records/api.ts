@@ -23,6 +23,8 @@ export interface OrderRecord {
   on_type?: Numeric
   /** How the seller's commission stands. */
   is_issue?: Numeric
+  /** What a refund has taken back from the seller, in fen. */
+  taken_back?: Numeric
   pay_time?: string
   refund_time?: string
 
@@ -128,13 +130,6 @@ export const orderLists = {
     ofKind: main<Page & { type: number }, OneKind>('/Saleorder/sale_order_list'),
   },
 }
-
-/** Where an order is paid that stands in the lists. Minutes of a linked microphone are paid as they are bought. */
-export const ORDER_PAY = {
-  counselling: '/Subscribe/suborder_pay',
-  package: '/Package/package_pay',
-  course: '/Project/project_pay',
-} as const
 
 /** The `type` of `deleteOrder`. A link-mic order has none. */
 export const DELETE_TYPES = { counselling: 1, package: 3, course: 4 } as const

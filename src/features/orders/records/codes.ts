@@ -1,5 +1,6 @@
 /** The codes by which every screen tells what an order is and where it stands. */
 import { same } from '@/platform/basics'
+import { zoneMark } from '@/platform/serverClock'
 import type { OrderRecord } from './api'
 
 export type Side = 'buyer' | 'seller'
@@ -43,7 +44,7 @@ export function standingOf(order: Partial<OrderRecord>) {
     kind,
     is,
     ended,
-    finished: ended || is('finished'),
+    finished: !is('refunded') && (ended || is('finished')),
     /** Paid, and its time may still be used. */
     running: is('paid') && !ended,
     underReview: same(order.refund, OrderRefundState.underReview),
@@ -59,7 +60,7 @@ export function standingOf(order: Partial<OrderRecord>) {
 /** Before savings, in fen. */
 export const amountOf = (order: OrderRecord) => (standingOf(order).fromZone ? order.subscribe_price : order.total_prices)
 
-export const bookedTimeOf = ({ str_date = '', detail = '' }: OrderRecord) => `${str_date} ${detail}`
+export const bookedTimeOf = ({ str_date = '', detail = '' }: OrderRecord) => `${str_date} ${detail}${zoneMark()}`
 
 /** The words for those of a table's states that hold. */
 export const wordsFor = (table: Record<string, unknown>) => Object.keys(table).filter(word => table[word])

@@ -14,7 +14,7 @@ export function openProduct(order: OrderRecord) {
   const idOr = (own: OrderRecord['pid']) => ({ id: Number(order.type) ? own : order.pid })
   if (kind === 'counselling') pages.open('/pages/counsel/onlineCounsel/onlineCounselDetail', idOr(order.subscribe_id))
   if (kind === 'package') pages.open('/pages/set-meal/set-meal', idOr(order.package_id))
-  if (kind === 'course') openCourse(order)
+  if (kind === 'course') openOrderedCourse(order)
 }
 
 const A_NEED = 12

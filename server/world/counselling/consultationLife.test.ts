@@ -1,0 +1,230 @@
+/** Whoever pays for a talk gets it, or the money back, without anybody's tap: each kind is walked through its ends by time. */
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { confirmPending } from '@/features/counselling/booking/api'
+import { grabOrder } from '@/features/calls/pendingOrders/api'
+import { orderRenewal, reportEntry } from '@/features/calls/room/api'
+import { DemandState } from '@/features/counselling/needs/api'
+import { orderPrivilege } from '@/features/counselling/privileges/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { addAfterSale } from '@/features/help/support/api'
+import { closingQuestion, finishConsultation, orderLists } from '@/features/orders/records/api'
+import { ask } from '@test/asking'
+import { catchUp } from '../../frame'
+import { decide } from '../../reviews'
+import { memberById } from '../account/members'
+import { paidConsultations } from '../money/buyers'
+import { bills } from '../money/wallet'
+import { afterSales } from '../orders/afterSales'
+import { inboxOf } from '../chat/notices'
+import { createOrder, orderOf, settle } from '../orders/orders'
+import { daysAgo, resetWorld } from '../state'
+import {
+  type Consultation,
+  consultations,
+  isUsable,
+  paymentOf,
+  placeConsultation,
+  Status,
+  type Terms,
+  useUp,
+} from './consultations'
+import { giveBack } from './consultationLife'
+import { type NeedOrder, newNeed, publishing, talkOn } from './needs'
+import { habitsOf } from './openSettings'
+import { pool } from './pool'
+import { options } from './privileges'
+
+const [CLIENT, COUNSELLOR] = [1, 2]
+const PARTIES = [CLIENT, COUNSELLOR]
+const PRICE = 10_000
+const [MINUTE, HOUR, DAY] = [1 / 60, 1, 24]
+/** A Saturday, at ten. */
+const NOW = new Date(2026, 2, 7, 10).getTime()
+const hoursLater = (hours: number) => vi.setSystemTime(NOW + hours * 3_600_000)
+
+/** What orders have brought into both purses. */
+function broughtBy(numbers: string[]) {
+  const of = (id: number) => bills().filter(({ member, sn = '' }) => member === id && numbers.includes(sn))
+  return PARTIES.map(id => of(id).reduce((sum, { direction, fen }) => sum + (direction === 'in' ? fen : -fen), 0))
+}
+
+/** With whatever was paid for it later. */
+const gained = (order: Consultation) => broughtBy([order.sn, ...(paymentOf(order).joined ?? []).map(({ sn }) => sn)])
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: NOW })
+  resetWorld()
+  consultations().length = 0
+  pool().splice(0, Infinity, pool()[2]!)
+  memberById(CLIENT)!.coins = memberById(CLIENT)!.amount = 1_000_000
+})
+afterEach(() => void vi.useRealTimers())
+
+const buy = (terms: Partial<Terms>) => () => {
+  const order = placeConsultation({ clientId: CLIENT, listPrice: PRICE, ...terms })
+  expect(settle(paymentOf(order), PayType.coins)).toMatchObject({ msg: '支付成功' })
+  return order
+}
+const byHand = (terms: Partial<Terms>) => () => {
+  habitsOf(COUNSELLOR).acceptsByHand = true
+  return buy(terms)()
+}
+const AT_TWO = { serviceId: 1002, booking: { date: '2026-03-07', slots: ['14:00-15:00'] } }
+const IN_THE_STUDIO = { ...AT_TWO, serviceId: 1003, mode: 2 }
+const LINK_MIC = { counsellorId: COUNSELLOR, title: '连麦解惑', seconds: 600 }
+
+/** With coins, and once more with earnings. */
+async function renewed() {
+  const order = buy({ serviceId: 1001 })()
+  const { sn } = await ask(CLIENT, orderRenewal, { sn: order.sn })
+  settle(orderOf(memberById(CLIENT)!, sn!)!, PayType.earnings)
+  return order
+}
+
+async function privileged() {
+  options().push({ ...options()[0]!, id: 1000, counsellorId: COUNSELLOR })
+  const { data } = await ask(CLIENT, orderPrivilege, { noble_id: 1000 })
+  settle(orderOf(memberById(CLIENT)!, data!.sn)!, PayType.coins)
+  return consultations()[0]!
+}
+
+/** Grabbed by the counsellor, who accepts by hand, and confirmed by the client. */
+async function fromThePool() {
+  habitsOf(COUNSELLOR).acceptsByHand = true
+  const order = Object.assign(pool()[0]!, { fen: PRICE })
+  await ask(COUNSELLOR, grabOrder, { id: order.id })
+  await ask(CLIENT, confirmPending, { id: order.id, str_date: AT_TWO.booking.date, detail: AT_TWO.booking.slots[0] })
+  return order.consultation!
+}
+
+const claimed = ({ detail }: NeedOrder) =>
+  Object.assign(detail, { state: DemandState.inService, counsellorId: COUNSELLOR, claimedAt: daysAgo(0) })
+
+type Life = [hours: number, step: (order: Consultation) => unknown][]
+const comes = (member: number) => (order: Consultation) => ask(member, reportEntry, { sn: order.sn })
+const talk = (minutes: number) => (order: Consultation) => expect(useUp(order, minutes * 60)).toBe(minutes * 60)
+
+const [BACK, PAID, STAYS_BACK] = [
+  [0, 0],
+  [-PRICE, 8000],
+  [PRICE, 0],
+]
+test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number, over: number, number[]]>([
+  ['an instant talk, never begun', buy({ serviceId: 1001 }), [], 30 * DAY, 31 * DAY, BACK],
+  ['an instant talk, begun', buy({ serviceId: 1001 }), [[1, talk(1)]], 30 * DAY, 31 * DAY, PAID],
+  ['an instant talk, used up', buy({ ...LINK_MIC, serviceId: 1001 }), [[1, talk(10)]], HOUR + 9 * MINUTE, 2, PAID],
+  ['an instant talk that nobody accepts', byHand({ serviceId: 1001 }), [], 29 * MINUTE, 31 * MINUTE, BACK],
+  ['an hour that nobody accepts', byHand(AT_TWO), [], 4 - MINUTE, 4 + MINUTE, BACK],
+  ['an hour to which nobody comes', buy(AT_TWO), [], 5 - MINUTE, 5 + MINUTE, BACK],
+  ['an hour to which only the client comes', buy(AT_TWO), [[4, comes(CLIENT)]], 5 - MINUTE, 5 + MINUTE, BACK],
+  ['an hour that only the client misses', buy(AT_TWO), [[4, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, PAID],
+  ['an hour, looked into long before', buy(AT_TWO), [[1, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, BACK],
+  [
+    'an hour that begins late',
+    buy(AT_TWO),
+    [
+      [4.5, talk(30)],
+      [6, talk(10)],
+    ],
+    13.9,
+    14.1,
+    PAID,
+  ],
+  ['a visit', buy(IN_THE_STUDIO), [], 13.9, 14.1, PAID],
+  ['a package, never begun', buy({ packageId: 2001 }), [], 365 * DAY, 366 * DAY, BACK],
+  ['a package, begun', buy({ packageId: 2001 }), [[DAY, talk(60)]], 365 * DAY, 366 * DAY, PAID],
+  ['linked minutes, never used', buy(LINK_MIC), [], 30 * DAY, 31 * DAY, BACK],
+  ['linked minutes, used in part', buy(LINK_MIC), [[1, talk(1)]], 30 * DAY, 31 * DAY, PAID],
+  ['an order from the pool', fromThePool, [], 5 - MINUTE, 5 + MINUTE, STAYS_BACK],
+  ['a renewed talk, never begun', renewed, [], 30 * DAY, 31 * DAY, BACK],
+  // Its money was for the counsellor's company.
+  ['the minutes of a privilege', privileged, [], 30 * DAY - MINUTE, 30 * DAY + MINUTE, [-9900, 7920]],
+  ['a free talk', buy({ serviceId: 1001, listPrice: 0 }), [[1, talk(1)]], 30 * DAY, 31 * DAY, [0, 0]],
+])('%s', async ([, begin, life, open, over, expected]) => {
+  const order = await begin()
+  for (const [hours, step] of life) {
+    hoursLater(hours)
+    catchUp()
+    await step(order)
+  }
+  const held = gained(order)
+  hoursLater(open)
+  catchUp()
+  expect([isUsable(order) || order.status === 5 || !order.secondsLeft, gained(order)]).toEqual([true, held])
+  for (const id of PARTIES) inboxOf(id).notices = []
+  hoursLater(over)
+  catchUp()
+  catchUp()
+  expect([isUsable(order), gained(order)]).toEqual([false, expected])
+  expect(PARTIES.map(id => inboxOf(id).notices.filter(({ text }) => text.includes(order.title)).length)).toEqual([1, 1])
+})
+
+test.for<[string, (need: NeedOrder) => unknown, open: number, over: number, number[]]>([
+  ['that nobody claims', () => {}, 7 * DAY, 7 * DAY + MINUTE, BACK],
+  ['whose counsellor never called', claimed, 30 * DAY, 31 * DAY, BACK],
+  ['that was used in part', need => (claimed(need), talkOn(need, 60)), 30 * DAY, 31 * DAY, PAID],
+  ['that was used up', need => (claimed(need), talkOn(need, 3600)), 9 * MINUTE, 11 * MINUTE, PAID],
+])('a need %s', ([, begin, open, over, expected]) => {
+  const wish = { moods: ['失眠'], topicIds: [1], content: '', grade: 1, seconds: 3600 }
+  const need = createOrder(publishing, memberById(CLIENT)!, { title: '发布需求', fen: PRICE, detail: newNeed(wish) })
+  settle(need, PayType.coins)
+  begin(need)
+  hoursLater(open)
+  catchUp()
+  expect(broughtBy([need.sn])).toEqual([-PRICE, 0])
+  hoursLater(over)
+  catchUp()
+  expect(broughtBy([need.sn])).toEqual(expected)
+})
+
+test('nothing ends while the platform looks into it', async () => {
+  const order = buy(AT_TWO)()
+  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '咨询师没有来' })
+  hoursLater(10 * DAY)
+  catchUp()
+  expect(gained(order)).toEqual([-PRICE, 0])
+  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+  catchUp()
+  expect(gained(order)).toEqual(BACK)
+})
+
+const AT_TWO_ON_MONDAY = { serviceId: 1002, booking: { date: '2026-03-09', slots: ['14:00-15:00'] } }
+test.for([
+  ['more than a day ahead', 28 - MINUTE, 0, /¥100\.00 将原路退回/, BACK],
+  ['agreed to a moment later', 28 - MINUTE, 2 * MINUTE, /将原路退回/, BACK],
+  ['less than a day ahead', 28 + 11 * MINUTE, 0, /费用不予退还/, PAID],
+] as const)('a booking that its client ends %s', async ([, hours, thinks, question, expected]) => {
+  const order = buy(AT_TWO_ON_MONDAY)()
+  hoursLater(hours)
+  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toMatch(question)
+  hoursLater(hours + thinks)
+  await ask(CLIENT, finishConsultation, { id: order.id })
+  expect(gained(order)).toEqual(expected)
+})
+
+test('after a refund the seller reads what was taken back, and owes no record', async () => {
+  const order = buy({ serviceId: 1001 })()
+  useUp(order, 60)
+  await ask(CLIENT, finishConsultation, { id: order.id })
+  giveBack(order)
+  const { data } = await ask(COUNSELLOR, orderLists.seller.all, { page: 1, num: 10, keyword: order.sn })
+  expect(data).toMatchObject([{ order_status: 4, taken_back: 8000, case_record: 1 }])
+  expect(gained(order)).toEqual(BACK)
+})
+
+test('a renewal of a running talk needs no new yes, and another talk does', async () => {
+  const running = buy({ serviceId: 1001 })()
+  useUp(running, 60)
+  expect(byHand({ serviceId: 1001 })().status).toBe(Status.paid)
+  hoursLater(1)
+  expect(byHand({ serviceId: 1001 })().status).toBe(Status.waiting)
+})
+
+test('a first order that was refunded leaves its discount for the next one', () => {
+  const client = memberById(4)!
+  client.coins = 100_000
+  const order = buy({ serviceId: 1001, clientId: 4 })()
+  const counted = paidConsultations(client)
+  giveBack(order)
+  expect([counted, paidConsultations(client)]).toEqual([1, 0])
+})

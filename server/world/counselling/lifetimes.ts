@@ -1,0 +1,85 @@
+/**
+ * How long a paid consultation lasts, by its kind. The lists, the chat and the room ask here what is usable, and
+ * `consultationLife.ts` ends what nobody else has ended. docs/servers.md says the same in words.
+ */
+import { OrderUseState as Use } from '@/features/orders/records/codes'
+import type { Member } from '../account/members'
+import { DAY, daysAgo, endOfDay } from '../state'
+import { type Booking, endOf, ServiceMode, startOf } from './calendar'
+import type { Consultation } from './consultations'
+
+interface Lifetime {
+  /** After its payment, through the last one. A booking has its hour instead, and what belongs to a privilege ends with that. */
+  days?: number
+  /** Seconds for a counsellor who accepts by hand. A booking is accepted before its hour or not at all. */
+  toAccept?: number
+  /** What becomes of it where nobody has used it by then. */
+  unused: 'refunded' | 'finished'
+}
+
+export const LIFETIMES = {
+  linkMic: { days: 30, unused: 'refunded' },
+  instant: { days: 30, toAccept: 1800, unused: 'refunded' },
+  package: { days: 365, unused: 'refunded' },
+  /** The money was for the counsellor's company in those months. */
+  privilege: { unused: 'finished' },
+  /** From its counsellor's yes on. */
+  need: { days: 30, unused: 'refunded' },
+  /** But a client who alone stays away has had the counsellor's hour. */
+  booked: { toAccept: DAY, unused: 'refunded' },
+  /** Nobody measures whether two meet in a studio. A client who stood before a closed door asks for an after-sale. */
+  inPerson: { toAccept: DAY, unused: 'finished' },
+} satisfies Record<string, Lifetime>
+
+/** Nobody's money waits for a counsellor longer than so many seconds: not what came back into the hall, nor a need. */
+export const TO_FIND = { pool: 3 * DAY, need: 7 * DAY }
+
+type Kind = Pick<Consultation, 'serviceId' | 'packageId' | 'mode' | 'booking' | 'withPrivilege'>
+
+export function lifetimeOf({ serviceId, packageId, mode, booking, withPrivilege }: Kind): Lifetime {
+  if (withPrivilege) return LIFETIMES.privilege
+  if (packageId) return LIFETIMES.package
+  if (!serviceId) return LIFETIMES.linkMic
+  if (!booking) return LIFETIMES.instant
+  return LIFETIMES[mode === ServiceMode.offline ? 'inPerson' : 'booked']
+}
+
+/** For so long a talk whose time has run out may still be renewed. */
+const RENEWABLE_SECONDS = 600
+
+/** Unix seconds. An hour that has begun already can only be accepted at once. */
+export function acceptanceEnds(kind: Kind, from: number) {
+  const { toAccept = 0 } = lifetimeOf(kind)
+  if (!kind.booking) return from + toAccept
+  const start = startOf(kind.booking)
+  return start > from ? Math.min(from + toAccept, start) : Math.min(from + LIFETIMES.instant.toAccept, endOf(kind.booking))
+}
+
+export const validityEnds = (kind: Kind, paidAt: number) => endOfDay(paidAt + (lifetimeOf(kind).days ?? 0) * DAY)
+
+/** Who has met late in a booked hour has the rest of that day for the minutes that are left. */
+const hourEnds = (booking: Booking, hasDay: boolean) => (hasDay ? endOfDay(endOf(booking) - 1) : endOf(booking))
+
+/** Unix seconds. */
+export const usableUntil = ({ booking, validUntil, use, mode }: Consultation) =>
+  booking ? hourEnds(booking, use !== Use.unused || mode === ServiceMode.offline) : validUntil
+
+/** Whether the two talk, or have done so until a moment ago. */
+export const isRunning = ({ usedAt }: Consultation) => usedAt + RENEWABLE_SECONDS >= daysAgo(0)
+
+const EARLY_SECONDS = 900
+
+/** So that it is known who has missed a booked hour. */
+export function cameTo({ booking, came }: Consultation, { id }: Pick<Member, 'id'>) {
+  if (booking && startOf(booking) - EARLY_SECONDS <= daysAgo(0)) came.add(id)
+}
+
+export const isUsedUp = ({ secondsLeft, usedAt }: Pick<Consultation, 'secondsLeft' | 'usedAt'>) =>
+  !secondsLeft && !!usedAt && usedAt + RENEWABLE_SECONDS < daysAgo(0)
+
+/** What time has made of a paid one; nothing while it may still be used or renewed. */
+export function endedBy(order: Consultation) {
+  if (!isUsedUp(order) && usableUntil(order) >= daysAgo(0)) return undefined
+  const missed = !!order.booking && order.came.has(order.counsellorId) && !order.came.has(order.clientId)
+  return order.use !== Use.unused || missed ? 'finished' : lifetimeOf(order).unused
+}

@@ -1,0 +1,18 @@
+import { isOk, quietly } from '@/core/answers'
+import { bookableTimes } from '@/features/counselling/slots/api'
+import { hasBookable, HOURLY, weekOf } from '@/features/counselling/slots/grid'
+import { marksOfTimes } from '@/features/counselling/slots/marks'
+import { pairSettings } from '@/features/kit/sending/api'
+import { type CheckoutItem, isInPerson, takesNow } from '@/features/money/checkout/purchase'
+import { same } from '@/platform/basics'
+import { type OfferCard, OfferKind } from './api'
+
+/** Before somebody orders a talk for now: whether its counsellor is there, and if not, whether hours can be booked. */
+export async function presenceFor(offer: OfferCard): Promise<Pick<CheckoutItem, 'online' | 'hasTimes'>> {
+  const { member_id = '' } = offer
+  if (same(offer.type_id, OfferKind.package) || isInPerson(offer) || !takesNow(offer)) return {}
+  const online = (await quietly(pairSettings({ to_account: member_id })))?.data?.online
+  if (!same(online, 2)) return { online }
+  const times = await quietly(bookableTimes({ type: 1, member_id }))
+  return { online, hasTimes: !!times && isOk(times) && weekOf(HOURLY, marksOfTimes(times.response_data)).some(hasBookable) }
+}
