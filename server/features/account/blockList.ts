@@ -1,7 +1,11 @@
 import { block, blockedMembers, isBlocked, unblock } from '@/features/kit/people/api'
 import { forMembers, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { blockedBy } from '@server/world/account/blocks'
-import { memberById } from '@server/world/account/members'
+import { setFollowing } from '@server/world/account/follows'
+import { type Member, memberById } from '@server/world/account/members'
+import { dismissStrangers } from '@server/world/calls/meetings'
+import { allRooms } from '@server/world/live/lives'
 
 forMembers(blockedMembers, (_, member) => ({
   data: [...blockedBy(member.id)].map(id => ({ to_member_id: id, nickname: memberById(id)?.nickname })),
@@ -9,10 +13,21 @@ forMembers(blockedMembers, (_, member) => ({
 
 forMembers(isBlocked, ({ to_member_id }, member) => (blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽')))
 
+/** What they had of each other ends, and their open pages follow. What they have paid each other for goes on. */
+function part(...pair: [Member, Member]) {
+  for (const [one, other] of [pair, pair.toReversed()]) {
+    setFollowing(one!.id, other!.id, false)
+    setFollowing(one!.id, other!.id, false, 'shop')
+    for (const room of allRooms().filter(({ anchorId }) => anchorId === one!.id)) dismissStrangers(room)
+    refreshScreensOf(one!.id)
+  }
+}
+
 forMembers(block, ({ to_member_id }, member) => {
   const other = memberById(to_member_id)
   if (!other || other === member) return refuse('无法屏蔽该用户')
   blockedBy(member.id).add(other.id)
+  part(member, other)
   return { msg: '已屏蔽' }
 })
 

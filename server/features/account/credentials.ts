@@ -1,7 +1,8 @@
 import * as api from '@/features/account/credentials/api'
 import { md5 } from '@/platform/md5'
 import { answer, forMembers, refuse } from '@server/frame'
-import { numberRefusal, provenOwner, signedIn } from '@server/world/account/logins'
+import { dropLinks, numberRefusal, provenOwner, signedIn } from '@server/world/account/logins'
+import { leaveNumber } from '@server/world/account/persons'
 
 answer(api.recoverPassword, ({ mobile, code, password }) => {
   const member = provenOwner(mobile, code)
@@ -9,6 +10,8 @@ answer(api.recoverPassword, ({ mobile, code, password }) => {
   if (!/^[a-z\d]{6,18}$/i.test(password)) return refuse('密码仅支持6-18位字母或数字')
   member.passwordDigest = md5(password)
   member.logins++
+  // Whoever had got in could have linked an account of their own.
+  dropLinks(member)
   return signedIn(member)
 })
 
@@ -18,4 +21,9 @@ forMembers(api.changePassword, ({ mobile, code, password }, member) => {
   member.passwordDigest = md5(password)
 })
 
-forMembers(api.changeMobile, ({ mobile, code }, member) => numberRefusal(mobile, code) ?? void (member.mobile = mobile))
+forMembers(api.changeMobile, ({ mobile, code }, member) => {
+  const refusal = numberRefusal(mobile, code)
+  if (refusal) return refusal
+  leaveNumber(member)
+  member.mobile = mobile
+})

@@ -1,6 +1,7 @@
 import * as api from '@/features/kit/people/api'
 import { levelOf } from '@/features/kit/people/levels'
 import { forMembers, paged, refuse } from '@server/frame'
+import { refusalTo } from '@server/world/account/blocks'
 import { fansOf, type Followed, followedBy, isFollowing, setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
@@ -18,6 +19,8 @@ const FINDERS = { member: memberById, store: storeById, shop: shopOf }
 function follow(fan: Member, id: number, following: boolean, kind: Followed = 'member') {
   if (following && !FINDERS[kind](id)) return refuse('关注的对象不存在')
   if (kind === 'member' && id === fan.id) return refuse('不能关注自己')
+  const refusal = following && kind !== 'store' && refusalTo(fan.id, id)
+  if (refusal) return refusal
   setFollowing(fan.id, id, following, kind)
 }
 

@@ -2,6 +2,7 @@ import * as api from '@/features/account/registration/api'
 import { answer } from '@server/frame'
 import { examples } from '@server/routeList'
 import { enrol, numberRefusal, signedIn } from '@server/world/account/logins'
+import { wasHereBefore } from '@server/world/account/persons'
 import { countInvitee } from '@server/world/courses/studies'
 import { countInvitation } from '@server/world/points/invitations'
 import { creditTo } from '@server/world/promotion/referrals'
@@ -22,6 +23,7 @@ answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, proje
   if (refusal) return refusal
   const newcomer = enrol({ mobile, phonecode, ...(nickname.trim() && { nickname }) })
   creditTo(from_member_id, newcomer)
+  if (wasHereBefore(newcomer)) return signedIn(newcomer)
   countInvitee(project_id, from_member_id, newcomer.id)
   countInvitation(integral_id, integral_tj_id, newcomer)
   return signedIn(newcomer)

@@ -4,6 +4,7 @@ import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown, refusalTo } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { tellMember } from '@server/world/chat/notices'
@@ -55,7 +56,7 @@ const threads = state(() => [
   ...seeded(Sample.owned, 3),
   ...seeded(Sample.timedGroup, 2),
 ])
-const threadsOf = (courseId: string) => threads().filter(thread => same(thread.course, courseId))
+const threadsOf = (courseId: string) => threads().filter(({ course, author }) => same(course, courseId) && isShown(author))
 
 const nameOf = (memberId: number) => memberById(memberId)?.nickname
 const remark = ({ id, author, text }: Said) => ({ id, member_id: author, name: nameOf(author), content: text })
@@ -64,7 +65,9 @@ const commentRow = (thread: Thread): CourseComment => ({
   ...remark(thread),
   head_img: memberById(thread.author)?.head_img,
   created_time: thread.at,
-  child: thread.replies.map(reply => ({ ...remark(reply), feather_name: nameOf(reply.to) })),
+  child: thread.replies
+    .filter(({ author }) => isShown(author))
+    .map(reply => ({ ...remark(reply), feather_name: nameOf(reply.to) })),
 })
 
 answer(courseComments, ({ project_id, ...paging }) => {
@@ -75,6 +78,8 @@ answer(courseComments, ({ project_id, ...paging }) => {
 forMembers(addCourseComment, ({ project_id, content, comment_pid }, member) => {
   const course = courseById(project_id)
   if (!course) return NO_COURSE
+  const refusal = refusalTo(member.id, course.teacherId)
+  if (refusal) return refusal
   if (!content.trim()) return refuse('评论内容不能为空')
   const said = { id: nextId(), author: member.id, text: content }
   const tell = (id: number, did: string) => {
@@ -89,7 +94,7 @@ forMembers(addCourseComment, ({ project_id, content, comment_pid }, member) => {
   }
 
   for (const thread of threadsOf(project_id)) {
-    const answered = [thread, ...thread.replies].find(({ id }) => same(id, comment_pid))
+    const answered = [thread, ...thread.replies].find(({ id, author }) => same(id, comment_pid) && isShown(author))
     if (!answered) continue
     tell(answered.author, `回复了您在《${course.title}》的评论`)
     if (answered.author !== course.teacherId) tellTeacher()

@@ -5,6 +5,7 @@ import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { isYetToSignIn } from '@server/world/account/logins'
 import { type Member, memberById } from '@server/world/account/members'
+import { accountsOf } from '@server/world/account/persons'
 import { type Course, courseById, Sample } from '@server/world/courses/courses'
 import { grantCourse, invitees, owns } from '@server/world/courses/studies'
 import { state } from '@server/world/state'
@@ -19,7 +20,7 @@ const guestsOf = (member: Member, courseId: unknown) =>
   invitees().filter(one => one.inviter === member.id && same(one.course, courseId))
 
 function statusOf(member: Member, course: Course) {
-  if (claimed().has(`${member.id} ${course.id}`)) return InviteStatus.claimed
+  if (accountsOf(member).some(account => claimed().has(`${account} ${course.id}`))) return InviteStatus.claimed
   if (!course.invitesNeeded || owns(member.id, course.id)) return InviteStatus.closed
   return guestsOf(member, course.id).length < course.invitesNeeded ? InviteStatus.underWay : InviteStatus.earned
 }

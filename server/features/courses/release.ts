@@ -20,6 +20,7 @@ import {
   putChapter,
   Sample,
 } from '@server/world/courses/courses'
+import { isAmount } from '@server/world/money/amounts'
 import { earn } from '@server/world/points/tasks'
 
 const TEACHER = '13800000002'
@@ -74,7 +75,7 @@ function courseFrom(fields: Sent<api.CourseReleaseRecord>) {
   const category = COURSE_CLASSES.find(({ id }) => same(id, fields.project_tag_id))
   if (!title || !fields.cover_thumb || !fields.content) return refuse('课程信息不完整')
   if (!category) return refuse('请选择课程分类')
-  if (!Number.isSafeInteger(price) || price < 0) return refuse('价格不正确')
+  if (!isAmount(price, 0)) return refuse('价格不正确')
   const terms = discountFrom(fields, price)
   if (terms instanceof Refusal) return terms
   const { kind, scale, from, until } = terms

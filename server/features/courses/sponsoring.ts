@@ -2,9 +2,9 @@ import * as api from '@/features/courses/sponsoring/api'
 import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { memberByMobile, type Member } from '@server/world/account/members'
-import { tellMember } from '@server/world/chat/notices'
-import { enrolledIn, type Enrolment, mobileOf } from '@server/world/courses/enrolments'
+import type { Member } from '@server/world/account/members'
+import { tellParty } from '@server/world/chat/notices'
+import { attendeeOf, enrolledIn, type Enrolment, mobileOf } from '@server/world/courses/enrolments'
 import { offlineCourseById } from '@server/world/courses/offlineCourses'
 
 const ANCHOR = '13800000003'
@@ -22,11 +22,10 @@ const sponsored = (member: Member, id: unknown) => {
 }
 
 function studentRow(one: Enrolment): api.SponsorStudentRecord {
-  const mobile = mobileOf(one)
-  const member = memberByMobile(mobile)
+  const member = attendeeOf(one)
   return {
     name: one.detail.student?.name ?? (member?.name || member?.nickname),
-    mobile,
+    mobile: mobileOf(one),
     head_img: member?.head_img ?? '',
     member_id: member?.id ?? '',
   }
@@ -43,6 +42,6 @@ forMembers(api.notifyStudents, ({ id, title, content }, member) => {
   const text = content.trim()
   if (!text || text.length > LONGEST_NOTICE) return refuse('通知内容须为1至30个字')
   const page = routeText('/pages/min/Organizer/item', { id: course.id })
-  for (const student of enrolledIn(course).flatMap(one => memberByMobile(mobileOf(one)) ?? []))
-    tellMember(student.id, { title, text: `《${course.title}》${text}` }, page)
+  for (const student of enrolledIn(course).flatMap(one => attendeeOf(one) ?? []))
+    tellParty(student.id, { title, text: `《${course.title}》${text}` }, page)
 })

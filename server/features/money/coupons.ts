@@ -3,7 +3,8 @@ import * as api from '@/features/money/coupons/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { memberById } from '@server/world/account/members'
+import { type Member, memberById } from '@server/world/account/members'
+import { accountsOf } from '@server/world/account/persons'
 import { isReading } from '@server/world/assessments/readings'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import {
@@ -12,6 +13,7 @@ import {
   couponRow,
   couponsOf,
   Def,
+  type Definition,
   everGrantedTo,
   fits,
   grantCoupon,
@@ -77,14 +79,15 @@ forMembers(api.claimCoupon, ({ id, from_id }, member) => {
 })
 
 const rewards = { 1: Def.welcome, 2: Def.invitation, 4: Def.sharing }
-/** Each member earns each reward once, for themselves or for their inviter. */
+/** Each person earns each reward once, for themselves or for their inviter. */
 const earned = state(() => new Set<string>())
+const hasEarned = (member: Member, { id }: Definition) => accountsOf(member).some(account => earned().has(`${account} ${id}`))
 
 forMembers(grantCoupons, ({ mode, member_id }, member) => {
   const reward = rewards[Number(mode) as keyof typeof rewards]
   const inviter = memberById(member_id)
   const receiver = mode === '2' ? inviter !== member && inviter : member
-  if (!reward || !receiver || earned().has(`${member.id} ${reward.id}`)) return refuse('暂无可领取的优惠券')
+  if (!reward || !receiver || hasEarned(member, reward)) return refuse('暂无可领取的优惠券')
   earned().add(`${member.id} ${reward.id}`)
   grantCoupon(receiver, reward)
 })

@@ -6,7 +6,7 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { KINDS, depositsOf, due, guarantors, kindOf, paidInto, type Deposit } from '@server/world/money/deposits'
 import { pinRefusal, receive } from '@server/world/money/wallet'
-import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind, paidOrdersOf, refund } from '@server/world/orders/orders'
 import { isHeldByStore } from '@server/world/stores/affiliations'
 
 const { DepositKind: Kind, SecurityDepositState: State } = api
@@ -34,6 +34,7 @@ forMembers(api.deposits, ({ type }, member) => {
 const lodging: OrderKind<{ type: number }> = {
   obstacle: ({ fen, detail }, buyer) => (fen === due(buyer, detail.type) ? undefined : '应交金额已变化，请重新下单'),
   paid: ({ fen, detail: { type } }, buyer) => void (depositsOf(buyer)[type] = paidInto(buyer, type) + fen),
+  refunded: ({ fen, detail: { type } }, buyer) => void (depositsOf(buyer)[type] = paidInto(buyer, type) - fen),
   concerns: nobody,
 }
 
@@ -70,7 +71,10 @@ forMembers(api.returnDeposit, ({ type, pay_password }, member) => {
   const refusal = pinRefusal(member, md5(pay_password))
   if (refusal) return refusal
   if (!kind || !paidInto(member, kind.type) || isHeld(member, kind.type)) return refuse('该款项当前不可退还')
-  receive(member, 'amount', paidInto(member, kind.type), { title: `退还${kind.title}` })
+  for (const order of paidOrdersOf(lodging)) if (order.member === member.id && order.detail.type === kind.type) refund(order)
+  // What is left was paid before orders were kept.
+  const earlier = paidInto(member, kind.type)
+  if (earlier) receive(member, 'amount', earlier, { title: `退还${kind.title}` })
   depositsOf(member)[kind.type] = 0
 })
 

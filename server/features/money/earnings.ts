@@ -6,6 +6,7 @@ import { md5 } from '@/platform/md5'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
+import { isAmount } from '@server/world/money/amounts'
 import { held, type Holding, type Movement, movementsOf, release } from '@server/world/money/earnings'
 import { pinRefusal } from '@server/world/money/wallet'
 import { daysAgo } from '@server/world/state'
@@ -36,7 +37,7 @@ function moveOut(member: Member, holding: Holding, most: number, title: string, 
   const refusal = pinRefusal(member, md5(sent.pay_password))
   if (refusal) return refusal
   const fen = toFen(sent.amount)
-  if (!fen || !/^\d*\.?\d{0,2}$/.test(sent.amount)) return refuse('转出金额不正确')
+  if (!isAmount(fen) || !/^\d*\.?\d{0,2}$/.test(sent.amount)) return refuse('转出金额不正确')
   return fen > most ? refuse('转出金额不可大于可转出金额') : release(member, holding, fen, title, 'transfer')
 }
 

@@ -8,6 +8,7 @@ import { readJson } from '@/platform/routes'
 import { answerDirect, app, forMembers, notLoggedIn, Refusal, refuse } from '@server/frame'
 import type { Member } from '@server/world/account/members'
 import { isSmsCode } from '@server/world/account/sms'
+import { isAmount } from '@server/world/money/amounts'
 import { cardsOf, holdingsOf, pinRefusal, receive, rechargeBonusFor } from '@server/world/money/wallet'
 import { createOrder, type Order, nobody, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders/orders'
 import { movePoints } from '@server/world/points/ledger'
@@ -141,13 +142,10 @@ const recharge: OrderKind<{ bonus: number }> = {
 }
 
 forMembers(api.rechargeOrder, ({ amount, amount_giving }, member) => {
-  if (!/^[1-9]\d{0,9}$/.test(amount)) return refuse('充值金额不正确')
-  if (!/^\d+$/.test(amount_giving) || Number(amount_giving) > rechargeBonusFor(Number(amount))) return refuse('赠送金额不正确')
-  const { sn } = createOrder(recharge, member, {
-    title: 'Quarni币充值',
-    fen: Number(amount),
-    detail: { bonus: Number(amount_giving) },
-  })
+  const [fen, bonus] = [Number(amount), Number(amount_giving)]
+  if (!isAmount(fen)) return refuse('充值金额不正确')
+  if (!isAmount(bonus, 0) || bonus > rechargeBonusFor(fen)) return refuse('赠送金额不正确')
+  const { sn } = createOrder(recharge, member, { title: 'Quarni币充值', fen, detail: { bonus } })
   return { response_data: { sn } }
 })
 

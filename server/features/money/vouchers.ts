@@ -4,7 +4,7 @@ import * as api from '@/features/money/vouchers/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import type { Member } from '@server/world/account/members'
+import { type Member, memberById } from '@server/world/account/members'
 import {
   couponsOf,
   Def,
@@ -41,7 +41,9 @@ const heldRecordOf = ({ id, definition, expiresAt, used }: HeldCoupon) => ({
 })
 
 const holdsOne = (member: Member, definition: Definition) =>
-  everGrantedTo(member, definition).some(({ used, expiresAt }) => !used && expiresAt > daysAgo(0))
+  everGrantedTo(member, definition).some(
+    ({ used, expiresAt, owner }) => !used && expiresAt > daysAgo(0) && !memberById(owner)?.gone,
+  )
 
 forMembers(api.vouchersOnOffer, (fields, member) =>
   paged(
@@ -69,7 +71,7 @@ forMembers(api.claimVoucher, ({ id }, member) => {
   if (!offer?.left) return refuse('该代金券已领完')
   if (holdsOne(member, offer.definition)) return refuse('已领取该代金券，使用后可再次领取')
   offer.left--
-  grantCoupon(member, offer.definition, true)
+  grantCoupon(member, offer.definition, true).renewable = true
 })
 
 examples({ '/pages/min/voucher/voucher': { query: { type: 1 } } })

@@ -6,10 +6,11 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { type Bill, bills, holdingsOf, receive } from '@server/world/money/wallet'
+import { waitingBillsOf } from '@server/world/orders/settlement'
 
 const CHANNELS: Record<number, string> = { 1: '微信', 2: '支付宝', 3: '余额', 4: 'Quarni币', 7: '银行卡' }
 
-const billsOf = (member: Member) => bills().filter(bill => bill.member === member.id)
+const billsOf = (member: Member) => [...waitingBillsOf(member), ...bills().filter(bill => bill.member === member.id)]
 
 const rowOf = ({ id, kind, title, sn, fen, listFen, payType, direction, at, description }: Bill): api.WalletLedgerRow => ({
   id,

@@ -10,6 +10,7 @@ import { answer, app, forMembers, paged, type Refusal, refuse } from '@server/fr
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
+import { isAmount } from '@server/world/money/amounts'
 import { cardsOf, type Entry, holdingsOf, pinRefusal, receive, spend } from '@server/world/money/wallet'
 import { billOf, channelName, feeOf, isUnderWay, type Withdrawal, withdrawals } from '@server/world/money/withdrawals'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -84,7 +85,7 @@ function withdrawFrom(
   { type, amount, digest, card = '' }: { type: string; amount: string; digest: string; card?: string },
 ) {
   const [channel, fen] = [Number(type), Number(amount)]
-  if (!/^[1-9]\d*$/.test(amount)) return refuse('提现金额不正确')
+  if (!isAmount(fen)) return refuse('提现金额不正确')
   if (fen < least) return refuse(`提现金额不能低于${formatPrice(least)}元`)
   if (fen > most) return refuse(`单笔提现不可大于${most / 100}`)
   if (!channels.includes(channel)) return refuse('不支持该提现方式')

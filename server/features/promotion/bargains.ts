@@ -3,7 +3,9 @@ import { bargainHelp, HelpCode } from '@/features/account/registration/api'
 import { BargainStatus, bargainInfo } from '@/features/promotion/bargains/api'
 import { answer, forMembers, notLoggedIn, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { refusalTo } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
+import { accountsOf } from '@server/world/account/persons'
 import { courseById, priceOf } from '@server/world/courses/courses'
 import * as world from '@server/world/promotion/bargains'
 
@@ -44,9 +46,11 @@ forMembers(bargainHelp, ({ project_id, member_id }, helper) => {
   const bargain = world.bargainOf(member_id, courseById(project_id))
   if (!bargain) return NO_BARGAIN
   if (bargain.owner === helper.id) return refuse('不能为自己砍价，快去邀请好友吧')
+  const refusal = refusalTo(helper.id, bargain.owner)
+  if (refusal) return refusal
   if (world.isWon(bargain)) return refuse('好友已砍价成功', HelpCode.done)
   if (world.isOver(bargain)) return refuse('活动已结束', HelpCode.done)
-  if (bargain.cuts.some(({ by }) => by === helper.id)) return refuse('您已帮好友砍过一刀', HelpCode.done)
+  if (bargain.cuts.some(({ by }) => accountsOf(helper).includes(by))) return refuse('您已帮好友砍过一刀', HelpCode.done)
   world.cut(bargain, helper)
 })
 

@@ -5,6 +5,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
+import { isShown, refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { priceOf } from '@server/world/courses/courses'
 import { owns } from '@server/world/courses/studies'
@@ -42,12 +43,13 @@ function stockRow(stock: world.GiftStock): api.GiftRow {
     type: passedOn ? 2 : expires ? 9 : 1,
     num: copies,
     remain: world.leftOf(stock),
+    nickname: world.receiversOf(stock).join('、'),
     fa: Number(!!grade),
   }
 }
 
 function handoverRow(
-  { stock, coupon, giver, receiver, mobile, at, passedOn, copies }: world.Handover,
+  { stock, coupon, giver, receiver, mobile, typed, at, passedOn, copies }: world.Handover,
   viewer: Member,
 ): api.GiftRow {
   const other = memberById(viewer.id === giver ? receiver : giver)
@@ -57,7 +59,7 @@ function handoverRow(
   return {
     ...face,
     nickname: other?.nickname ?? '尚未注册',
-    mobile,
+    ...(typed && { mobile }),
     givetime: momentText(at),
     ...(passedOn && { type: 2, num: copies }),
   }
@@ -122,27 +124,30 @@ forMembers(api.couponGiftRecords, ({ coupons_id, ...paging }, member) => {
   return { count, data: data.map(one => handoverRow(one, member)) }
 })
 
-const recipient = ({ id, nickname, mobile }: Member) => ({ id, nickname, mobile })
-
 forMembers(api.myMembers, (paging, member) => {
-  const { count, data } = paged(inviteesOf(member), paging)
-  return { count, data: data.map(id => recipient(memberById(id)!)) }
+  const reachable = inviteesOf(member)
+    .flatMap(id => memberById(id) ?? [])
+    .filter(({ id, gone }) => !gone && isShown(id))
+  const { count, data } = paged(reachable, paging)
+  return { count, data: data.map(({ id, nickname }) => ({ id, nickname })) }
 })
 
 // Only the whole number finds somebody, so that nobody can leaf through the members.
 forMembers(api.searchRecipient, ({ phone }, member) => {
   const found = memberByMobile(phone)
   if (found === member) return refuse('不能赠送给自己')
-  return { count: Number(!!found), data: found ? [recipient(found)] : [] }
+  return { count: Number(!!found), data: found ? [{ id: found.id, nickname: found.nickname, mobile: phone }] : [] }
 })
 
 /** Who gets it: the chosen member, or whoever has the number or will have it. */
 function destination({ member_id, give_mobile }: Sent<api.Giving>, giver: Member) {
   const receiver = Number(member_id) ? memberById(member_id) : memberByMobile(give_mobile)
   if (receiver === giver) return refuse('不能赠送给自己')
-  if (!receiver && Number(member_id)) return refuse('该用户不存在')
+  if (receiver?.gone || (!receiver && Number(member_id))) return refuse('该用户不存在')
+  const refusal = refusalTo(giver.id, receiver?.id)
+  if (refusal) return refusal
   if (!receiver && !/^\d{6,15}$/.test(give_mobile)) return refuse('手机号输入错误')
-  return { receiver, mobile: receiver?.mobile ?? give_mobile }
+  return { receiver, mobile: receiver?.mobile ?? give_mobile, typed: !receiver || receiver.mobile === give_mobile }
 }
 
 const doneFor = (receiver: Member | undefined, what: string) =>
@@ -165,7 +170,7 @@ forMembers(api.giveCourse, (sent, giver) => {
   const course = taken.stock.course!
   if (owns(to.receiver?.id, course.id)) return refuse('对方已拥有该课程')
   if (world.awaits(to.mobile, course)) return refuse('该手机号已有一份此课程待领取')
-  world.handOver({ stock: taken.stock, giver: giver.id }, to.mobile, to.receiver)
+  world.handOver({ stock: taken.stock, giver: giver.id, typed: to.typed }, to.mobile, to.receiver)
   return { msg: doneFor(to.receiver, '课程') }
 })
 
@@ -178,7 +183,7 @@ forMembers(api.giveGrade, (sent, giver) => {
   const passedOn = sent.type === '2'
   if (passedOn && stock.grade!.id === STUDY) return refuse('该权益不支持转出')
   if (passedOn && !(to.receiver && 'sisterPoints' in holdingsOf(to.receiver))) return refuse('该手机号尚未在Rozavod注册')
-  world.handOver({ stock, giver: giver.id, copies, passedOn }, to.mobile, to.receiver)
+  world.handOver({ stock, giver: giver.id, typed: to.typed, copies, passedOn }, to.mobile, to.receiver)
   return { msg: passedOn ? `已转出${copies}份${stock.grade!.title}给${to.receiver!.nickname}。` : doneFor(to.receiver, '权益') }
 })
 
@@ -187,6 +192,6 @@ forMembers(api.giveCoupon, (sent, giver) => {
   if (!coupon || !mayBeGiven(coupon)) return refuse('优惠券不存在或已失效')
   const to = destination(sent, giver)
   if (to instanceof Refusal) return to
-  world.handOver({ coupon, giver: giver.id }, to.mobile, to.receiver)
+  world.handOver({ coupon, giver: giver.id, typed: to.typed }, to.mobile, to.receiver)
   return { msg: doneFor(to.receiver, '优惠券'), data: { ui_is_clean: 1 } }
 })

@@ -93,8 +93,9 @@ forMembers(api.supervisionPlaces, ({ status, ...paging }, member) => {
 forMembers(api.cancelSupervision, ({ id }, member) => {
   const place = placesOf(member).find(one => same(one.id, id))
   if (!place || stateOf(place) === PlaceState.refunded) return refuse('报课记录不存在或已取消')
-  const { group, attended, repeats } = place.detail
-  if (attended || repeats || supervisions.hasStarted(group)) return refuse('督导已开课，不能取消')
+  const { group } = place.detail
+  const obstacle = supervisions.whyNotCancel(place)
+  if (obstacle) return refuse(obstacle)
   refund(place as Order)
   // Only whoever has given it away is told.
   changed(place as Order, { buyer: `${member.nickname}取消了您赠送的督导名额“${group.title}”，费用已退回。`, page: WALLET })

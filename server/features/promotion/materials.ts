@@ -7,6 +7,7 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { mp3, pdf, video } from '@server/samples/addresses'
+import { refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { tellMember } from '@server/world/chat/notices'
 import { counsellorById } from '@server/world/counselling/counsellors'
@@ -123,6 +124,8 @@ forMembers(api.issueMaterial, ({ id, mobile }, member) => {
   if (!mayIssue(member, material)) return refuse('您不能下发该资料')
   const receiver = memberByMobile(mobile)
   if (!receiver) return refuse('该手机号还没有注册')
+  const refusal = refusalTo(member.id, receiver.id)
+  if (refusal) return refusal
   if (world.holds(receiver, material)) return refuse('对方已拥有该资料')
   world.give(receiver, material)
   const text = `${member.nickname}为您下发了资料《${material.title}》。`
@@ -176,6 +179,8 @@ forMembers(api.submitProof, ({ id, uid, atlas }, member) => {
   const [material, sharer] = [world.materialById(id), memberById(uid)]
   if (!material?.activity || !sharer) return NO_MATERIAL
   if (sharer === member) return refuse('不能向自己提交')
+  const refusal = refusalTo(member.id, sharer.id)
+  if (refusal) return refusal
   if (world.holds(member, material)) return refuse('您已拥有该资料')
   if (!atlas) return refuse('请上传截图')
   const isWaiting = (one: world.Proof) =>

@@ -156,7 +156,7 @@ forMembers(api.transferPlace, ({ id, new_id, fxtype }, member) => {
   if (!kind) {
     world.tellOrganiser(place.detail.group, member.id, '已改签，离开了')
     world.tellOrganiser(group, member.id, '改签到了')
-    place.detail.group = group
+    Object.assign(place.detail, { group, late: place.detail.late || world.hasStarted(place.detail.group) })
     return
   }
   const detail = { group, attendee: member.id, repeats: place.id }

@@ -10,6 +10,7 @@ import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { counsellorById } from '@server/world/counselling/counsellors'
+import { isAmount } from '@server/world/money/amounts'
 import { due, guarantors } from '@server/world/money/deposits'
 import { credit } from '@server/world/money/credit'
 import { createOrder, nobody, type OrderKind, WALLET } from '@server/world/orders/orders'
@@ -151,15 +152,18 @@ forMembers(api.decideAffiliation, decideOn)
 forMembers(api.decideInGroup, decideOn)
 
 const commission: OrderKind<{ payeeId: number }> = {
+  withdrawable: true,
   paid: ({ sn, fen, detail, bill }) => credit(memberById(detail.payeeId)!, fen, { ...bill, title: '门店提成', sn }),
-  concerns: ({ fen, detail }) => [{ member: detail.payeeId, page: WALLET, did: `给您发放了${formatPrice(fen)}元提成` }],
+  concerns: ({ fen, detail }) => [
+    { member: detail.payeeId, page: WALLET, did: `给您发放了${formatPrice(fen)}元提成`, moneyOnly: true },
+  ],
 }
 
 forMembers(api.commissionOrder, ({ store_id, to_member_id, amount, remarks }, member) => {
   const store = storeOwnedBy(member, store_id)
   if (!store) return refuse('门店不存在')
   if (!staffOf(store).some(one => same(one.counsellorId, to_member_id))) return refuse('该咨询师未挂靠本门店')
-  if (!/^[1-9]\d*$/.test(amount)) return refuse('请输入发放金额')
+  if (!isAmount(+amount)) return refuse('请输入发放金额')
   const order = { title: '发放提成', fen: +amount, detail: { payeeId: +to_member_id }, bill: { remarks } }
   return { response_data: { sn: createOrder(commission, member, order).sn } }
 })

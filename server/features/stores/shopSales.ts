@@ -10,10 +10,10 @@ import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
 import { billed, courseOrder, type Sale } from '@server/world/courses/courseOrders'
 import { townsfolksCourses } from '@server/world/courses/courses'
-import { type Order, payShare, seedOrders, shareIn } from '@server/world/orders/orders'
-import { shareOf } from '@server/world/orders/shares'
+import { type Order, payShare, seedOrders } from '@server/world/orders/orders'
+import { issueStateOf, refuseShare, shareOf } from '@server/world/orders/shares'
 import { joinedAt } from '@server/world/promotion/referrals'
-import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
+import { daysAgo, SEEDS_FROM } from '@server/world/state'
 import { calls, customersOf, ofShop, salesOf, shops, type ThroughShop } from '@server/world/stores/shops'
 import { momentText } from '@server/world/orders/rows'
 
@@ -53,15 +53,8 @@ seedOrders<Sale>(() => {
   })
 })
 
-/** By the order's number. */
-const refusedShares = state(() => new Set<string>())
-
-function stateOf(order: Order) {
-  if (order.status === 'refunded') return CommissionIssueState.refunded
-  if (shareIn(order, 'shop')) return CommissionIssueState.issued
-  return refusedShares().has(order.sn) ? CommissionIssueState.rejected : CommissionIssueState.unreviewed
-}
-
+const stateOf = (order: Order) => issueStateOf(order, 'shop')
+const LOST: number[] = [CommissionIssueState.rejected, CommissionIssueState.refunded]
 const shopShareOf = (order: Order) => shareOf(order, 'shop')
 const ownerOf = (order: Order) => (order.detail as ThroughShop).shopId!
 
@@ -79,14 +72,14 @@ reviewed<Order>('shopShare', {
     收益: formatPrice(shopShareOf(order)),
   }),
   pass: order => payShare(order, 'shop', memberById(ownerOf(order))!, shopShareOf(order), { title: '商城收益' }),
-  reject: ({ sn }) => void refusedShares().add(sn),
+  reject: order => refuseShare(order, 'shop'),
 })
 
 forMembers(
   api.shopRevenue,
   ofShop((_, { ownerId }) => ({
     payprice: salesOf(ownerId)
-      .filter(({ sn, status }) => status === 'paid' && !refusedShares().has(sn))
+      .filter(order => !LOST.includes(stateOf(order)))
       .reduce((sum, order) => sum + shopShareOf(order), 0),
   })),
 )

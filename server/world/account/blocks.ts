@@ -1,4 +1,6 @@
-import { state } from '../state'
+import type { Numeric } from '@/core/endpoints'
+import { actor, refuse } from '../../frame'
+import { isSeeding, state } from '../state'
 
 const blocks = state(() => new Map([[1, new Set([6, 7])]]))
 
@@ -6,4 +8,27 @@ const blocks = state(() => new Map([[1, new Set([6, 7])]]))
 export function blockedBy(id: number) {
   if (!blocks().has(id)) blocks().set(id, new Set())
   return blocks().get(id)!
+}
+
+const hasBlocked = (one: unknown, other: unknown) => !!blocks().get(Number(one))?.has(Number(other))
+
+/**
+ * The one question on every road on which a member reaches another, and of every list that shows one to the other. It holds
+ * both ways: who has blocked somebody doesn't reach them either.
+ */
+export const areApart = (one: Numeric | undefined, other: Numeric | undefined) => hasBlocked(one, other) || hasBlocked(other, one)
+
+/** The same about whoever asks for what is happening now. Nobody is hidden from the platform. */
+export const isHidden = (id: Numeric | undefined) => !isSeeding() && areApart(actor()?.id, id)
+export const isShown = (id: Numeric | undefined) => !isHidden(id)
+
+export const REFUSED_BY_OTHER = '对方暂时不接受您的互动'
+export const BLOCKED_BY_YOURSELF = '您已屏蔽对方，解除屏蔽后才能互动'
+/** Why one member doesn't reach the other, in words for the first. */
+export const whyApart = (one: Numeric, other: Numeric | undefined) =>
+  hasBlocked(one, other) ? BLOCKED_BY_YOURSELF : hasBlocked(other, one) ? REFUSED_BY_OTHER : undefined
+
+export function refusalTo(one: Numeric, other: Numeric | undefined) {
+  const why = whyApart(one, other)
+  return why ? refuse(why) : undefined
 }

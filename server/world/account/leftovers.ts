@@ -3,6 +3,7 @@ import { inCny } from '@/core/money'
 import { formatTime } from '@/core/time'
 import type { Leftover } from '@/features/account/settings/api'
 import { DepositKind } from '@/features/money/deposits/api'
+import { CommissionIssueState } from '@/features/promotion/referrals/api'
 import { upcoming } from '../live/appointments'
 import { liveProducts, roomOf, roomOnAir } from '../live/lives'
 import { heldGrade, miravelEndOf } from '../memberships/memberships'
@@ -11,7 +12,11 @@ import { type Holdings, holdingsOf } from '../money/wallet'
 import { isUnderWay, withdrawals } from '../money/withdrawals'
 import { type Order, orders } from '../orders/orders'
 import { ticketHolders } from '../orders/seats'
+import { waitingBillsOf } from '../orders/settlement'
+import { issueStateOf, shareOf } from '../orders/shares'
+import { promotions } from '../promotion/promotionOrders'
 import { frozenOf, fundOf, waitingOf } from '../stores/funds'
+import { salesOf } from '../stores/shops'
 import { stores } from '../stores/stores'
 import { type Member, memberById } from './members'
 
@@ -27,12 +32,24 @@ const HOLDINGS: Partial<Record<keyof Holdings, [title: string, url: string]>> = 
 
 const sum = (amounts: number[]) => amounts.reduce((total, fen) => total + fen, 0)
 
+/** Shares on which the platform has yet to say its word. */
+function underReview(member: Member, as: 'shop' | 'promoter') {
+  const brought =
+    as === 'shop'
+      ? salesOf(member.id).map(order => ({ order, fen: shareOf(order, as) }))
+      : promotions().filter(({ promoter }) => promoter === member)
+  return sum(brought.flatMap(({ order, fen }) => (issueStateOf(order, as) === CommissionIssueState.unreviewed ? [fen] : [])))
+}
+
 function moneyOf(member: Member): Leftover[] {
   const onItsWay = withdrawals().filter(one => one.member === member.id && !one.storeId && isUnderWay(one))
   const deposits = Object.entries(depositsOf(member)).filter(([type]) => Number(type) < DepositKind.firstFee)
   const amounts: [title: string, fen: number | undefined, url: string][] = [
     ['Quarni币', member.coins, PURSE],
     ['余额', member.amount, EARNINGS],
+    ['待结算', sum(waitingBillsOf(member).map(({ fen }) => fen)), PURSE],
+    ['审核中的推广收益', underReview(member, 'promoter'), '/pages/min/generalization/generalization'],
+    ['审核中的商城收益', underReview(member, 'shop'), '/pages/min/make/order'],
     ['提现中', sum(onItsWay.map(({ fen }) => fen)), EARNINGS],
     ...Object.entries(HOLDINGS).map(([name, [title, url]]): (typeof amounts)[number] => [
       title,

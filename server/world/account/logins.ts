@@ -2,6 +2,7 @@ import type { Numeric } from '@/core/endpoints'
 import { refuse } from '../../frame'
 import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberByMobile, members, newMember, tokenOf } from './members'
+import { whenGone } from './departures'
 import { isSmsCode } from './sms'
 import { nextId, state } from '../state'
 
@@ -48,3 +49,12 @@ export const accountLinks = state(
       [2, [2, 5]],
     ]),
 )
+/** Nobody switches to this account any more, nor from it. */
+export function dropLinks({ id }: Member) {
+  for (const [link, pair] of accountLinks()) if (pair.includes(id)) accountLinks().delete(link)
+}
+
+whenGone(member => {
+  dropLinks(member)
+  for (const [account, owner] of socialAccounts()) if (owner === member.id) socialAccounts().delete(account)
+})

@@ -129,7 +129,7 @@ export const members = state<Member[]>(() => [
 /** Who can be found. */
 export const currentMembers = () => members().filter(({ gone }) => !gone)
 export const memberById = (id: unknown) => members().find(member => same(member.id, id))
-export const memberByMobile = (mobile: string) => members().find(member => member.mobile === mobile)
+export const memberByMobile = (mobile: string) => (mobile ? members().find(member => member.mobile === mobile) : undefined)
 
 /** Made from the member, so that a restart of the local server signs nobody out. */
 export const tokenOf = ({ id, logins }: Member) => `${id}-${md5(`local login ${id} ${logins}`)}`

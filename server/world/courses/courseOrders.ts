@@ -2,9 +2,10 @@
 import { PayType } from '@/features/money/payment/payTypes'
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
-import { tellMember } from '../chat/notices'
+import { tellParty } from '../chat/notices'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
 import { type Course, courseById, priceOf, Sample } from './courses'
+import { whyApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import type { ThroughShop } from '../stores/shops'
 import { addStock, handOver } from '../promotion/gifts'
@@ -69,11 +70,11 @@ export const courseOrder: OrderKind<Sale> = {
   obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponObstacle(detail, buyer)),
   paid(order) {
     spendCoupon(order.detail)
-    grantCourse(order.member, order.detail.course)
+    grantCourse(order.member, order.detail.course, 'bought')
     payTeacher(order)
   },
   refunded({ detail }, buyer) {
-    withdrawCourse(buyer.id, detail.course.id)
+    withdrawCourse(buyer.id, detail.course.id, 'bought')
     returnCoupon(detail)
   },
   concerns: order => sellerOf(order),
@@ -125,7 +126,10 @@ export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
 
 /** For copies to give away. A birthday gift goes to its friend at once. */
 export const giftOrder: OrderKind<Sale & { friend?: number }> = {
-  obstacle: ({ detail }, buyer) => (owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : couponObstacle(detail, buyer)),
+  obstacle: ({ detail }, buyer) =>
+    owns(detail.friend, detail.course.id)
+      ? '好友已拥有该课程'
+      : (whyApart(buyer.id, detail.friend) ?? couponObstacle(detail, buyer)),
   paid(order) {
     const { course, copies = 1, friend } = order.detail
     spendCoupon(order.detail)
@@ -178,7 +182,7 @@ const OWN_GROUPS = '/pages/min/poster/DiscountZone/it-hd'
 /** Its members' open pages change with it. */
 function tellGroup({ course, members }: CourseGroup, news: string, besides?: number) {
   for (const id of members.filter(one => one !== besides))
-    tellMember(id, { title: '拼团进度', text: `《${course.title}》${news}` }, OWN_GROUPS)
+    tellParty(id, { title: '拼团进度', text: `《${course.title}》${news}` }, OWN_GROUPS)
 }
 const missing = ({ size, members }: CourseGroup) => `还差${size - members.length}人拼成。`
 

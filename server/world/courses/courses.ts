@@ -1,5 +1,7 @@
 import { projectType } from '@/core/text'
+import { ShelfState } from '@/features/counselling/offers/api'
 import { same } from '@/platform/basics'
+import { whenGone } from '../account/departures'
 import { seedCourses } from './courseSeeds'
 import { isOnShelf, type Shelved } from '../counselling/shelf'
 import { daysAgo, nextId, state } from '../state'
@@ -65,6 +67,9 @@ export interface Course extends Shelved {
 export const allCourses = state(seedCourses)
 /** What can be found and bought. */
 export const courses = () => allCourses().filter(isOnShelf)
+whenGone(({ id }) => {
+  for (const course of allCourses()) if (course.teacherId === id) course.shelf = ShelfState.deleted
+})
 
 /** On sale for everybody, by teachers whom nobody signs in as: for seeding orders that are in none of their lists. */
 export const townsfolksCourses = () =>

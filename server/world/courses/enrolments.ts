@@ -10,7 +10,7 @@ import { liveTicket } from '../orders/seats'
 import { SEEDS_FROM, state } from '../state'
 import { courseById } from './courses'
 import { hasBegun, hasEnded, type OfflineCourse, offlineCourseById, SampleClass } from './offlineCourses'
-import { grantCourse, owns, withdrawCourse } from './studies'
+import { grantCourse, withdrawCourse } from './studies'
 
 export const ENROLLING = '线下课程报名'
 
@@ -34,8 +34,6 @@ export interface Seat extends OnOrder {
   /** The enrolment that moves here; and this one has moved away. */
   movedFrom?: number
   moved?: boolean
-  /** It has brought its buyer the online course that comes with it. */
-  gave?: boolean
   rating?: Rating
 }
 export type Enrolment = Order<Seat>
@@ -80,20 +78,22 @@ const stands = ({ status, detail }: Enrolment) => status === 'paid' && !detail.m
 /** Those who come. */
 export const enrolledIn = (course: OfflineCourse) => enrolments().filter(one => one.detail.course === course && stands(one))
 
-/** Of whoever comes: the buyer, or whom they have enrolled. */
-export const mobileOf = ({ member, detail }: Enrolment) => detail.student?.mobile ?? memberById(member)!.mobile
+/** Whoever comes: the buyer, or whom they have enrolled, and who may be no member yet. */
+export const attendeeOf = ({ member, detail: { student } }: Enrolment) =>
+  student ? memberByMobile(student.mobile) : memberById(member)
+export const mobileOf = (one: Enrolment) => one.detail.student?.mobile ?? memberById(one.member)!.mobile
 /** All that the member has bought, and what others have got them, as long as it stands. */
 export const seatsOf = (member: Member) =>
-  enrolments().filter(one => one.member === member.id || (stands(one) && mobileOf(one) === member.mobile))
+  enrolments().filter(one => one.member === member.id || (stands(one) && attendeeOf(one) === member))
 /** Also when somebody else has got them their seat. */
 export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
-  enrolledIn(course).some(one => mobileOf(one) === member?.mobile)
+  !!member && enrolledIn(course).some(one => attendeeOf(one) === member)
 export const isFull = (course: OfflineCourse) => course.seats > 0 && enrolledIn(course).length >= course.seats
 
 /** Those that the member attends, whoever has got them their seat: the next one first. */
 export const classesToCome = (member: Member) =>
   enrolments()
-    .filter(one => stands(one) && mobileOf(one) === member.mobile)
+    .filter(one => stands(one) && attendeeOf(one) === member)
     .filter(({ detail: { course } }) => course.kind !== 'project' && !course.cancelled && !hasEnded(course))
     .sort((a, b) => a.detail.course.starts - b.detail.course.starts)
 
@@ -102,7 +102,7 @@ const mayLeave = (one: Enrolment) => stands(one) && one.detail.course.kind !== '
 export const mayRebook = (one: Enrolment) => mayLeave(one) && one.detail.course.kind === 'class'
 /** The member's own seat in it, if it can be moved. */
 export const movableSeat = (member: Member, course: OfflineCourse | undefined) =>
-  enrolmentsOf(member).find(one => one.detail.course === course && mobileOf(one) === member.mobile && mayRebook(one))
+  enrolmentsOf(member).find(one => one.detail.course === course && attendeeOf(one) === member && mayRebook(one))
 /**
  * Whatever has paid for the seat goes back: money, a coupon, a place or a right. What its sponsor has called off goes back
  * at any time; what was moved stays where it is.
@@ -112,9 +112,9 @@ export const mayCancel = (one: Enrolment) =>
 
 export function whyNotEnrol(course: OfflineCourse, buyer: Member, student?: Seat['student']) {
   if (course.cancelled) return '该课程已取消'
-  if (hasBegun(course)) return '该课程已开课，报名已截止'
-  if (enrolledIn(course).some(one => mobileOf(one) === (student ?? buyer).mobile))
-    return student ? '该学员已报名该课程' : '您已报名该课程'
+  if (hasEnded(course)) return '该课程已结课'
+  if (student && enrolledIn(course).some(one => mobileOf(one) === student.mobile)) return '该学员已报名该课程'
+  if (!student && isEnrolled(buyer, course)) return '您已报名该课程'
   if (isFull(course)) return '该课程名额已满'
 }
 
@@ -135,6 +135,7 @@ const runBy = ({ id, sponsorId, teacherId }: OfflineCourse, did: string): Party[
 
 export const enrolment: OrderKind<Seat> = {
   isOwed: ({ detail: { moved, course } }) => !moved && !course.cancelled && course.kind !== 'project' && !hasEnded(course),
+  isRevocable: mayCancel,
   obstacle,
   paid(order, buyer) {
     const { detail } = order
@@ -144,15 +145,13 @@ export const enrolment: OrderKind<Seat> = {
     const left = enrolmentOf(buyer, detail.movedFrom)
     if (left) left.detail.moved = true
     spendCoupon(detail)
-    if (!gift || owns(buyer.id, gift.id)) return
-    grantCourse(buyer.id, gift)
-    detail.gave = true
+    if (gift) grantCourse(buyer.id, gift, order.id)
   },
-  refunded({ detail }, buyer) {
+  refunded({ id, detail }, buyer) {
     const place = placeById(detail.placeId)
     if (place) place.left++
     returnCoupon(detail)
-    if (detail.gave) withdrawCourse(buyer.id, detail.course.giftCourseId)
+    withdrawCourse(buyer.id, detail.course.giftCourseId, id)
   },
   concerns({ detail }) {
     const { course, student, movedFrom } = detail

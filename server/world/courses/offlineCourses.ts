@@ -1,6 +1,7 @@
 /** What is taught at a place: classes, and what is sold like them. Who comes is told by `enrolments.ts`. */
 import { same } from '@/platform/basics'
 import { cover } from '../../samples/addresses'
+import { whenGone } from '../account/departures'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
 import { placeIn } from '../kit/regions'
 import { cycle, DAY, daysAgo, SEEDS_FROM, state } from '../state'
@@ -225,6 +226,9 @@ export const offlineCourseById = (id: unknown) => offlineCourses().find(course =
 export const hasBegun = ({ kind, starts }: OfflineCourse) => kind !== 'project' && starts <= daysAgo(0)
 export const endOf = ({ kind, starts, days }: OfflineCourse) => starts + (days - 1) * DAY + hoursOf(kind).lasts
 export const hasEnded = (course: OfflineCourse) => course.kind !== 'project' && endOf(course) <= daysAgo(0)
+whenGone(({ id }) => {
+  for (const course of offlineCourses()) if (course.sponsorId === id && !hasEnded(course)) course.cancelled = true
+})
 /** 0 to come, 1 under way, 2 over */
 export const progressOf = (course: OfflineCourse) => (course.cancelled || hasEnded(course) ? 2 : Number(hasBegun(course)))
 export const wasHeld = (course: OfflineCourse) => hasEnded(course) && !course.cancelled

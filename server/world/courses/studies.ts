@@ -1,6 +1,6 @@
 /** Who has which course, and how far they have come. */
 import { approvedChapters, type Chapter, type Course, courseById, Sample } from './courses'
-import { daysAgo, state } from '../state'
+import { daysAgo, drop, state } from '../state'
 
 export interface Study {
   member: number
@@ -9,14 +9,18 @@ export interface Study {
   since: number
   /** Of a practical course: its advanced stage is paid for. */
   advanced?: boolean
+  /** All through which it has become the member's: as long as one of them stands, it stays. */
+  by: Set<Source>
 }
+/** A number is the id of an order for something else, with which the course comes. */
+type Source = 'bought' | 'given' | number
 
 /** The newest first. */
 export const studies = state((): Study[] => [
-  { member: 1, course: Sample.ownedAudio, since: daysAgo(4.2) },
-  { member: 1, course: Sample.practical, since: daysAgo(9.5) },
-  { member: 1, course: Sample.owned, since: daysAgo(16.3) },
-  { member: 211, course: Sample.practical, since: daysAgo(120) },
+  { member: 1, course: Sample.ownedAudio, since: daysAgo(4.2), by: new Set(['bought']) },
+  { member: 1, course: Sample.practical, since: daysAgo(9.5), by: new Set(['bought']) },
+  { member: 1, course: Sample.owned, since: daysAgo(16.3), by: new Set(['bought']) },
+  { member: 211, course: Sample.practical, since: daysAgo(120), by: new Set(['bought']) },
 ])
 
 export const studiesOf = (memberId?: number) => studies().filter(study => study.member === memberId)
@@ -33,18 +37,19 @@ export function cartOf(memberId: number) {
 }
 
 /** The one way in which a course becomes somebody's. */
-export function grantCourse(memberId: number, course: Course) {
-  if (owns(memberId, course.id)) return
-  studies().unshift({ member: memberId, course: course.id, since: daysAgo(0) })
+export function grantCourse(memberId: number, course: Course, by: Source = 'given') {
+  const known = studyOf(memberId, course.id)
+  if (known) return void known.by.add(by)
+  studies().unshift({ member: memberId, course: course.id, since: daysAgo(0), by: new Set([by]) })
   cartOf(memberId).delete(course.id)
   course.sold++
 }
 
-/** It came with something that has been refunded. */
-export function withdrawCourse(memberId: number, courseId: number) {
-  const at = studies().findIndex(study => study.member === memberId && study.course === courseId)
-  if (at < 0) return
-  studies().splice(at, 1)
+/** What has brought it is refunded. */
+export function withdrawCourse(memberId: number, courseId: number, by: Source) {
+  const study = studyOf(memberId, courseId)
+  if (!study?.by.delete(by) || study.by.size) return
+  drop(studies(), one => one === study)
   courseById(courseId)!.sold--
 }
 

@@ -2,6 +2,7 @@
 import { formatTime } from '@/core/time'
 import { friendsOf } from '../account/follows'
 import { type Member, memberById } from '../account/members'
+import { accountsOf } from '../account/persons'
 import { daysAgo, state } from '../state'
 import { bills } from './wallet'
 
@@ -24,8 +25,13 @@ export const sponsors = state(() => new Set([3]))
 
 /** The `kind` of its bill. */
 export const CONSULTATION_BILL = 1
-export const paidConsultations = (member: Member) =>
-  bills().filter(bill => bill.member === member.id && bill.kind === CONSULTATION_BILL).length
+/** Those whose money has stayed paid: a refunded first order was none. */
+export function paidConsultations(member: Member) {
+  const accounts = accountsOf(member)
+  const own = bills().filter(bill => accounts.includes(bill.member))
+  const refunded = new Set(own.flatMap(({ direction, sn }) => (direction === 'in' && sn ? sn : [])))
+  return own.filter(({ kind, sn = '' }) => kind === CONSULTATION_BILL && !refunded.has(sn)).length
+}
 
 export function vipStateOf(member: Member) {
   const grade_id = vipGrades().get(member.id) ?? 0
@@ -36,8 +42,8 @@ export function vipStateOf(member: Member) {
 
 /** So that there is somebody to give to on any day. */
 const BORN_TODAY = [201, 203, 209]
-export const hasBirthday = (member: Member) =>
-  BORN_TODAY.includes(member.id) || member.birthday.endsWith(formatTime(daysAgo(0), 'MM-DD'))
+export const hasBirthday = ({ id, birthday, gone }: Member) =>
+  !gone && (BORN_TODAY.includes(id) || birthday.endsWith(formatTime(daysAgo(0), 'MM-DD')))
 
 export const friendsWithBirthday = (member: Member) =>
   friendsOf(member.id)

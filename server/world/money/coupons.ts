@@ -4,7 +4,8 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { refuse } from '@server/frame'
 import type { Member } from '../account/members'
-import { daysAgo, endOfDay, nextId, state } from '../state'
+import { accountsOf } from '../account/persons'
+import { daysAgo, drop, endOfDay, nextId, state } from '../state'
 
 /** What coupons are issued from. `value` and `threshold` are in CNY; a link-mic coupon's value is in minutes. */
 export interface Definition {
@@ -79,6 +80,8 @@ export interface HeldCoupon {
   issuer?: number
   /** It has left its owner as a gift in a chat, and waits to be claimed. */
   given?: boolean
+  /** Free, and there for the next one as soon as it is spent. */
+  renewable?: boolean
 }
 
 const issue = (id: number, owner: number, definition: Definition, announced: boolean): HeldCoupon => ({
@@ -112,9 +115,11 @@ export const couponsOf = (member: Member) =>
 
 export const couponOf = (member: Member, id: unknown) => couponsOf(member).find(coupon => same(coupon.id, id))
 
-/** Every such coupon that the member has ever had from the platform, also if it is spent or passed on. */
-export const everGrantedTo = (member: Member, { id }: Definition) =>
-  heldCoupons().filter(({ firstOwner, definition }) => firstOwner === member.id && definition.id === id)
+/** Every such coupon that this person has ever had from the platform, also if it is spent or passed on. */
+export function everGrantedTo(member: Member, { id }: Definition) {
+  const accounts = accountsOf(member)
+  return heldCoupons().filter(({ firstOwner, definition }) => accounts.includes(firstOwner) && definition.id === id)
+}
 
 /** What is left to pay with the chosen coupon, if one was chosen. */
 export function withCoupon(buyer: Member, id: unknown, order: Due) {
@@ -130,12 +135,22 @@ export type OnOrder = { couponId?: number }
 export const couponObstacle = ({ couponId }: OnOrder, buyer: Member) =>
   couponId && !couponOf(buyer, couponId) ? '优惠券已使用或已过期，请重新下单' : undefined
 
-function markCoupon({ couponId }: OnOrder, used: boolean) {
-  const coupon = heldCoupons().find(({ id }) => id === couponId)
-  if (coupon) coupon.used = used
+const couponOn = ({ couponId }: OnOrder) => heldCoupons().find(({ id }) => id === couponId)
+export function spendCoupon(order: OnOrder) {
+  const coupon = couponOn(order)
+  if (coupon) coupon.used = true
 }
-export const spendCoupon = (order: OnOrder) => markCoupon(order, true)
-export const returnCoupon = (order: OnOrder) => markCoupon(order, false)
+/** Where its owner has fetched the next one meanwhile, that takes its place. */
+export function returnCoupon(order: OnOrder) {
+  const coupon = couponOn(order)
+  if (!coupon) return
+  const { renewable, firstOwner, definition } = coupon
+  const isNext = (one: HeldCoupon) =>
+    one !== coupon && one.renewable && one.firstOwner === firstOwner && one.definition === definition
+  if (renewable && heldCoupons().some(one => isNext(one) && !one.used && one.expiresAt > daysAgo(0)))
+    drop(heldCoupons(), one => one === coupon)
+  else coupon.used = false
+}
 
 /** It waits for the award popup, unless it is `announced` already. */
 export function grantCoupon(member: Member, definition: Definition, announced = false) {

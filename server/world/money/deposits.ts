@@ -3,7 +3,7 @@ import { same } from '@/platform/basics'
 import type { Member } from '../account/members'
 import { state } from '../state'
 
-const RETURN_RULE = '没有进行中的订单和未处理的投诉时，可随时申请退还，款项退回收益余额。'
+const RETURN_RULE = '没有进行中的订单和未处理的投诉时，可随时申请退还，款项原路退回。'
 const FEE_RULES = ['认证费用于资质核验与人工审核，交纳后 3 个工作日内完成。', '认证费不是保证金，交纳后不予退还。']
 
 /** Prices in fen. */

@@ -3,10 +3,12 @@ import { PayType } from '@/features/money/payment/payTypes'
 import type { OrderRecord } from '@/features/orders/records/api'
 import type { OrderType, Side } from '@/features/orders/records/codes'
 import type { PushNotice } from '@/platform/push'
-import { actor, refuse } from '../../frame'
+import { actor, beforeAnswering, refuse } from '../../frame'
 import { refreshScreensOf } from '../../messaging/pushes'
+import { whyApart } from '../account/blocks'
+import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
-import { tellMember } from '../chat/notices'
+import { tellParty } from '../chat/notices'
 import { daysAgo, nextId, state } from '../state'
 import { addBill, type Entry, receive, spend } from '../money/wallet'
 import type { ThroughShop } from '../stores/shops'
@@ -28,12 +30,16 @@ export interface OrderKind<Detail = unknown> {
   concerns(order: Order<Detail>, buyer: Member): Party[]
   /** Of a paid one: something is still to come, so neither side deletes their account. Without it all is had at once. */
   isOwed?(order: Order<Detail>): boolean
+  /** Of a paid one: its buyer can still call it off, and nobody can spend their share yet. Without it, as long as it `isOwed`. */
+  isRevocable?(order: Order<Detail>): boolean
   /** Where its buyer finds it, if not among their orders. */
   page?(order: Order<Detail>): string
   /** With it the kind's orders stand in the lists of both parties. */
   listing?: Listing<Detail>
   /** It buys coins: no purse can pay it, and the hook writes its bill. */
   topUp?: boolean
+  /** Another member can withdraw what arrives: coins, some of which were a bonus, don't pay for it. */
+  withdrawable?: true
   /** Where a coupon has left nothing to pay, no PIN is asked for. */
   freeWithoutPin?: boolean
   /** Whoever sells it; without one it is the platform. */
@@ -64,8 +70,6 @@ export interface Promoted {
   sharer?: number
   /** They did so as a listener. */
   listener?: boolean
-  /** The consultation hasn't taken place yet: nobody is paid for it. */
-  pending?: boolean
   percent?: number
 }
 
@@ -103,6 +107,8 @@ export interface Order<Detail = unknown> {
   deleted?: true
   /** One for each role. */
   shares?: Share[]
+  /** Those that the platform has turned down. */
+  refusedShares?: Share['as'][]
   /** Renewals and the like, each paid in its own way: their money goes back with this order's. */
   joined?: Payment[]
 }
@@ -142,6 +148,13 @@ export function createOrder<Detail>(kind: OrderKind<Detail>, buyer: Member, what
   return order
 }
 
+// What nobody has paid yet, nobody will deliver.
+whenGone(({ id }) => {
+  for (const order of orders().values())
+    if (order.status === 'unpaid' && order.kind.concerns(order, buyerOf(order)).some(({ member }) => member === id))
+      order.status = 'cancelled'
+})
+
 /** Nobody finds the order of somebody else. */
 export function orderOf(member: Member, sn: string) {
   const order = orders().get(sn)
@@ -158,7 +171,9 @@ const buyerOf = (order: Order) => memberById(order.member)!
 
 export function whyUnpayable(order: Order) {
   if (order.status === 'paid') return refuse('订单已支付，请勿重复支付')
-  const obstacle = order.status === 'unpaid' ? (order.kind.obstacle?.(order, buyerOf(order)) ?? order.lapsed?.()) : '订单已取消'
+  const apart = () => partiesOf(order).flatMap(one => (!one.moneyOnly && whyApart(order.member, one.member)) || [])[0]
+  const obstacle =
+    order.status === 'unpaid' ? (order.kind.obstacle?.(order, buyerOf(order)) ?? order.lapsed?.() ?? apart()) : '订单已取消'
   return obstacle ? refuse(obstacle) : undefined
 }
 
@@ -168,6 +183,12 @@ export function settle(order: Order, payType: number) {
   if (refusal) return refusal
   return { msg: '支付成功', ...markPaid(order, payType) }
 }
+
+/** What costs nothing is settled with its order: by the next question it is paid. Some payments have more to say, and wait. */
+beforeAnswering(() => {
+  for (const order of orders().values())
+    if (!order.fen && order.status === 'unpaid' && !order.kind.freeWithoutPin && !order.kind.hears) settle(order, PayType.coins)
+})
 
 /** Without money moving: also for what costs nothing, or what another order has paid for. */
 export function markPaid(order: Order, payType: number | undefined = PayType.coins) {
@@ -198,7 +219,7 @@ function partiesOf(order: Order) {
 /** Without words only their open screens follow. Whoever takes the step knows of it. */
 function tell(member: number, text: string | undefined, page: string, push?: Partial<PushNotice>) {
   if (member === actor()?.id) return
-  if (text) tellMember(member, { text }, page, push)
+  if (text) tellParty(member, { text }, page, push)
   else refreshScreensOf(member)
 }
 
@@ -219,6 +240,7 @@ const purseOf = (payType?: number) => (payType === PayType.coins ? 'coins' : pay
 function takeMoney(order: Order, payType: number) {
   const purse = purseOf(payType)
   if (order.kind.topUp) return purse && refuse('充值不能使用余额支付')
+  if (order.kind.withdrawable && purse === 'coins') return refuse('此款项不能使用Quarni币支付')
   const entry = { ...order.bill, title: order.title, sn: order.sn, listFen: order.listFen, payType }
   if (purse) return spend(buyerOf(order), purse, order.fen, entry)
   addBill(buyerOf(order), 'out', order.fen, entry)
@@ -257,8 +279,8 @@ function tellOfRefund(order: Order, lost: Pick<Share, 'member' | 'fen'>[], why: 
     return share ? `，您的收益退回${formatPrice(share.fen)}元` : ''
   }
   refreshScreensOf(order.member)
-  for (const { member, page, did } of parties) tell(member, `${buyerOf(order).nickname}${did}，${why}${lossOf(member)}。`, page)
+  for (const { member, page, did } of parties) tell(member, `${why}：${buyerOf(order).nickname}${did}${lossOf(member)}。`, page)
   for (const { member } of lost)
     if (!parties.some(party => party.member === member))
-      tellMember(member, { title: '退款通知', text: `订单已退款：${summaryOf(order)}${lossOf(member)}。` }, WALLET)
+      tellParty(member, { title: '退款通知', text: `订单已退款：${summaryOf(order)}${lossOf(member)}。` }, WALLET)
 }

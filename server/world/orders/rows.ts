@@ -5,7 +5,7 @@ import { ORDER_TYPES, type OrderType, type Side } from '@/features/orders/record
 import { type Member, memberById } from '@server/world/account/members'
 import { submissionById } from '@server/world/assessments/submissions'
 import { archiveIdOf } from '@server/world/counselling/archives'
-import { endOf, startOf } from '@server/world/counselling/calendar'
+import { startOf } from '@server/world/counselling/calendar'
 import {
   type Consultation,
   consultations,
@@ -17,12 +17,14 @@ import {
   Use,
 } from '@server/world/counselling/consultations'
 import { concernTitle, counsellorById, packageById, serviceById } from '@server/world/counselling/counsellors'
+import { usableUntil } from '@server/world/counselling/lifetimes'
 import { ratingOfOrder } from '@server/world/counselling/ratings'
 import { type Order, orders, whyUnpayable } from '@server/world/orders/orders'
 import { DAY } from '@server/world/state'
 import { storeById } from '@server/world/stores/stores'
 import { isUnderReview } from './afterSales'
 import { hasCaseRecord } from './caseRecords'
+import { shareIn } from './shares'
 
 export const momentText = (seconds?: number) => formatTime(seconds, 'YYYY-MM-DD HH:MM')
 
@@ -68,7 +70,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     str_date: booking?.date ?? '',
     detail: booking?.slots.join() ?? '',
     s_starttime: booking ? startOf(booking) : order.paidAt,
-    o_endtime: booking ? endOf(booking) : order.validUntil,
+    o_endtime: usableUntil(order),
     sstarttime: momentText(order.acceptedAt),
     djs: order.acceptBy,
     validity: order.validUntil ? `有效期${Math.floor((order.validUntil - order.paidAt) / DAY)}天` : '',
@@ -77,8 +79,8 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     issssss: Number(mayRebook(order)),
     is_self: 1,
     status: Number(status === Status.finished && !!(order.serviceId || bundle)),
-    // Nothing is owed for a consultation that hasn't begun.
-    case_record: Number(hasCaseRecord(order) || order.use === Use.unused),
+    // Nothing is owed for a consultation that hasn't begun, or that was paid back.
+    case_record: Number(hasCaseRecord(order) || order.use === Use.unused || status === Status.refunded),
     qingan_id: order.reportId,
     appraisal_id: submissionById(order.reportId)?.testId,
     evaluate: evaluationOf(order),
@@ -123,6 +125,7 @@ function listed(order: Order, side: Side): Listed {
     head_img: other.head_img,
     grade: counsellorById(seller.id)?.grade ?? 0,
     title: order.title,
+    taken_back: shareIn(order, 'seller')?.takenBack,
     total_price: order.fen,
     total_prices: order.listFen ?? order.fen,
     zone_types: 0,

@@ -8,7 +8,7 @@ import { daysAgo } from '@server/world/state'
 
 /** The ids of those that something else builds on. */
 export const Seeded = {
-  anHour: 301,
+  unused: 301,
   threeMinutes: 302,
   booked: 303,
   waiting: 304,
@@ -30,7 +30,7 @@ const over = (commission: number) => ({ status: Status.finished, use: Use.finish
 
 seedConsultations(() =>
   [
-    { id: Seeded.anHour, days: 0.1, ...AT_ONCE, seconds: HOUR, listPrice: 32_000, couponSaving: 2000, articleId: 31 },
+    { id: Seeded.unused, days: 0.1, ...AT_ONCE, listPrice: 32_000, couponSaving: 2000, articleId: 31 },
     { id: Seeded.threeMinutes, days: 0.4, ...AT_ONCE, use: Use.used, secondsLeft: 181 },
     { id: Seeded.booked, days: 0.6, ...BOOKED, ...slot(3, '14:00-15:00'), memberSaving: 2500 },
     { id: Seeded.waiting, days: 0.15, ...BOOKED, ...slot(4, '15:00-16:00'), couponSaving: 1000, status: Status.waiting },

@@ -1,9 +1,11 @@
 /** What others get of an order's money: its seller, and whoever has brought its buyer. Together never more than was paid. */
+import { CommissionIssueState as State } from '@/features/promotion/referrals/api'
+import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
 import { credit } from '../money/credit'
 import { type Entry, spend } from '../money/wallet'
 import { joinedAt, referrerOf } from '../promotion/referrals'
-import { daysAgo } from '../state'
+import { daysAgo, nextId } from '../state'
 import type { ThroughShop } from '../stores/shops'
 import { storeById } from '../stores/stores'
 import type { Order } from './orders'
@@ -15,12 +17,19 @@ export interface Share {
   fen: number
   /** Unix seconds. */
   at: number
+  /** Of it, once the order was refunded. */
+  takenBack?: number
+  /** How its owner's bill will name it: they see it already, and can spend it once the order can't be called off any more. */
+  waiting?: Entry & { id: number }
 }
 
 const SELLERS_PERCENT = 80
 const BRINGERS_PERCENT = 10
 
 export const shareIn = ({ shares }: Order, as: Share['as']) => shares?.find(share => share.as === as)
+
+/** Its buyer can still call it off, and gets everything back. */
+export const isRevocable = (order: Order) => !!(order.kind.isRevocable ?? order.kind.isOwed)?.(order)
 
 /** Whoever buys or sells something has brought nobody to it. */
 const isParty = (order: Order, id?: number) => id === order.member || id === order.kind.seller?.(order)
@@ -32,7 +41,7 @@ export function promoterOf(order: Order) {
   const linked = isParty(order, how.sharer) ? undefined : memberById(how.sharer)
   // What somebody bought before they were brought earns nobody anything.
   const member = linked ?? (order.paidAt >= joinedAt(buyer.id) ? referrerOf(buyer) : undefined)
-  return member && !isParty(order, member.id) ? { ...how, member, linked: !!linked } : undefined
+  return member && !member.gone && !isParty(order, member.id) ? { ...how, member, linked: !!linked } : undefined
 }
 
 /**
@@ -52,11 +61,30 @@ export function shareOf(order: Order, as: 'shop' | 'store' | 'promoter', fen = o
   return all && Math.floor((fen * percents[as] * Math.min(all, left)) / (all * 100))
 }
 
-/** It joins its owner's earnings, once. */
+/** Into its owner's earnings. */
+export function payOut(share: Share) {
+  const { member, fen, waiting } = share
+  Object.assign(share, { waiting: undefined, at: daysAgo(0) })
+  if (waiting) credit(memberById(member)!, fen, waiting)
+}
+
+/** It becomes its owner's, once: at once, or as soon as the order can't be called off any more. */
 export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id'>, fen: number, entry: Entry) {
   if (order.status !== 'paid' || shareIn(order, as)) return
-  order.shares = [...(order.shares ?? []), { as, member: id, fen, at: daysAgo(0) }]
-  credit(memberById(id)!, fen, { ...entry, sn: order.sn })
+  const share: Share = { as, member: id, fen, at: daysAgo(0), waiting: { ...entry, id: nextId(), sn: order.sn } }
+  order.shares = [...(order.shares ?? []), share]
+  if (isRevocable(order)) refreshScreensOf(id)
+  else payOut(share)
+}
+
+/** Of whoever has brought a buyer: the platform looks at their share first. */
+export const refuseShare = (order: Order, as: Share['as']) => void (order.refusedShares ??= []).push(as)
+
+export function issueStateOf(order: Order, as: Share['as']) {
+  if (order.status === 'refunded') return State.refunded
+  const share = shareIn(order, as)
+  if (share) return share.waiting ? State.due : State.issued
+  return order.refusedShares?.includes(as) ? State.rejected : State.unreviewed
 }
 
 /** `fen` is as for `shareOf`. */
@@ -65,10 +93,13 @@ export const paySeller = (order: Order, seller: Member, { fen = order.fen, ...en
 
 /** What others have got of a refunded order goes back as far as their earnings reach; the platform bears the rest. */
 export function takeBack({ sn, title, shares = [] }: Order) {
-  return shares.flatMap(({ member: id, fen }) => {
+  return shares.flatMap(share => {
+    const { member: id, fen, waiting } = share
+    if (waiting) return (refreshScreensOf(id), [])
     const member = memberById(id)
     const due = Math.min(fen, member?.amount ?? 0)
     if (!member || !due) return []
+    share.takenBack = due
     spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
     return { member: id, fen: due }
   })

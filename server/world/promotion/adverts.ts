@@ -1,5 +1,6 @@
 /** Adverts that teachers buy for their courses: by time, by exposures or by clicks. */
 import { same } from '@/platform/basics'
+import { isShown } from '../account/blocks'
 import { type Course, courseById } from '../courses/courses'
 import { DAY, daysAgo, SEEDS_FROM, state } from '../state'
 
@@ -99,7 +100,8 @@ export function pause(advert: Advert, paused: boolean) {
 }
 
 const isShowing = (advert: Advert) => advert.state === 'running' && !advert.paused && !hasEnded(advert)
-export const showingIn = (area: number) => adverts().filter(advert => advert.area === area && isShowing(advert))
+export const showingIn = (area: number) =>
+  adverts().filter(advert => advert.area === area && isShowing(advert) && isShown(advert.course.teacherId))
 export const advertFor = (course: Course) => adverts().find(advert => advert.course === course && isShowing(advert))
 
 const byId = (id: unknown) => adverts().find(advert => same(advert.id, id))

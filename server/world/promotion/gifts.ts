@@ -31,6 +31,8 @@ export interface Handover {
   /** Nobody until somebody registers with the number. */
   receiver?: number
   mobile: string
+  /** The giver has typed that number. Of somebody whom they chose by name it is none of their business. */
+  typed?: boolean
   copies: number
   /** Unix seconds. */
   at: number
@@ -63,6 +65,7 @@ export const handovers = state((): Handover[] => {
     giver: stock > 3 ? 2 : 3,
     receiver,
     mobile: memberById(receiver)!.mobile,
+    typed: true,
     copies: 1,
     at: daysAgo(2 + id),
   })
@@ -71,6 +74,9 @@ export const handovers = state((): Handover[] => {
 
 const handoversOf = (stock: GiftStock) => handovers().filter(one => one.stock === stock)
 export const leftOf = (stock: GiftStock) => handoversOf(stock).reduce((left, { copies }) => left - copies, stock.copies)
+export const receiversOf = (stock: GiftStock) => [
+  ...new Set(handoversOf(stock).map(({ receiver, mobile }) => memberById(receiver)?.nickname ?? mobile)),
+]
 /** It waits for whoever registers with the number. */
 export const awaits = (mobile: string, course: Course) =>
   handovers().some(one => !one.receiver && one.mobile === mobile && one.stock?.course === course)
@@ -116,7 +122,7 @@ function reach(handover: Handover, receiver: Member) {
   tellMember(receiver.id, { title: '收到礼物', text: `${memberById(giver)!.nickname}送给您${what}。` }, page)
 }
 
-type Gift = Pick<Handover, 'stock' | 'coupon' | 'giver'> & Partial<Pick<Handover, 'copies' | 'passedOn'>>
+type Gift = Pick<Handover, 'stock' | 'coupon' | 'giver'> & Partial<Pick<Handover, 'copies' | 'passedOn' | 'typed'>>
 
 function tellGiver({ giver, stock, coupon }: Handover, text: string) {
   tellMember(giver, { title: '礼物已领取', text }, routeText(GIFTS, { istype: coupon ? 3 : stock?.grade ? 2 : 1 }))

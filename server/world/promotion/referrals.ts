@@ -1,4 +1,5 @@
 import { type Member, memberById } from '../account/members'
+import { wasHereBefore } from '../account/persons'
 import { tellMember } from '../chat/notices'
 import { earn } from '../points/tasks'
 import { daysAgo, state } from '../state'
@@ -39,7 +40,8 @@ export function creditTo(referrerId: string, newcomer: Member) {
   const referrer = memberById(referrerId)
   if (!referrer || referrer === newcomer) return
   referrers().set(newcomer.id, { by: referrer.id, at: daysAgo(0) })
-  earn(referrer, 'invite')
+  // Who comes back was invited before.
+  if (!wasHereBefore(newcomer)) earn(referrer, 'invite')
   const text = `${newcomer.nickname}成为了您邀请的好友。`
   tellMember(referrer.id, { title: '邀请好友', text }, '/pages/min/invitedDetail/index')
 }

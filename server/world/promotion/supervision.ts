@@ -2,9 +2,10 @@
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { cover } from '../../samples/addresses'
+import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
-import { tellMember } from '../chat/notices'
+import { tellParty } from '../chat/notices'
 import { type Order, type OrderKind, paidOrdersOf, seedOrders } from '../orders/orders'
 import { cycle, daysAgo, SEEDS_FROM, state, tenOClock } from '../state'
 
@@ -61,6 +62,10 @@ export const supervisionGroup = (id: unknown) => supervisionGroups().find(group 
 export const isClosed = ({ closes }: SupervisionGroup) => closes <= daysAgo(0)
 export const hasStarted = ({ starts }: SupervisionGroup) => starts <= daysAgo(0)
 
+whenGone(({ id }) => {
+  for (const group of supervisionGroups()) if (group.organiserId === id) group.closes = Math.min(group.closes, daysAgo(0))
+})
+
 export interface Place {
   group: SupervisionGroup
   /** The member who comes. Whoever has paid may be another. */
@@ -70,6 +75,8 @@ export interface Place {
   attended?: boolean
   /** It came with this earlier place, without another payment. */
   repeats?: number
+  /** It has moved here from a group that had begun: its buyer has had their time to think. */
+  late?: boolean
 }
 export type SupervisionPlace = Order<Place>
 
@@ -102,12 +109,19 @@ const PLACE = ({ id }: SupervisionGroup) => routeText('/pages/min/Du/Supervision
 
 /** `who` has come or gone. */
 export const tellOrganiser = ({ id, title, organiserId }: SupervisionGroup, who: number, what: string) =>
-  tellMember(organiserId, { text: `${memberById(who)!.nickname}${what}“${title}”。` }, membersOf({ id }))
+  tellParty(organiserId, { text: `${memberById(who)!.nickname}${what}“${title}”。` }, membersOf({ id }))
 
 export const tellAttendee = ({ group, attendee }: Place, what: (title: string) => string) =>
-  tellMember(attendee, { text: what(`“${group.title}”`) }, PLACE(group))
+  tellParty(attendee, { text: what(`“${group.title}”`) }, PLACE(group))
+
+/** Why its buyer doesn't get their money back any more. */
+export function whyNotCancel({ detail: { group, attended, repeats, late } }: SupervisionPlace) {
+  if (attended || repeats || hasStarted(group)) return '督导已开课，不能取消'
+  return late ? '开课后改签的督导不能取消' : undefined
+}
 
 export const supervision: OrderKind<Place> = {
+  isRevocable: place => !whyNotCancel(place),
   isOwed: ({ detail }) => !hasStarted(detail.group),
   obstacle: ({ detail }) => whyUnsold(detail),
   paid() {},

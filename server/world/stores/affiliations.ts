@@ -1,12 +1,14 @@
 /** Which counsellors work, or wish to work, under which stores. Both sides read and change it here. */
 import { AffiliationState as State } from '@/features/stores/affiliation/api'
-import { StoreType } from '@/features/stores/directory/api'
+import { ReviewState, StoreType } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { refuse } from '../../frame'
+import { refusalTo } from '../account/blocks'
+import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
-import { tellMember } from '../chat/notices'
+import { tellParty } from '../chat/notices'
 import { counsellorById } from '../counselling/counsellors'
 import { type Order, refund } from '../orders/orders'
 import { DAY, daysAgo, nextId, SEEDS_FROM, state } from '../state'
@@ -80,6 +82,7 @@ export function obstacleToJoining(member: Member, store: Store | undefined) {
   if (standingOf(member, store)) return refuse('已申请挂靠该门店，请勿重复提交')
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
   if (store.ownerId === member.id) return refuse('不能挂靠自己的门店')
+  return refusalTo(member.id, store.ownerId)
 }
 
 const TITLE = '门店挂靠'
@@ -87,7 +90,7 @@ const TITLE = '门店挂靠'
 function tellOwner(store: Store, counsellorId: number, done: string) {
   const page = costsFee(store) ? '/pages/min/Store-management/attached' : '/pages/min/studio/guakao/guakao'
   const text = `${memberById(counsellorId)!.nickname}${done}您的门店“${store.name}”。`
-  tellMember(store.ownerId, { title: TITLE, text }, routeText(page, { id: store.id }))
+  tellParty(store.ownerId, { title: TITLE, text }, routeText(page, { id: store.id }))
 }
 
 const DECISIONS: Record<string, string> = {
@@ -140,8 +143,16 @@ export function decideOn({ aff_id, status }: { aff_id: string; status: string },
   const returned = same(status, State.refused) && one.fee
   if (returned) refund(returned)
   const text = `“${store.name}”${DECISIONS[status]}${returned ? '，挂靠费已退回' : ''}。`
-  tellMember(one.counsellorId, { title: TITLE, text }, STANDINGS[store.kind])
+  tellParty(one.counsellorId, { title: TITLE, text }, STANDINGS[store.kind])
 }
+
+whenGone(member => {
+  for (const store of stores()) if (standingOf(member, store)) leave(store, member)
+  const theirs = stores().filter(({ ownerId }) => ownerId === member.id)
+  for (const { id, status } of affiliations().filter(one => theirs.some(store => store.id === one.storeId)))
+    decideOn({ aff_id: String(id), status: String(status === State.affiliated ? State.ended : State.refused) }, member)
+  for (const store of theirs) Object.assign(store, { review: ReviewState.refused, refusal: '店主已注销' })
+})
 
 /** The store through which an order for this counsellor may come: one in which they really work. */
 export const workplaceOf = (counsellorId: number, storeId: unknown) =>

@@ -2,6 +2,7 @@
 import { refuse } from '../../frame'
 import { memberById } from '../account/members'
 import { type Consultation, consultations, HOLDING, paymentOf, Status } from '../counselling/consultations'
+import { isAmount } from '../money/amounts'
 import { receive } from '../money/wallet'
 import { feeOf, isUnderWay, withdrawals } from '../money/withdrawals'
 import { shareIn, shareOf } from '../orders/shares'
@@ -82,7 +83,7 @@ export const fundOf = (store: Store) =>
 
 /** Why so much can't leave the fund. */
 export function whyKept(store: Store, fen: number) {
-  if (!(Number.isSafeInteger(fen) && fen > 0)) return refuse('金额输入错误')
+  if (!isAmount(fen)) return refuse('金额输入错误')
   if (fen > fundOf(store)) return refuse('门店余额不足')
 }
 

@@ -25,12 +25,23 @@ test.for<[string, Start, boolean, string[]]>([
   ['the first order', { replies: counted(1), world: earn }, true, ['first order']],
   ['nothing earned', { replies: counted(2) }, true, ['no coupons']],
   ['a refused count', { replies: { '/one_order': 'refused' } }, true, []],
-  ['a lost connection', { replies: { ...counted(2), '/my_coupons_list': 'offline' } }, true, []],
 ])('after %s', async ([, start, paid, expected]) => {
   const { app, steps } = await pay(start, paid)
   expect(steps).toEqual(expected)
   expect(app.text()).not.toContain('恭喜您获得')
 })
+
+test.for(['/one_order', '/my_coupons_list'])(
+  'without a line for %s the page waits, and the road goes on once it is back',
+  async path => {
+    const { app, steps } = await pay({ replies: { ...counted(2), [path]: 'offline' } })
+    await app.wait(30_000)
+    expect([steps, app.busy()]).toEqual([[], true])
+    app.reply(path, path === '/one_order' ? counted(2)['/one_order'] : 'normal')
+    await app.wait(2000)
+    expect([steps, app.busy()]).toEqual([['no coupons'], false])
+  },
+)
 
 test.for([
   ['关闭', ['coupons']],

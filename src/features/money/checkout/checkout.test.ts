@@ -165,7 +165,8 @@ test('a late member reply applies to the minutes that are shown', async () => {
 })
 
 test('the agreement and the store come before the order', async () => {
-  const { app, choices } = await open(CheckoutKind.service, SERVICE, { ...HOURLY, ...STORES })
+  const md_affiliation_list = [...STORES.md_affiliation_list, { id: 8, name: '听松心理工作室' }]
+  const { app, choices } = await open(CheckoutKind.service, SERVICE, { ...HOURLY, md_affiliation_list })
   await app.tap('已阅')
   await app.tap('立即下单')
   expect(app.toast()).toBe('请先同意协议')
@@ -174,6 +175,12 @@ test('the agreement and the store come before the order', async () => {
   expect(app.toast()).toBe('请选择门店')
   await app.tap('选择门店')
   await app.tap('确定')
+  await app.tap('立即下单')
+  expect(choices).toMatchObject([{ store_id: 7 }])
+})
+
+test('a single store is chosen already', async () => {
+  const { app, choices } = await open(CheckoutKind.service, SERVICE, { ...HOURLY, ...STORES })
   await app.tap('立即下单')
   expect(choices).toMatchObject([{ store_id: 7 }])
 })

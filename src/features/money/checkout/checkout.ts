@@ -1,6 +1,6 @@
 /** The state of the checkout popup. The amounts follow from it, so a late answer can't undo what was chosen meanwhile. */
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { isOk, listOf, quietly, succeeded } from '@/core/answers'
+import { isOk, quietly, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
 import { NO_CONNECTION } from '@/core/loading'
@@ -8,18 +8,17 @@ import { getVip } from '@/core/vip'
 import { birthdayDiscount } from '@/features/account/friends/api'
 import { keepFittingCoupon, pickCoupon } from '@/features/money/coupons/choice'
 import { FREE_USE, REBOOKING } from '@/features/money/coupons/kinds'
-import { isMobile } from '@/core/text'
 import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
-import { giftCopiesPrice, sponsorState } from './api'
-import { needsStore, ruleOf } from './kinds'
+import { giftCopiesPrice } from './api'
+import { ruleOf } from './kinds'
+import { usePlaces } from './places'
 import { amountsOf, type Buyer } from './prices'
-import { type Affiliation, type CheckoutChoice, CheckoutKind, type CheckoutProps, CourseMode, Entry, takesNow } from './purchase'
+import { type CheckoutChoice, CheckoutKind, type CheckoutProps, CourseMode, Entry, entryOf, takesNow } from './purchase'
+import { useRecipient } from './recipient'
 
 export const AT_ONCE = 1
 export const BOOKED = 2
-export const FOR_ONESELF = 1
-export const FOR_ANOTHER = 2
 
 export type Checkout = ReturnType<typeof useCheckout>
 
@@ -29,55 +28,27 @@ export function useCheckout(props: CheckoutProps) {
     agreed: false,
     istype: 0,
     zixun_type: AT_ONCE,
-    zixun_222: FOR_ONESELF,
-    zixun_333: FOR_ANOTHER,
     minutes: unit(),
     number: 1,
     nums: 1,
     month: 1,
-    tj_name: '',
-    tj_phone: '',
-    seek_mobile: '',
-    affiliation: 0 as Numeric,
   })
   const buyer = shallowRef<Buyer>()
-  const sponsor = shallowRef(false)
   const startPrice = shallowRef<Numeric>()
   const copies = shallowRef<{ number: number; price: Numeric; info?: string }>()
   /** The question for the buyer's rates, while it is under way. */
   const rating = shallowRef<Promise<unknown>>()
-  const ownList = shallowRef<Affiliation[]>()
 
   const item = computed(() => props.ByConsulting ?? {})
   const rule = computed(() => ruleOf(props.active_nav, item.value))
-  const entry = computed(() => Number(props.is_on_type) || Entry.plain)
+  const entry = computed(() => entryOf(props))
+  const recipient = useRecipient(props)
+  const places = usePlaces(props, () => rule.value)
   const is = (...kinds: CheckoutKind[]) => kinds.includes(props.active_nav)
   const inMode = (mode: number) => is(CheckoutKind.course) && form.istype === mode
 
-  const options = computed(() =>
-    listOf(ownList.value ?? props.md_affiliation_list).map(one => ({
-      label: one.name ?? one.label ?? '',
-      value: one.id ?? one.value ?? 0,
-    })),
-  )
-  const selected = computed(() => options.value.find(option => same(option.value, form.affiliation)))
-  const offersStores = computed(
-    () => !rule.value.selects && options.value.length > 0 && entry.value === Entry.plain && !same(props.relatives, 1),
-  )
-  const offersQuota = computed(() => rule.value.selects === 'quota' && sponsor.value && same(item.value.is_minge, 1))
-  /** Whom an enrolment can be for, by name; empty where there is nothing to say about it. */
-  const enrolFor = computed((): Partial<Record<string, number>> => {
-    if (!is(CheckoutKind.enrolment) || !(Number(item.value.is_belv) > 0)) return {}
-    if (same(props.tt_tt, 2)) return { 自用: FOR_ONESELF }
-    return { 给学员报名: FOR_ANOTHER, ...(same(item.value.quato_id, 7) && { 自用: FOR_ONESELF }) }
-  })
-  const forStudent = computed(() => '给学员报名' in enrolFor.value && (form.zixun_333 === FOR_ANOTHER || !enrolFor.value.自用))
-  /** A free coupon is claimed by each for oneself. */
-  const isGivable = computed(() => is(CheckoutKind.coupon) && Number(item.value.price) > 0)
-  const isGift = computed(() => is(CheckoutKind.supervisionGift) || (isGivable.value && form.zixun_222 === FOR_ANOTHER))
-
   /** A quota pays for an enrolment as a free coupon would. */
-  const coupon_num = computed(() => (offersQuota.value && selected.value ? FREE_USE : Number(props.coupon_num) || 0))
+  const coupon_num = computed(() => (places.offersQuota && places.selected ? FREE_USE : Number(props.coupon_num) || 0))
   const free = computed(() => coupon_num.value === FREE_USE)
   const covered = computed(() => free.value || (is(CheckoutKind.rebooking) && coupon_num.value === REBOOKING))
   const paidByQuota = computed(() => is(CheckoutKind.healingCamp) && Number(item.value.minge) > 0)
@@ -88,7 +59,7 @@ export function useCheckout(props: CheckoutProps) {
     const waiting = is(CheckoutKind.course, CheckoutKind.setMeal) && !buyer.value
     return (waiting && startPrice.value) || item.value.price
   }
-  const soonest = () => (takesNow(item.value) ? AT_ONCE : BOOKED)
+  const soonest = () => (takesNow(item.value) && !item.value.hasTimes ? AT_ONCE : BOOKED)
   const units = () =>
     is(CheckoutKind.service) ? form.minutes / unit() : (rule.value.steppers ?? []).reduce((all, name) => all * form[name], 1)
 
@@ -104,6 +75,13 @@ export function useCheckout(props: CheckoutProps) {
     }),
   )
 
+  /** What the sheet names as the total, where it names one. */
+  const total = computed(() => {
+    if (inMode(CourseMode.group)) return Number(item.value.groups?.new_price ?? 0)
+    if (covered.value) return 0
+    return paidByQuota.value ? undefined : amounts.value.total
+  })
+
   keepFittingCoupon(() => amounts.value.beforeCoupon)
   watch(item, () => (form.nums = 1))
   watch(free, now => now && Object.assign(form, { zixun_type: soonest(), minutes: unit() }))
@@ -113,11 +91,6 @@ export function useCheckout(props: CheckoutProps) {
     if (!isOk(birthday)) return
     const vip = await getVip()
     if (isOk(vip) && vip.data) buyer.value = { vip: vip.data, birthday: birthday.data }
-  }
-
-  async function learnSponsor() {
-    const { code } = await sponsorState()
-    if (same(code, 1) || same(code, 2)) sponsor.value = same(code, 1)
   }
 
   async function priceCopies(number: number) {
@@ -135,16 +108,11 @@ export function useCheckout(props: CheckoutProps) {
     Object.assign(form, { istype: mode, zixun_type: soonest(), minutes: unit(), number: 1 })
     startPrice.value = price
     // The purchase before may have used up the first order.
-    buyer.value = copies.value = ownList.value = undefined
+    buyer.value = copies.value = undefined
+    places.begin()
     const asking: Promise<unknown> | undefined =
       rule.value.rated && quietly(learnBuyer()).finally(() => rating.value === asking && (rating.value = undefined))
     rating.value = asking
-    if (rule.value.selects === 'quota') void quietly(learnSponsor())
-  }
-
-  function replaceList(list: Affiliation[]) {
-    ownList.value = list
-    form.affiliation = 0
   }
 
   function openCoupons() {
@@ -165,27 +133,24 @@ export function useCheckout(props: CheckoutProps) {
   function confirm(): CheckoutChoice | undefined {
     if (is(CheckoutKind.service) && same(item.value.is_free, 2)) return void toast(item.value.freetxt, { ms: 5000 })
     const { type, fields, forgets = [] } = rule.value
-    const complete = passes(
-      [form.agreed, '请先同意协议'],
-      [!forStudent.value || form.tj_name.trim(), '请输入学员姓名'],
-      [!forStudent.value || form.tj_phone.length === 11, '请输入正确的手机号'],
-      [!isGift.value || (is(CheckoutKind.supervisionGift) ? isMobile(form.seek_mobile) : form.seek_mobile), '请输入正确的手机号'],
-      [!(needsStore(rule.value) && offersStores.value) || selected.value, '请选择门店'],
-    )
+    const complete = passes([form.agreed, '请先同意协议'], ...recipient.checks(), [
+      !places.isNeeded || places.selected,
+      '请选择门店',
+    ])
     if (!complete) return
 
     const all = {
       ...form,
+      ...recipient.fields(),
       ...amounts.value,
       num: is(CheckoutKind.setMeal) ? 1 : form.minutes,
       coupon_num: coupon_num.value,
-      store_id: selected.value?.value ?? 0,
+      store_id: places.selected?.value ?? 0,
       to_member_id: props.coupon_frendId ?? 0,
-      zixun_222: isGift.value ? FOR_ANOTHER : FOR_ONESELF,
-      zixun_333: forStudent.value ? FOR_ANOTHER : FOR_ONESELF,
     }
     const sent = fields.filter(field => field !== 'store_id' || entry.value === Entry.plain)
-    for (const phone of forgets) form[phone] = ''
+    for (const phone of forgets) recipient[phone] = ''
+    props.payment?.quote(total.value)
     return { type, ...Object.fromEntries(sent.map(field => [field, all[field]])) }
   }
 
@@ -196,23 +161,17 @@ export function useCheckout(props: CheckoutProps) {
     is,
     inMode,
     amounts,
+    total,
+    paidByQuota,
     copies,
     rating,
     coupon_num,
     free,
     covered,
-    paidByQuota,
-    options,
-    selected,
-    offersStores,
-    offersQuota,
-    enrolFor,
-    forStudent,
-    isGivable,
-    isGift,
+    recipient,
+    places,
     begin,
     priceCopies,
-    replaceList,
     openCoupons,
     confirm,
   })

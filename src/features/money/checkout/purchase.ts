@@ -1,5 +1,6 @@
 /** What the checkout popup is given, and what it hands back. */
 import type { Numeric } from '@/core/endpoints'
+import type { Payment } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 
 /** `active_nav` */
@@ -54,6 +55,12 @@ export interface CheckoutItem {
   isauto?: Numeric
   /** 2: the counsellor takes no orders for at once, only bookings. */
   is_open_now?: Numeric
+  /** 1: the counsellor is there now, 2: away; without one nobody knows. */
+  online?: Numeric
+  /** While they are away: hours can be booked. */
+  hasTimes?: boolean
+  /** Where a service in person is held. */
+  address?: string
   /** 2: it can't be ordered, and `freetxt` says why. */
   is_free?: Numeric
   freetxt?: string
@@ -78,6 +85,13 @@ export interface CheckoutItem {
 }
 
 export const takesNow = ({ is_open_now }: CheckoutItem) => !same(is_open_now, 2)
+export const isInPerson = ({ type }: CheckoutItem) => same(type, 2)
+
+/** Of a talk that can be ordered for now: whether anybody would answer. */
+export function presenceOf({ online, hasTimes }: CheckoutItem) {
+  if (same(online, 1)) return '咨询师现在在线'
+  return same(online, 2) && `咨询师现在不在线，${hasTimes ? '建议先预约时间' : '下单后需等待TA上线'}`
+}
 
 /** A store, a course or a quota, in either of the forms that pages have them in. */
 export interface Affiliation {
@@ -102,7 +116,11 @@ export interface CheckoutProps {
   relatives?: Numeric
   /** 2: an offline course that is only for oneself. */
   tt_tt?: Numeric
+  /** It learns the total, to tell a price that has changed meanwhile. */
+  payment?: Pick<Payment, 'quote'>
 }
+
+export const entryOf = ({ is_on_type }: CheckoutProps) => Number(is_on_type) || Entry.plain
 
 /** Which fields come with which `type` stands in `kinds.ts`. */
 export interface CheckoutChoice {

@@ -20,6 +20,14 @@ async function taps(app: App, ...texts: string[]) {
   for (const text of texts) await app.tap(text)
 }
 
+/** On its page, which closes by itself. */
+async function setPin(app: App) {
+  await app.type('请输入6位数字', '246810')
+  await app.type('请再次输入密码', '246810')
+  await app.tap('确定')
+  await app.wait(2000)
+}
+
 describe('a withdrawal', () => {
   const world = () => void (counsellor().alipay_account = COUNSELLOR)
   const open = (o?: Start) => startApp(FORM, {}, { as: COUNSELLOR, world, ...o })
@@ -75,7 +83,24 @@ describe('a withdrawal', () => {
     await typePin(app, '654321')
     expect([app.toast(), counsellor().amount]).toEqual(['错误：输入的支付密码不正确！', 268_000])
     await taps(app, '提现', '忘记密码')
-    expect(app.route()).toBe('/pages/min/set/forgetPassword')
+    await app.type('请输入验证码', '888888')
+    await app.wait(400)
+    await setPin(app)
+    expect([app.routes(), counsellor().amount]).toEqual([[FORM], 268_000])
+    await app.tap('提现')
+    await typePin(app, '246810')
+    expect(counsellor().amount).toBe(267_000)
+  })
+
+  test('without a PIN leads to setting one, and back with the amount', async () => {
+    const app = await open({ world: () => (world(), void (counsellor().pinDigest = '')) })
+    await submit(app, '10')
+    await taps(app, '确定')
+    await setPin(app)
+    expect(app.find('提现金额').closest('label')!.querySelector('input')!.value).toBe('10')
+    await app.tap('提现')
+    await typePin(app, '246810')
+    expect([app.toast(), counsellor().amount]).toEqual(['提现成功，请等待后台审核！', 267_000])
   })
 
   test.for(['offline', 'garbage'] as const)('whose answer is %s is not made again unknowingly', async mood => {

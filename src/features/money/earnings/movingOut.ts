@@ -1,10 +1,10 @@
 import type { Check } from '@/core/checks'
 import type { Outcome } from '@/core/endpoints'
-import { knownMember } from '@/core/memberRecord'
 import { toCny, toFen } from '@/core/money'
 import { type SavingOptions, useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
 import { isServerFault } from '@/features/money/payment/doubts'
+import { hasPin } from '@/features/money/payment/pin'
 import { PlatformError } from '@/platform/basics'
 import { agrees } from '@/platform/feedback'
 import { noAnswer } from '@/platform/http'
@@ -41,7 +41,7 @@ export function useMovingOut<Fields>(
 
   return {
     async confirm() {
-      if (!(await knownMember())) return
+      if (!(await hasPin())) return
       const question = { title: `上一笔${name}结果未确认`, text: CHECK_FIRST, ok: `继续${name}` }
       if (!storage.get(doubtKey()) || (await agrees(question))) askForPin()
     },

@@ -9,6 +9,13 @@ export const exchangePoints = main<{ pay_password: string; number: Numeric }>('/
 })
 
 export const cardSms = main<{ bank_id: Numeric; sn: Numeric }>('/Bspay/smssend')
+/** Where an order is paid that stands in the lists. Minutes of a linked microphone are paid as they are bought. */
+export const ORDER_PAY = {
+  counselling: '/Subscribe/suborder_pay',
+  package: '/Package/package_pay',
+  course: '/Project/project_pay',
+} as const
+
 /** Code 1: the order is paid. */
 export const orderLook = main<{ sn: Numeric }>('/Bspay/orderLook')
 

@@ -46,8 +46,8 @@ async function lookUp(sn: Numeric) {
 }
 
 /** The server's word on an order whose outcome went unheard; undefined while that can't be had either. */
-export async function isPaid(sn: Numeric) {
-  const paid = await withLoading('支付中', lookUp(sn))
+export async function isPaid(sn: Numeric, busy = '支付中') {
+  const paid = await withLoading(busy, lookUp(sn))
   if (paid) dropDoubt(sn)
   return paid
 }

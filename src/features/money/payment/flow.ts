@@ -57,6 +57,11 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     return payment.conclude(state.target.sn, reply?.body as Reply)
   }
 
+  // Once the line is back, a payment that went unheard is asked about without a tap.
+  events.on('own_records_stale', async () => {
+    if (payment.stage === 'idle' && payment.order && page.isOnTop() && (await wasPaidUnheard(payment.order.sn))) await paid()
+  })
+
   const request = (channel: PayChannel, pin?: string) =>
     withLoading('支付中', (rules.call ?? payCall)(state.target, channel, pin))
 

@@ -1,17 +1,21 @@
 import { shallowReactive } from 'vue'
 import { succeeded } from '@/core/answers'
 import { type Numeric, type Outcome, UNREADABLE } from '@/core/endpoints'
+import { inCny } from '@/core/money'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
-import { hideKeyboard, toast, withLoading } from '@/platform/feedback'
-import { mayOrder } from './doubts'
+import { agrees, hideKeyboard, toast, withLoading } from '@/platform/feedback'
+import { ORDER_PAY } from './api'
+import { isPaid, mayOrder } from './doubts'
+
+const KEPT = '订单已保留\n可在“我的订单”中继续支付'
 
 /** The mode of an opening that goes straight to the PIN. */
 export const BALANCE_ONLY = 2
 
 interface Terms {
-  /** Without one: "/Project/project_pay". */
+  /** Without one it is a course's. */
   payapi?: string
   /** The codes besides 1 with which that path says "paid". */
   paidCodes?: Numeric[]
@@ -42,6 +46,9 @@ interface PlacedOrder extends Terms, Due {
   paid(reply: Reply): unknown
 }
 
+/** Also where it was made in a live room, whose paths begin otherwise. */
+const isListed = ({ payapi = ORDER_PAY.course }: Terms) => Object.values(ORDER_PAY).some(path => payapi.endsWith(path))
+
 export type OrderToPay = PlacedOrder & { sn: Numeric; fen: number }
 
 /** What money is doing. Whatever it is, nothing else starts until it is "idle" again. */
@@ -70,6 +77,12 @@ export function usePayment() {
 
   const close = () => void (state.shown = false)
 
+  /** The person has closed the box. What is being paid goes on. */
+  function leave() {
+    close()
+    if (state.stage === 'idle' && state.order && isListed(state.order)) void toast(KEPT, { ms: 2500 })
+  }
+
   /** The order is paid: if it is the one held here, its ending runs, once, and never for the next member. */
   function conclude(sn: Numeric, reply?: Reply) {
     const { order } = state
@@ -80,19 +93,34 @@ export function usePayment() {
     ending = () => order.paid(reply)
   }
 
-  function open({ sn, fen, ...terms }: PlacedOrder) {
+  async function open({ sn, fen, ...terms }: PlacedOrder) {
     const amount = Math.round(Number.parseFloat(String(fen)))
     if (!sn || !(amount >= 0)) return void toast(UNREADABLE)
     hideKeyboard()
     buyer = currentMember()?.id
     state.order = { ...terms, sn, fen: amount }
-    state.shown = true
+    // What costs nothing may be settled with its order.
+    if (amount || !(await isPaid(sn, '加载中'))) return void (state.shown = true)
+    void toast('下单成功', { icon: 'success' })
+    conclude(sn)
   }
 
   const unlessInDoubt = (work: () => unknown) => during('ordering', async () => (await mayOrder(conclude)) && work())
 
+  /** In fen, as the buyer has just read it. */
+  let quoted: number | undefined
+
+  /** A seller may have raised it meanwhile: nobody types a PIN for a price that they haven't agreed to. */
+  async function acceptsPrice({ fen }: Due, read = Infinity) {
+    if (!(Number(fen) > read)) return true
+    events.emit('own_records_stale')
+    return agrees({ title: '价格有变动', text: `本单现在应付 ${inCny(fen)}，要继续支付吗？`, ok: '继续支付' })
+  }
+
   const buy = <Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) =>
     unlessInDoubt(async () => {
+      const read = quoted
+      quoted = undefined
       const answer = await withLoading(loading ?? '加载中', order()).catch((error: unknown) => {
         // What is free is settled with its order, also where the reply was lost.
         events.emit('own_records_stale')
@@ -100,13 +128,13 @@ export function usePayment() {
       })
       if (!accepts(answer)) return events.emit('own_records_stale')
       const due = toPay(answer)
-      open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })
+      if (await acceptsPrice(due, read)) return open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })
     })
 
   /** For an order that exists already. */
   const pay = (order: PlacedOrder) => unlessInDoubt(() => open(order))
 
-  return Object.assign(state, { buy, pay, close, during, conclude })
+  return Object.assign(state, { quote: (fen?: number) => void (quoted = fen), buy, pay, close, leave, during, conclude })
 }
 
 export type Payment = ReturnType<typeof usePayment>

@@ -8,6 +8,7 @@ import { modal, toast } from '@/platform/feedback'
 import { addressOf, http } from '@/platform/http'
 import { pay } from '@/platform/pay'
 import { getTokenStorage } from '@/platform/storage'
+import { ORDER_PAY } from './api'
 import { type AppChannel, isApp, type PayChannel } from './channels'
 import { doubt, dropDoubt, hasRefusalCode, IF_CHARGED, isPaid, LOGIN_ENDED } from './doubts'
 import { pinFor } from './pin'
@@ -23,7 +24,7 @@ export interface PayTarget {
 export const payTarget = (sn: Numeric, payapi: string | undefined, road: PayTarget['road']): PayTarget => ({
   sn,
   road,
-  path: payapi || '/Project/project_pay',
+  path: payapi || ORDER_PAY.course,
 })
 
 export interface PayReply {

@@ -174,7 +174,7 @@ describe('a balance', () => {
   })
 
   test('without a PIN nothing is sent, and the way to one is offered', async () => {
-    const { app } = await host({ as: NEWCOMER, fen: 0 })
+    const { app } = await host({ as: NEWCOMER, mode: 2 })
     expect(app.text()).toContain('您未设置密码请先设置后支付')
     await app.tap('确定')
     expect([app.text(), app.requests(PAY)]).toEqual([expect.stringMatching(/^添加支付密码/), []])
@@ -182,11 +182,16 @@ describe('a balance', () => {
 
   test.for([
     [{ mode: 2 }, '输入支付密码'],
-    [{ fen: 0 }, '输入支付密码'],
+    [{ fen: 0, replies: { orderLook: { code: 0 } } }, '输入支付密码'],
     [{ search: { device: 'ios' } }, '输入支付密码'],
     [{ mode: 2, search: { device: 'ios' }, props: { isnonezfb: 1 } }, '立即付款'],
   ] as const)('%j opens on %s', async ([how, face]) => {
     expect((await host(how)).app.text()).toContain(face)
+  })
+
+  test('what costs nothing is settled with its order, without a PIN', async () => {
+    const { app, heard, order } = await host({ as: NEWCOMER, fen: 0 })
+    expect([app.toast(), heard, order.status, app.requests(PAY)]).toEqual(['下单成功', ['paid'], 'paid', []])
   })
 
   test('too few coins at the PIN lead to the recharge page', async () => {
@@ -267,6 +272,15 @@ describe('an order in doubt', () => {
     expect([heard, made.length, app.requests(PAY).length]).toEqual([['paid'], 1, 1])
     await app.tap('下单')
     expect(made).toHaveLength(2)
+  })
+
+  test('ends as it would have once the line is back', async () => {
+    const { app, heard, order } = await unheard()
+    order.status = 'paid'
+    app.mood('normal')
+    dispatchEvent(new Event('online'))
+    await app.wait()
+    expect([app.toast(), heard, app.text().includes('输入支付密码')]).toEqual(['支付成功', ['paid'], false])
   })
 
   test('is looked up before the PIN pays it again', async () => {

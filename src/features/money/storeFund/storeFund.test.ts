@@ -93,7 +93,7 @@ test('without a bound account a withdrawal leads to the binding', async () => {
   expect([app.route(), app.query()]).toEqual(['/pages/min/my/authentication', { bind_type: '3' }])
 })
 
-test('a withdrawal waits for the platform, which may send it back', async () => {
+test('a withdrawal waits for the platform, which may send it back, as the open records then tell', async () => {
   const world = () => {
     memberById(3)!.wx_openid = 'bound'
     leave(12_802)
@@ -106,8 +106,12 @@ test('a withdrawal waits for the platform, which may send it back', async () => 
   await app.tap('提现')
   await typePin(app)
   expect([app.toast(), fundOf(centre()), frozenOf(centre())]).toEqual(['申请提现成功！', 0, 12_802])
+  await app.open('/pages/min/store-money/transfer', { store_id: 1 })
+  expect(app.text()).toContain('提现中 : 128.02')
   decide('storeWithdrawal', withdrawals()[0]!.id, '账号有误')
+  await app.wait(500)
   expect([fundOf(centre()), frozenOf(centre())]).toEqual([12_802, 0])
+  expect(app.text()).toContain('提现中 : 0.00')
 })
 
 test.for([
