@@ -13,6 +13,7 @@ import { memberById } from '@server/world/account/members'
 import { type Article, articleById } from '@server/world/content/articles'
 import { businessCards, postscripts, type Shelf } from '@server/world/content/businessCards'
 import { sharesOf, tips } from '@server/world/content/reach'
+import { isAmount } from '@server/world/money/amounts'
 import { credit } from '@server/world/money/credit'
 import { createOrder, type OrderKind, WALLET } from '@server/world/orders/orders'
 import { daysAgo, nextId } from '@server/world/state'
@@ -88,7 +89,7 @@ const tipping: OrderKind<Article> = {
 forMembers(tipOrder, ({ article_id, price }, member) => {
   const article = articleById(article_id)
   if (!article) return WITHDRAWN
-  if (!/^[1-9]\d{0,9}$/.test(price)) return refuse('打赏金额不正确')
+  if (!isAmount(+price)) return refuse('打赏金额不正确')
   // Else coins that came as a bonus could be withdrawn.
   if (sharesOf({ article, fen: Number(price) }).some(share => share.memberId === member.id)) return refuse('不能打赏自己的文章')
   const { sn, fen } = createOrder(tipping, member, { title: '文章打赏', fen: Number(price), detail: article })

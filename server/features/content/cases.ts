@@ -9,14 +9,14 @@ import { isFavourite } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { tellMember } from '@server/world/chat/notices'
-import { ARTICLE_CLASSES, type Case, caseById, cases } from '@server/world/content/articles'
+import { allCases, ARTICLE_CLASSES, type Case, caseById, caseFor } from '@server/world/content/articles'
 import { commentsOn } from '@server/world/content/comments'
 import { rewardPublishing } from '@server/world/content/publishing'
 import { caseRow } from '@server/world/content/rows'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { pinRefusal } from '@server/world/money/wallet'
 import { movePoints } from '@server/world/points/ledger'
-import { daysAgo, nextId, state } from '@server/world/state'
+import { daysAgo, nextId } from '@server/world/state'
 import { caseLikes, GONE, talkRow } from './comments'
 import { countRead } from './reading'
 
@@ -25,13 +25,11 @@ examples({
   '/pages/CreatorCenter/Releasecase/Releasecase': { query: { id: 101 }, as: '13800000002' },
 })
 
-/** "member:case" */
-const bought = state(() => new Set<string>())
 const isOpenTo = (one: Case, viewer?: Member) =>
-  !one.points || one.authorId === viewer?.id || bought().has(`${viewer?.id}:${one.id}`)
+  !one.points || one.authorId === viewer?.id || (!!viewer && one.readers.has(viewer.id))
 
 answer(caseInfo, ({ case_id, type }, viewer) => {
-  const one = caseById(case_id)
+  const one = caseFor(viewer, case_id)
   if (!one) return GONE
   if (same(type, CaseUse.editing) && one.authorId !== viewer?.id) return refuse('只能编辑自己的案例')
   if (!same(type, CaseUse.editing)) countRead(one, viewer)
@@ -72,7 +70,7 @@ forMembers(unlockCase, ({ case_id, pay_password }, member) => {
   const tooFew = movePoints(member, -one.points, `查看案例《${one.title}》`)
   if (tooFew) return tooFew
   movePoints(memberById(one.authorId)!, one.points, `案例《${one.title}》被查看`)
-  bought().add(`${member.id}:${one.id}`)
+  one.readers.add(member.id)
   const text = `${member.nickname}查看了您的案例《${one.title}》，您获得${one.points}Davoder。`
   tellMember(one.authorId, { title: '案例被查看', text }, routeText('/pages/home/article/case-item', { ids: one.id }))
 })
@@ -105,14 +103,23 @@ forMembers(addCase, (fields, member) => {
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
   const written = caseFrom(fields)
   if (written instanceof Refusal) return written
-  cases().unshift({ ...written, id: nextId(), authorId: member.id, views: 0, likes: 0, forwards: 0, published: daysAgo(0) })
+  allCases().unshift({
+    ...written,
+    readers: new Set(),
+    id: nextId(),
+    authorId: member.id,
+    views: 0,
+    likes: 0,
+    forwards: 0,
+    published: daysAgo(0),
+  })
   return { intdata: rewardPublishing(member) }
 })
 
 forMembers(editCase, (fields, member) => {
-  const one = caseById(fields.case_id)
+  const one = caseFor(member, fields.case_id)
   if (one?.authorId !== member.id) return refuse('只能编辑自己的案例')
   const written = caseFrom(fields)
   if (written instanceof Refusal) return written
-  Object.assign(one, written)
+  Object.assign(one, written, { rejection: undefined })
 })

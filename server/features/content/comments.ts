@@ -8,15 +8,16 @@ import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { readJson, routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { face } from '@server/samples/addresses'
 import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
-import { articleById, caseById } from '@server/world/content/articles'
+import { type Article, articleById, caseById, caseFor } from '@server/world/content/articles'
 import { tellMember } from '@server/world/chat/notices'
-import { commentsOn, type PieceComment, pieceComments } from '@server/world/content/comments'
+import { allComments, commentsOn, type PieceComment, pieceComments } from '@server/world/content/comments'
 import { earn } from '@server/world/points/tasks'
-import { daysAgo, nextId, state } from '@server/world/state'
+import { daysAgo, drop, nextId, state } from '@server/world/state'
 
 const data = { id: 1, article_id: 1, member_id: 201, head_img: face(201), nickname: '读者', content: '这句话，我记在便签上了。' }
 examples({ '/pages/home/course/moreComment': { query: { data } } })
@@ -78,7 +79,7 @@ answer(api.talkReplies, ({ talks_id, ...paging }) => ({
 
 function say(
   member: Member,
-  piece: { id: number; authorId: number } | undefined,
+  piece: Pick<Article, 'id' | 'authorId' | 'title' | 'paragraphs'> | undefined,
   text: string,
   to: string,
   is_none: string,
@@ -96,12 +97,17 @@ function say(
     anonymous: same(is_none, 1),
     at: daysAgo(0),
   }
-  pieceComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
+  allComments().unshift({ ...said, answers, thread: answers?.thread ?? answers })
   const page = caseById(piece.id)
     ? routeText('/pages/home/article/case-item', { ids: piece.id })
     : routeText('/pages/min/yisuse/myactive', { type: InteractionMode.replies })
-  const news = { title: '收到新的评论', text: `${authorOf(said).nickname}：${ellipsText(text, 50) || '[图片]'}` }
-  for (const id of new Set([piece.authorId, answers?.authorId])) if (id && id !== member.id) tellMember(id, news, page)
+  const about = `《${ellipsText(piece.title || piece.paragraphs[0]!, 20)}》`
+  for (const id of new Set([piece.authorId, answers?.authorId])) {
+    if (!id || id === member.id) continue
+    const did = id === answers?.authorId ? `回复了您在${about}的评论` : `评论了${about}`
+    const news = `${authorOf(said).nickname}${did}：${ellipsText(text, 50) || '[图片]'}`
+    tellMember(id, { title: '收到新的评论', text: news }, page)
+  }
   return { msg: '评论成功', integral: earn(member, 'comment') }
 }
 
@@ -117,8 +123,13 @@ forMembers(api.addCaseTalk, ({ case_id, talks_info, talks_id, is_none }, member)
 forMembers(api.deleteArticleComment, ({ id }, member) => {
   const comment = commentById(id)
   if (!articleById(comment?.pieceId) || comment?.authorId !== member.id) return refuse('只能删除自己的评论')
-  const going = [comment, ...repliesTo(id)]
-  for (const one of going) pieceComments().splice(pieceComments().indexOf(one), 1)
+  const isGoing = (one: PieceComment) => [one, one.thread, one.answers].includes(comment)
+  // Whoever has its thread open.
+  const reading = allComments().filter(one => isGoing(one) || (comment.thread && one.thread === comment.thread))
+  drop(allComments(), isGoing)
+  const author = articleById(comment.pieceId)!.authorId
+  for (const reader of new Set([author, comment.thread?.authorId, ...reading.map(({ authorId }) => authorId)]))
+    if (reader && reader !== member.id) refreshScreensOf(reader)
 })
 
 /** "member:case" */
@@ -135,7 +146,7 @@ forMembers(api.likeCase, ({ case_id, type }, member) => {
 })
 
 forMembers(api.keepCase, ({ case_id, type }, member) => {
-  const id = caseById(case_id)?.id
+  const id = caseFor(member, case_id)?.id
   if (!id) return GONE
   const kept = favouritesOf(member.id).some(one => one.kind === FavouriteKind.case && one.id === id)
   if (kept !== same(type, 1)) switchFavourite(member.id, { kind: FavouriteKind.case, id })

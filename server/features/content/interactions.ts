@@ -12,6 +12,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { everythingKept } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Article, articleById, articles, works } from '@server/world/content/articles'
@@ -50,7 +51,7 @@ const likesOf = (member: Member) =>
   [...likes()].flatMap(([key, at]) => {
     const [by, id] = key.split(':').map(Number) as [number, number]
     const article = articleById(id)
-    return article?.authorId === member.id && by !== member.id ? [{ article, by, at }] : []
+    return article?.authorId === member.id && by !== member.id && isShown(by) ? [{ article, by, at }] : []
   })
 
 /** What a member has made, by the kind under which others keep it. */
@@ -93,7 +94,7 @@ const MODES: Record<string, (member: Member) => Happening[]> = {
   [InteractionMode.favourites]: member =>
     everythingKept().flatMap(({ kind, id, memberId, at }) => {
       const piece = KEPT[kind]?.(id)
-      if (piece?.authorId !== member.id || memberId === member.id) return []
+      if (piece?.authorId !== member.id || memberId === member.id || !isShown(memberId)) return []
       return { at, row: { ...piece.about, ...doneBy(memberId), type_txt: '收藏了你的作品' } }
     }),
   [InteractionMode.forwards]: member =>

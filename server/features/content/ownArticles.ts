@@ -3,15 +3,20 @@ import { deleteArticle, myArticles, type OwnArticle, OwnPieces } from '@/feature
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { type Article, articles, drafts } from '@server/world/content/articles'
+import { allArticles, type Article, articles, drafts } from '@server/world/content/articles'
 import { reachOf } from '@server/world/content/reach'
 import { articleRow } from '@server/world/content/rows'
 import { momentText } from '@server/world/orders/rows'
+import { drop } from '@server/world/state'
 import { ownVideos } from './works'
 
 examples({ '/pages/min/yisuse/components/writeArticlelist': { as: '13800000002' } })
 
-const LISTS: Record<string, () => Article[]> = { [ArticleStatus.published]: articles, [ArticleStatus.draft]: drafts }
+const LISTS: Record<string, () => Article[]> = {
+  [ArticleStatus.published]: articles,
+  [ArticleStatus.rejected]: () => allArticles().filter(({ rejection }) => rejection),
+  [ArticleStatus.draft]: drafts,
+}
 
 const ownRow = (article: Article, status: string): OwnArticle => ({
   ...articleRow(article),
@@ -20,6 +25,7 @@ const ownRow = (article: Article, status: string): OwnArticle => ({
   card_id: article.cardId,
   postscript_id: article.postscriptId,
   status,
+  remarks: article.rejection,
   type_id: 1,
   forward_id: article.source?.id ?? 0,
   created_time: momentText(article.published),
@@ -36,9 +42,9 @@ forMembers(myArticles, ({ type, status, ...paging }, member) => {
 
 /** With a `status` only what still has it: a draft that has been published meanwhile is no draft any more. */
 forMembers(deleteArticle, ({ id, status }, member) => {
-  for (const list of status ? [LISTS[status]?.() ?? []] : [drafts(), articles()]) {
-    const place = list.findIndex(one => same(one.id, id) && one.authorId === member.id)
-    if (place >= 0) return (list.splice(place, 1), { msg: '删除成功' })
-  }
-  return refuse('没有找到你的这篇文章')
+  const listed = status ? (LISTS[status]?.() ?? []) : [...drafts(), ...allArticles()]
+  const going = listed.find(one => same(one.id, id) && one.authorId === member.id)
+  if (!going) return refuse('没有找到你的这篇文章')
+  for (const list of [drafts(), allArticles()]) drop(list, one => one === going)
+  return { msg: '删除成功' }
 })

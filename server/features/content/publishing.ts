@@ -3,11 +3,12 @@ import type { PostBlock } from '@/features/content/articles/postBlocks'
 import { addArticle, ArticleStatus, type ArticleToSave, HeartConvert } from '@/features/content/forwarding/api'
 import { savePost } from '@/features/content/writing/api'
 import { same } from '@/platform/basics'
-import { readJson } from '@/platform/routes'
+import { readJson, routeText } from '@/platform/routes'
 import { forMembers, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { type Article, articleById, articles, copyOf, drafts } from '@server/world/content/articles'
+import { tellMember } from '@server/world/chat/notices'
+import { allArticles, type Article, articleById, copyOf, drafts } from '@server/world/content/articles'
 import { businessCards, postscripts } from '@server/world/content/businessCards'
 import { rewardPublishing } from '@server/world/content/publishing'
 import { asArticle } from '@server/world/content/rows'
@@ -23,7 +24,7 @@ examples({
 })
 
 const ownPiece = (id: unknown, member: Member) =>
-  [...articles(), ...drafts()].find(one => same(one.id, id) && one.authorId === member.id && !one.source)
+  [...allArticles(), ...drafts()].find(one => same(one.id, id) && one.authorId === member.id && !one.source)
 
 forMembers(HeartConvert, ({ id }, member) => {
   const article = articleById(id) ?? ownPiece(id, member)
@@ -46,12 +47,22 @@ function forward(fields: Sent<ArticleToSave>, member: Member) {
   const source = articleById((named?.source ?? named)?.id)
   if (!source) return WITHDRAWN
   const copy = copyOf(source, { id: nextId(), authorId: member.id, published: daysAgo(0), ...attachedIn(fields, member) })
-  articles().unshift(copy)
+  allArticles().unshift(copy)
   source.forwards++
   return { id: copy.id, msg: '转发成功' }
 }
 
 type Written = Omit<Article, 'id' | 'authorId' | 'views' | 'likes' | 'forwards' | 'published'>
+
+/** Of a text that was taken down and is mended: its copies went with it, and return with its new words. */
+function bringBackCopies(article: Article) {
+  for (const copy of allArticles().filter(({ source, rejection }) => source === article && rejection)) {
+    const { id, authorId, published, cardId, postscriptId, views, likes, forwards } = copy
+    Object.assign(copy, copyOf(article, { id, authorId, published, cardId, postscriptId }), { views, likes, forwards })
+    const text = `您转发的文章“${copy.title}”已由原作者修改，重新发布了。`
+    tellMember(authorId, { title: '内容恢复', text }, routeText('/pages/CreatorCenter/Mywork/Mywork', { type: 1 }))
+  }
+}
 
 /** An author's new text, or the new form of an earlier one. A draft needs nothing, not even a title. */
 function keep(sent: { id: string; status: string }, written: Written, member: Member) {
@@ -60,12 +71,13 @@ function keep(sent: { id: string; status: string }, written: Written, member: Me
   const isDraft = same(sent.status, ArticleStatus.draft)
   if (!isDraft && !written.title.trim()) return refuse('请输入标题')
 
-  const [home, other] = isDraft ? [drafts(), articles()] : [articles(), drafts()]
+  const [home, other] = isDraft ? [drafts(), allArticles()] : [allArticles(), drafts()]
   const isNew = !home.includes(earlier!)
   const fresh = { id: nextId(), authorId: member.id, views: 0, likes: 0, forwards: 0, published: daysAgo(0) }
-  const article: Article = Object.assign(earlier ?? fresh, written, isNew && { published: daysAgo(0) })
+  const article: Article = Object.assign(earlier ?? fresh, { rejection: undefined }, written, isNew && { published: daysAgo(0) })
   if (other.includes(article)) other.splice(other.indexOf(article), 1)
   if (isNew) home.unshift(article)
+  if (!isDraft) bringBackCopies(article)
   const intdata = isDraft || !isNew ? { code: 0 } : rewardPublishing(member)
   return { id: article.id, msg: isDraft ? '保存成功' : '发布成功', intdata }
 }

@@ -9,7 +9,7 @@ import { isFavourite, timesKept } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
-import { type Article, ARTICLE_CLASSES, articleById, works } from '@server/world/content/articles'
+import { allArticles, type Article, ARTICLE_CLASSES, articleById, works } from '@server/world/content/articles'
 import { businessCards, postscripts } from '@server/world/content/businessCards'
 import { contacts, reachOf } from '@server/world/content/reach'
 import { articleRow, asPost, contentOf } from '@server/world/content/rows'
@@ -58,7 +58,7 @@ export const wholeContentOf = (article: Article): ArticleContent => ({
 })
 
 answer(articleInfo, ({ id }, viewer) => {
-  const article = articleById(id)
+  const article = articleById(id) ?? allArticles().find(one => same(one.id, id) && one.authorId === viewer?.id)
   if (!article) return WITHDRAWN
   countRead(article, viewer)
   recordVisit(viewer, 'article', article.id)

@@ -6,7 +6,7 @@ import { forMembers, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { type HeldWork, heldWorks, type Work, works } from '@server/world/content/articles'
+import { allWorks, heldWorks, type Work, works } from '@server/world/content/articles'
 import { rewardPublishing } from '@server/world/content/publishing'
 import { daysAgo, nextId } from '@server/world/state'
 
@@ -17,7 +17,7 @@ examples({
   [MY_WORKS]: { query: { type: 1 }, as: '13800000002' },
 })
 
-const ownVideo = (work: HeldWork, member: Member): OwnVideo => ({
+const ownVideo = (work: Work, member: Member): OwnVideo => ({
   id: work.id,
   title: work.title,
   info: work.paragraphs.join('\n'),
@@ -32,7 +32,7 @@ const ownVideo = (work: HeldWork, member: Member): OwnVideo => ({
 })
 
 /** What waits for its review is in neither list. */
-const LISTS: Record<string, () => HeldWork[]> = {
+const LISTS: Record<string, () => Work[]> = {
   [ArticleStatus.published]: works,
   [ArticleStatus.rejected]: () => heldWorks().filter(({ rejection }) => rejection),
 }
@@ -59,9 +59,9 @@ forMembers(publishWork, ({ id, type, title, info, thumb1, thumb2 }, member) => {
     ofCourse: same(type, WorkKind.course),
     published: daysAgo(0),
   }
-  if (earlier) for (const list of [works(), heldWorks()]) take<Work>(list, earlier)
+  if (earlier) for (const list of [allWorks(), heldWorks()]) take(list, earlier)
   heldWorks().unshift({ ...(earlier ?? fresh), ...sent, rejection: undefined })
-  const msg = '已提交，审核通过后发布'
+  const msg = '已提交审核，通过后显示在“我的作品”的“已发布”中'
   const { integral } = earlier ? {} : rewardPublishing(member)
   return { msg, intdata: integral ? { code: 1, integral, title: `作品已提交，获得${integral}个Davoder` } : { code: 0 } }
 })
@@ -74,7 +74,7 @@ reviewed('work', {
   facts: ({ title, paragraphs, picture, video }) => ({ 标题: title, 描述: paragraphs.join(), 封面: [picture], 视频: video }),
   pass(work) {
     take(heldWorks(), work)
-    works().unshift(work)
+    allWorks().unshift(work)
   },
   reject: (work, reason) => void (work.rejection = reason),
 })

@@ -3,6 +3,8 @@ import { same } from '@/platform/basics'
 import { audio, cover, video } from '../../samples/addresses'
 import type { Category } from '../counselling/counsellors'
 import { cycle, daysAgo, SEEDS_FROM, state } from '../state'
+import { isShown } from '../account/blocks'
+import type { Member } from '../account/members'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
 
 export const ARTICLE_CLASSES: Category[] = ['情绪', '亲密关系', '亲子', '职场', '放松', '成长'].map((title, index) => ({
@@ -25,6 +27,8 @@ interface Piece {
   forwards: number
   /** Unix seconds. */
   published: number
+  /** Why the platform has taken it down, or hasn't let it out. Its author can mend it. */
+  rejection?: string
 }
 export interface Article extends Piece {
   /** A post is a short note with pictures, a video or a recording. */
@@ -47,17 +51,16 @@ export interface Case extends Piece {
   tagIds: number[]
   /** What it costs to read beyond the description. */
   points: number
+  /** Who has paid that: they keep it, whatever becomes of it. */
+  readers: Set<number>
+  /** By its author, where somebody keeps it. */
+  deleted?: boolean
   sections: [causes: string, measures: string, effect: string]
 }
 export interface Work extends Piece {
   video: string
   /** A video about a course. */
   ofCourse?: boolean
-}
-/** A work that nobody but its author knows of. */
-export interface HeldWork extends Work {
-  /** Why it was rejected. Without a reason it waits for the platform's review. */
-  rejection?: string
 }
 
 /** Class, title, paragraphs. */
@@ -337,7 +340,7 @@ const COPIES = [
 const attachedBy = (authorId: number) => (authorId === 2 || authorId === 3 ? { cardId: authorId, postscriptId: authorId } : {})
 
 /** Newest first, then the seeded copies. Articles have the ids 1 to 18, posts 19 to 30, copies 31 to 34. */
-export const articles = state((): Article[] => {
+export const allArticles = state((): Article[] => {
   const firsts = originals().map(one => ({ ...one, ...attachedBy(one.authorId) }))
   const copies = COPIES.map(({ id, authorId, sourceId }) => {
     const source = firsts.find(one => one.id === sourceId)!
@@ -386,7 +389,7 @@ export const drafts = state((): Article[] => {
 })
 
 /** Ids from 101. */
-export const cases = state(() =>
+export const allCases = state(() =>
   CASES.map((draft, index): Case => {
     const written = piece(draft, 101 + index, COUNSELLOR_IDS[index]!, index * 3)
     return {
@@ -394,21 +397,22 @@ export const cases = state(() =>
       pictures: [written.picture],
       tagIds: [written.classId],
       points: cycle([0, 30, 60], index),
+      readers: new Set(),
       sections: CASE_SECTIONS[index]!,
     }
   }),
 )
 
 /** Short videos, with ids from 201. */
-export const works = state(() =>
+export const allWorks = state(() =>
   WORKS.map((draft, index): Work => ({
     ...piece(draft, 201 + index, cycle(COUNSELLOR_IDS.slice(0, 8), index), index * 2),
     video: video(index),
   })),
 )
 
-/** The newest first. */
-export const heldWorks = state((): HeldWork[] => {
+/** Those that nobody but their authors know of. Without a `rejection` they wait for the platform's review. The newest first. */
+export const heldWorks = state((): Work[] => {
   const own = (draft: Draft, place: number) => {
     const id = SEEDS_FROM.content + 100 + place
     return { ...piece(draft, id, 2, place + 1), views: 0, likes: 0, forwards: 0, video: video(place) }
@@ -419,6 +423,20 @@ export const heldWorks = state((): HeldWork[] => {
   ]
 })
 
+/** What whoever asks may find. A copy's words are its source's author's. */
+const isOpen = ({ authorId, rejection, source }: Pick<Article, 'authorId' | 'rejection' | 'source'>) =>
+  !rejection && isShown(authorId) && isShown(source?.authorId)
+
+export const articles = () => allArticles().filter(isOpen)
+export const cases = () => allCases().filter(one => !one.deleted && isOpen(one))
+export const works = () => allWorks().filter(isOpen)
+
 export const articleById = (id: unknown) => articles().find(article => same(article.id, id))
 export const caseById = (id: unknown) => cases().find(one => same(one.id, id))
+/** Also one that is gone for others: to its author while they haven't deleted it, and to whoever has paid for it. */
+export function caseFor(reader: Member | undefined, id: unknown) {
+  const keeps = ({ authorId, deleted, readers }: Case) =>
+    !!reader && (readers.has(reader.id) || (authorId === reader.id && !deleted))
+  return caseById(id) ?? allCases().find(one => same(one.id, id) && keeps(one))
+}
 export const copiesBy = (memberId: number) => articles().filter(one => one.source && one.authorId === memberId)

@@ -1,6 +1,8 @@
 /** What is said under articles and cases. The two never share an id, so `pieceId` names either. */
 import { cycle, daysAgo, state } from '../state'
+import { areApart, isShown } from '../account/blocks'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
+import { allArticles, allCases } from './articles'
 
 export interface PieceComment {
   id: number
@@ -52,7 +54,7 @@ const remarksFrom = (firstPiece: number, count: number) =>
   )
 
 /** The newest first. Comment 1 opens a thread under article 1, and talk 11 one under case 101. */
-export const pieceComments = state(() => [
+export const allComments = state(() => [
   ...threadOn(1, 1, [
     [201, '“先别急着赶走它”这句话，我记在便签上了。'],
     [2, '谢谢你，愿它在需要的时候陪着你。'],
@@ -67,6 +69,12 @@ export const pieceComments = state(() => [
   ...remarksFrom(2, 29),
   ...remarksFrom(102, 5),
 ])
+
+const authorOf = (pieceId: number) => [...allArticles(), ...allCases()].find(({ id }) => id === pieceId)?.authorId
+
+/** What whoever asks may read. Whom an author has blocked stands under none of their texts, whoever reads them. */
+export const pieceComments = () =>
+  allComments().filter(({ authorId, pieceId }) => isShown(authorId) && !areApart(authorOf(pieceId), authorId))
 
 /** Without the replies. */
 export const commentsOn = (pieceId: number) => pieceComments().filter(one => one.pieceId === pieceId && !one.thread)

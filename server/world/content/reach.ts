@@ -1,5 +1,5 @@
 /** What a member's articles have brought: tips, chats and orders. */
-import { type Article, articleById, articles } from './articles'
+import { allArticles, type Article } from './articles'
 import { consultations, paymentOf } from '../counselling/consultations'
 import type { Through } from '../courses/courseOrders'
 import { type Order, orders } from '../orders/orders'
@@ -21,8 +21,11 @@ type Tip = Gesture & { fen: number }
 
 const FIRST_AUTHOR_PERCENT = 60
 
+/** Also what has been taken down: its tips and orders remain. */
+const written = (articleId: number) => allArticles().find(({ id }) => id === articleId)
+
 const gesture = (articleId: number, fromId: number, days: number) => ({
-  article: articleById(articleId)!,
+  article: written(articleId)!,
   fromId,
   at: daysAgo(days),
 })
@@ -74,7 +77,7 @@ export function ordersFor(scope: Scope) {
   }))
   return [...counselling, ...studying]
     .flatMap(({ articleId, ...sale }) => {
-      const article = articleId && articleById(articleId)
+      const article = articleId && written(articleId)
       return article && covers(scope, article) && sale.order.status === 'paid' ? [{ ...sale, article }] : []
     })
     .sort((a, b) => b.order.createdAt - a.order.createdAt)
@@ -83,12 +86,11 @@ export function ordersFor(scope: Scope) {
 const sum = (figures: number[]) => figures.reduce((total, figure) => total + figure, 0)
 
 export function reachOf(scope: Scope) {
-  const own = articles().filter(article => covers(scope, article))
-  const copies = articles().filter(({ source }) => source && own.includes(source))
+  const own = allArticles().filter(article => covers(scope, article))
   const received = tipsFor(scope)
   return {
     views: sum(own.map(({ views }) => views)),
-    forward: new Set(copies.map(({ authorId }) => authorId)).size,
+    forward: sum(own.map(({ forwards }) => forwards)),
     tip: sum(received.map(({ fen }) => fen)),
     tipnum: new Set(received.map(({ fromId }) => fromId)).size,
     private: contactsFor(scope).length,

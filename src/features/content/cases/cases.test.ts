@@ -1,12 +1,13 @@
 import { memberById } from '@server/world/account/members'
 import { caseById, cases } from '@server/world/content/articles'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { fillAsTold } from '@test/forms'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 import { logout } from '@/core/session'
 import { pinFor } from '@/features/money/payment/pin'
-import { caseInfo, type CaseToSave, CaseUse, editCase, unlockCase } from './api'
+import { caseInfo, type CaseToSave, CaseUse, deleteCase, editCase, unlockCase } from './api'
 
 const CASE = '/pages/home/article/case-item'
 const UNLOCK = '观看全部(30)Davoder'
@@ -99,4 +100,15 @@ test('a case is checked in order, costs its readers what its author asks, and co
   expect([again.toast(), caseById(101)]).toEqual(['发布成功', before])
   const sent = app.requests('/Case/caseAddV1')[0]!.fields as unknown as CaseToSave
   expect((await editCase({ ...sent, case_id: 102 })).msg).toBe('只能编辑自己的案例')
+})
+
+test('who has paid for a case keeps it when its author deletes it, and others don’t', async () => {
+  const app = await startApp(CASE, { ids: 102 }, { as: CLIENT })
+  await unlockCase({ case_id: 102, pay_password: pinFor(unlockCase, '123456') })
+  await ask(3, deleteCase, { id: 102 })
+  expect(cases().some(({ id }) => id === 102)).toBe(false)
+  await app.open('/pages/min/message/index')
+  await app.tap('查看详情')
+  expect([app.route(), app.text()]).toEqual([CASE, expect.stringContaining('采取措施')])
+  expect(await ask(2, caseInfo, { case_id: 102, type: CaseUse.viewing })).toMatchObject({ code: 0 })
 })

@@ -23,7 +23,7 @@ async function showThread(istype: number) {
   const heard: unknown[] = []
   const hear = (name: string) => (row: Comment) => heard.push([name, list.indexOf(row)])
   const listeners = { onClickComment: hear('reply'), onClickUser: hear('user'), onLongDel: hear('delete') }
-  const app = await showPart(() => h(UniBadge, { istype, comment_data: { nickname: '何一帆' }, list, ...listeners }), {
+  const app = await showPart(() => h(UniBadge, { istype, comment_data: { nickname: '何一帆', author_id: 2 }, list, ...listeners }), {
     as: CLIENT,
   })
   async function hold(row: number, ms: number) {
@@ -39,7 +39,7 @@ test("others' replies are answered by a tap, one's own deleted by a long press",
   const { app, heard, hold } = await showThread(0)
   await app.tap('抱抱你')
   await app.tap('苏静宜')
-  await app.tap('作者')
+  expect(app.text()).toMatch(/苏静宜 ?作者.*暂无(?! ?作者)/)
   await hold(0, 600)
   await hold(1, 200)
   expect(app.text()).not.toContain('是否删除该评论？')

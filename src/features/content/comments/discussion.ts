@@ -28,9 +28,9 @@ export async function deleteComment(list: Paging<Comment>, row: Comment) {
 }
 
 /** A row that was just sent has no id yet, and so no thread. */
-export function openThread(row: Comment, ofCase: boolean) {
+export function openThread(row: Comment, ofCase: boolean, author_id?: Numeric) {
   if (!(ofCase ? row.talks_id : row.id)) return void toast('暂不能评论')
-  pages.open('/pages/home/course/moreComment', ofCase ? { type: CASE } : {}, { note: { data: { ...row } } })
+  pages.open('/pages/home/course/moreComment', ofCase ? { type: CASE } : {}, { note: { data: { ...row, author_id } } })
 }
 
 interface Writing {

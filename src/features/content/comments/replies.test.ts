@@ -14,7 +14,7 @@ async function say(app: App, prompt: string, text: string) {
 }
 
 test('a reply answers the opened comment, or the reply that was tapped, and is the member’s own at once', async () => {
-  const app = await startApp(THREAD, { data: { id: 1, article_id: 1, content: '甲&乙' } }, { as: CLIENT })
+  const app = await startApp(THREAD, { data: { id: 1, article_id: 1, content: '甲&乙', author_id: 2 } }, { as: CLIENT })
   expect(app.text()).not.toContain('发送')
   await say(app, '评论一下吧~', '')
   expect(app.toast()).toBe('评论内容不能为空')
@@ -25,7 +25,8 @@ test('a reply answers the opened comment, or the reply that was tapped, and is t
     ['1', '3'],
     ['2', '4'],
   ])
-  expect(app.text()).toMatch(/甲&乙.*作者.*@苏静宜\s*谢谢老师.*作者.*记下了/)
+  expect(app.text()).toMatch(/甲&乙.*林晓 ?@苏静宜\s*谢谢老师.*林晓 ?记下了.*苏静宜 ?作者/)
+  expect(app.find('评论一下吧~')).toBeTruthy()
 })
 
 test('every reply to a talk goes to its thread', async () => {

@@ -32,6 +32,7 @@ export function useReplies(opened: Comment, ofCase: boolean, earned: (points: Nu
     if (!succeeded(answer)) return
     tellCommented(answer, earned)
     text.value = ''
+    target.value = undefined
     await list.refresh()
   })
 

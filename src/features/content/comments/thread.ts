@@ -19,6 +19,8 @@ export interface Comment extends Author {
   imagelist?: string[]
   to_member_id?: Numeric
   to_member_name?: string
+  /** Whose text it stands under, as the page knows that has opened its thread. */
+  author_id?: Numeric
   /** The comment that the thread hangs on. */
   to_info?: { member_id?: Numeric; nickname?: string }
 

@@ -9,7 +9,7 @@ const heard = { onRemove() {}, onEdit() {}, onChangeCard() {} }
 
 test.for([
   [{ integral: 30 }, /原创.*30Davoder.*删除编辑$/],
-  [{ forward_id: '4', integral: '0' }, /转发.*免费.*删除更换名片\/介绍$/],
+  [{ forward_id: '4', integral: '0' }, /转发.*免费.*删除 ?更换名片\/介绍$/],
   [{ status: '2', views: 7, tipnum: 0 }, /7引流人次0转发人数0\/0人打赏金额/],
   [{ status: '2', tip: 1250, tipnum: 2 }, /12\.50\/2人/],
   [{ status: '3', remarks: '含广告' }, /编辑拒绝原因：含广告$/],

@@ -45,7 +45,7 @@ export function useWorkForm(news: () => InstanceType<typeof PublishedNotice> | n
         [form.covers[0], '视频封面不能为空'],
       ],
       accepted: answer => news()?.tell(answer),
-      ms: ({ intdata }) => (same(intdata?.code, 1) ? 2500 : 1000),
+      ms: ({ intdata }) => (same(intdata?.code, 1) ? 2500 : 2000),
     },
   )
   return { form, uploading, save, saved }

@@ -1,4 +1,4 @@
-import { articles, drafts } from '@server/world/content/articles'
+import { allArticles, articles, drafts } from '@server/world/content/articles'
 import { businessCards } from '@server/world/content/businessCards'
 import { commentsOn } from '@server/world/content/comments'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -167,7 +167,7 @@ test('a post among the drafts is edited as an article; a deleted one is gone', a
 test('a draft that has been published meanwhile is not deleted from the old list', async () => {
   const app = await startApp(DRAFTS, {}, { as: COUNSELLOR })
   const [published] = drafts().splice(0, 1)
-  articles().unshift(published!)
+  allArticles().unshift(published!)
   await app.tap('删除')
   expect(app.toast()).toBe('没有找到你的这篇文章')
   expect([articles()[0], app.text().includes(published!.title)]).toEqual([published, false])

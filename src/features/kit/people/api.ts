@@ -104,6 +104,8 @@ export interface PublicGroup {
   FaceUrl: string
   /** 1: the caller is in it. */
   is_exist: Numeric
+  /** 1: they have asked to join. */
+  waits?: Numeric
 }
 
 /** A member's public groups, and the one that their share link names in `groupid`. */

@@ -8,13 +8,13 @@ import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { block, isBlocked, unblock } from './api'
 
-/** The switch that blocks a member. `offer` is its text; there is none where nobody can be blocked. */
+/** The switch that blocks a member, as it is whenever its page shows. `offer` is its text; there is none where nobody can be blocked. */
 export function useBlocking(to_member_id?: Numeric) {
   const applies = Number(to_member_id) > 0 && !same(to_member_id, currentMember()?.id)
   const blocked = ref(applies ? false : undefined)
   const offer = computed(() => (blocked.value === undefined ? '' : blocked.value ? '解除屏蔽拉黑' : '屏蔽拉黑用户'))
 
-  usePage().onLoad(async () => {
+  usePage().onShow(async () => {
     const answer = applies && (await quietly(isBlocked({ to_member_id: to_member_id! })))
     if (answer) blocked.value = [0, 1].some(code => same(answer.code, code)) ? isOk(answer) : undefined
   })

@@ -1,6 +1,6 @@
 import { type Judging, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
-import { oneAtATime } from '@/core/taps'
+import { oneSwitch } from '@/core/taps'
 import { events } from '@/platform/events'
 import { toast, withLoading } from '@/platform/feedback'
 import { FollowKind, followSwitch } from './api'
@@ -17,10 +17,10 @@ export interface Switching extends Judging {
 }
 
 /**
- * Follows or unfollows; true when the server has switched. The endpoint is a toggle, so a second tap on the same target
- * is ignored while the first is under way: it would undo it.
+ * Follows or unfollows; true when the server has switched. The endpoint is a toggle: the second half of a double tap would
+ * undo the first.
  */
-export const switchFollow = oneAtATime(
+export const switchFollow = oneSwitch(
   async (id: Numeric, { kind = FollowKind.member, untyped, done, busy, ...judging }: Switching = {}) => {
     const asking = followSwitch({ type: untyped ? undefined : kind, id })
     if (!succeeded(await (busy === undefined ? asking : withLoading(busy, asking)), judging)) return false

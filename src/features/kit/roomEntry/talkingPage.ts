@@ -20,6 +20,7 @@ export function useTalkingPage() {
   const silence = createAudio()
   const letSleep = device.keepAwake()
   let isClosed = false
+  events.emit('sound_taken')
   onScopeDispose(() => (isClosed = true))
 
   // After an expired token the page is only hidden.

@@ -48,9 +48,9 @@ const orderViews = {
   boughtFromCart: { order_info: 16 },
   onSiteCases: { hexiao: 1 },
 }
+export const MY_ORDERS = '/pages/min/order/index'
 /** The orders that the member has bought. */
-export const openMyOrders = (view: keyof typeof orderViews = 'orders', go: Go = pages.open) =>
-  go('/pages/min/order/index', orderViews[view])
+export const openMyOrders = (view: keyof typeof orderViews = 'orders', go: Go = pages.open) => go(MY_ORDERS, orderViews[view])
 
 export const SOLD_ORDERS = '/pages/min/order/saleOrder'
 /** Those that the member has sold, or taken from the pool. */

@@ -96,6 +96,7 @@ export type CustomCard =
   | { type: 'group_create' | 'c2cCalling' | 'groupCalling' | 'notSupport'; text: string }
 export type CardOf<Kind extends CustomCard['type']> = CustomCard & { type: Kind }
 
+export const CALL_BEGINS = '发起通话'
 const CallSignalAction = { startedOrEnded: 1, cancelled: 2, accepted: 3, rejected: 4, unanswered: 5 } as const
 const SWITCHES: Partial<Record<string, string>> = { switchToAudio: '切换语音通话', switchToVideo: '切换视频通话' }
 
@@ -113,7 +114,7 @@ export function extractCallingInfoFromMessage({ payload }: Pick<Custom, 'payload
   switch (Number(record.actionType)) {
     case CallSignalAction.startedOrEnded:
       if (record.groupID) return '结束群聊'
-      return seconds >= 0 ? `通话时长：${lengthText(seconds)}` : (switched ?? '发起通话')
+      return seconds >= 0 ? `通话时长：${lengthText(seconds)}` : (switched ?? CALL_BEGINS)
     case CallSignalAction.cancelled:
       return '取消通话'
     case CallSignalAction.accepted:

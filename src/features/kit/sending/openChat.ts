@@ -10,10 +10,12 @@ interface Opening {
   isTarot?: 1
   /** In place of the page on top. */
   replace?: boolean
+  /** The order from which it is opened: its time is offered first. */
+  sn?: string
 }
 
 /** With a member, a group, or by a conversation's id. A visitor is led to the sign-in. */
-export function openChat(to: Target | string, { replace, ...query }: Opening = {}) {
+export function openChat(to: Target | string, { replace, sn, ...query }: Opening = {}) {
   const conversationID = typeof to === 'string' ? to : conversationIdOf(to)
-  return signedIn() && pages[replace ? 'replace' : 'open'](CHAT, { conversationID, ...query })
+  return signedIn() && pages[replace ? 'replace' : 'open'](CHAT, { conversationID, ...query }, { note: { sn } })
 }

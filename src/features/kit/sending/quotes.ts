@@ -27,6 +27,8 @@ export function quoting(quoted: Quoted, originalData: string) {
   return JSON.stringify({ type: 'quote', quoteMessage, originalData } satisfies QuoteEnvelope)
 }
 
+const WITHDRAWN = { type: 'TIMTextElem', payload: { text: '消息已撤回' } } as const
+
 interface Quoting {
   quoteMessage?: Quoted
   cloudCustomData?: string
@@ -45,3 +47,11 @@ export const quotedName = ({ nameCard, nick }: Quoted) => nameCard || nick || '�
 
 export const quotedWords = ({ type, payload }: Quoted) =>
   type === 'TIMTextElem' ? wordsOf((payload as { text?: string } | undefined)?.text) : '[非文本消息]'
+
+/** The mark of an answer, without the words that it quotes where their author has taken them back. */
+export function withoutWords(mark: string | undefined, isRevoked: (id: string) => boolean) {
+  const envelope = readJson<Partial<QuoteEnvelope>>(mark)
+  const quoted = envelope?.type === 'quote' ? envelope.quoteMessage : undefined
+  if (!quoted?.ID || !isRevoked(quoted.ID)) return mark
+  return JSON.stringify({ ...envelope, quoteMessage: { ...quoted, ...WITHDRAWN } })
+}

@@ -1,0 +1,199 @@
+/**
+ * Between two members of whom one has blocked the other, no road leads from one to the other. Each is walked as it is open,
+ * and then with nothing changed but the block: by whoever is reached, and by whoever reaches.
+ */
+import { beforeEach, expect, test } from 'vitest'
+import type { Outcome } from '@/core/endpoints'
+import { bargainHelp } from '@/features/account/registration/api'
+import { searchContacts } from '@/features/chat/groups/api'
+import { sendPolled } from '@/features/chat/polled/api'
+import { articleFeed } from '@/features/content/articles/api'
+import { tipOrder } from '@/features/content/attachments/api'
+import { addArticleComment, addCaseTalk, articleComments } from '@/features/content/comments/api'
+import { searchServices } from '@/features/counselling/counsellorSearch/api'
+import { claimNeed } from '@/features/counselling/demandCentre/api'
+import { callPush, orderService } from '@/features/counselling/ordering/api'
+import { addCourseComment } from '@/features/courses/comments/api'
+import { followedArticles } from '@/features/home/followFeed/api'
+import { searchArticles, searchCourses } from '@/features/home/search/api'
+import { liveList } from '@/features/kit/liveEntry/api'
+import { block, followSwitch, myFans, myFollows, unblock } from '@/features/kit/people/api'
+import { enterPushedRoom } from '@/features/live/entry/api'
+import { giveGift } from '@/features/live/gifts/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { cancelOrder } from '@/features/orders/records/api'
+import { giveGrade } from '@/features/promotion/gifts/api'
+import { issueMaterial } from '@/features/promotion/materials/api'
+import { PlatformError } from '@/platform/basics'
+import type { ImMessage } from '@/platform/im/types'
+import { send } from '@server/messaging/chats'
+import * as groups from '@server/messaging/groups'
+import { isSeenBy, records } from '@server/messaging/records'
+import { isFollowing, setFollowing } from '@server/world/account/follows'
+import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
+import { paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { needs } from '@server/world/counselling/needs'
+import { habitsOf } from '@server/world/counselling/openSettings'
+import { courseById, Sample } from '@server/world/courses/courses'
+import { roomOf } from '@server/world/live/lives'
+import { orders, settle } from '@server/world/orders/orders'
+import { giftStocks } from '@server/world/promotion/gifts'
+import { SampleMaterial } from '@server/world/promotion/materials'
+import { resetWorld } from '@server/world/state'
+import { ask } from '@test/asking'
+
+const [CLIENT, COUNSELLOR, ANCHOR, ON_AIR, NEIGHBOUR] = [1, 2, 3, 102, 201]
+const TEACHER = courseById(Sample.grouped)!.teacherId
+
+beforeEach(rich)
+function rich() {
+  resetWorld()
+  memberById(CLIENT)!.coins = 1_000_000
+}
+
+const succeeds = async (asking: Promise<Outcome & { ErrorCode?: unknown }>) => {
+  const { code = 1, error_code = 0, ErrorCode = 0 } = await asking
+  return Number(code) > 0 && !Number(error_code) && !Number(ErrorCode)
+}
+const succeedsIn = (run: () => unknown) => {
+  try {
+    return run() !== false
+  } catch (error) {
+    if (error instanceof PlatformError) return false
+    throw error
+  }
+}
+
+const words = (conversationType: 'C2C' | 'GROUP', to: string) =>
+  ({ ID: `said-${to}`, conversationType, to, type: 'TIMTextElem', payload: { text: '回我' } }) as ImMessage
+const says = (from: number, to: number) => succeedsIn(() => send(String(from), words('C2C', String(to))))
+function isHeardIn(group: string, from: number, to: number) {
+  const { ID } = send(String(from), words('GROUP', group))
+  return isSeenBy(
+    records().messages.find(one => one.ID === ID)!,
+    String(to),
+  )
+}
+const comment = (by: number, article_id: number, to_id = 0) =>
+  ask(by, addArticleComment, { article_id, to_id, is_none: 0, content: JSON.stringify([{ informationText: '回我' }]) })
+const enter = (by: number) => ask(by, enterPushedRoom, { GroupId: roomOf(ON_AIR)!.number, cipher: '' })
+
+async function pays(asking: Promise<{ sn?: string }>, part: () => unknown) {
+  const { sn } = await asking
+  await part()
+  return 'msg' in (settle(orders().get(sn!)!, PayType.coins) ?? {}) && orders().get(sn!)!.status === 'paid'
+}
+
+type Road = [what: string, from: number, to: number, walk: (part: () => Promise<unknown>) => Promise<boolean>]
+/** Where nothing needs to be there before the block. */
+const road = (what: string, from: number, to: number, walk: () => Promise<Outcome> | boolean): Road => [
+  what,
+  from,
+  to,
+  async part => {
+    await part()
+    const outcome = walk()
+    return typeof outcome === 'boolean' ? outcome : succeeds(outcome)
+  },
+]
+
+const ROADS: Road[] = [
+  road('a comment', CLIENT, ANCHOR, () => comment(CLIENT, 2)),
+  road('a reply under the text of a third', ANCHOR, 203, () => comment(ANCHOR, 1, 4)),
+  road('a word on a case', CLIENT, ANCHOR, () => ask(CLIENT, addCaseTalk, { case_id: 102, talks_info: '回我', is_none: 0 })),
+  road('a comment on a course', CLIENT, TEACHER, () =>
+    ask(CLIENT, addCourseComment, { project_id: Sample.grouped, content: '回我', comment_pid: 0 }),
+  ),
+  road('a message', CLIENT, ANCHOR, () => says(CLIENT, ANCHOR)),
+  road('a message of the older chat', CLIENT, ANCHOR, () => ask(CLIENT, sendPolled, { to_member_id: '3', content: '回我' })),
+  road('a call', CLIENT, ANCHOR, () => ask(CLIENT, callPush, { member_id: ANCHOR, id: 23 })),
+  road('a request to join a group', CLIENT, ANCHOR, () => succeedsIn(() => groups.join('1', 'circle-3'))),
+  road('an invitation into a group', ANCHOR, CLIENT, () => groups.add('3', 'circle-3', ['1']).added.length > 0),
+  road('a word in a group of both', CLIENT, NEIGHBOUR, () => isHeardIn('circle-1', CLIENT, NEIGHBOUR)),
+  road('a live', CLIENT, ON_AIR, () => enter(CLIENT)),
+  [
+    'a gift in a live',
+    CLIENT,
+    ON_AIR,
+    async part => {
+      await enter(CLIENT)
+      await part()
+      return succeeds(ask(CLIENT, giveGift, { gift_id: 1, quantity: 1, record_id: roomOf(ON_AIR)!.show!.id, istype: 1 }))
+    },
+  ],
+  road('a tip', CLIENT, ANCHOR, () => ask(CLIENT, tipOrder, { article_id: 2, price: 188 })),
+  ['a tip that is yet to be paid', CLIENT, ANCHOR, part => pays(ask(CLIENT, tipOrder, { article_id: 2, price: 188 }), part)],
+  road('a gift', ANCHOR, CLIENT, () =>
+    ask(ANCHOR, giveGrade, {
+      member_id: CLIENT,
+      order_id: giftStocks().find(({ owner, grade }) => owner === ANCHOR && grade)!.id,
+      type: 1,
+    }),
+  ),
+  road('papers', COUNSELLOR, 204, () =>
+    ask(COUNSELLOR, issueMaterial, { id: SampleMaterial.byInvitation, mobile: memberById(204)!.mobile }),
+  ),
+  road('help with a bargain', COUNSELLOR, CLIENT, () => ask(COUNSELLOR, bargainHelp, { member_id: CLIENT, project_id: 36 })),
+  road('a consultation', CLIENT, COUNSELLOR, () =>
+    ask(CLIENT, orderService, { subscribe_id: 1001, advisory_type: 1, num: 1, ready_second: 3600 }),
+  ),
+  road('a need', COUNSELLOR, needs().find(({ detail }) => !detail.counsellorId)!.member, () =>
+    ask(COUNSELLOR, claimNeed, { id: needs().find(({ detail }) => !detail.counsellorId)!.id }),
+  ),
+  road('following', CLIENT, 4, () => ask(CLIENT, followSwitch, { type: 3, id: 4 })),
+]
+
+test.for(ROADS)('%s reaches nobody past a block', async ([, from, to, walk]) => {
+  expect(await walk(async () => {})).toBe(true)
+  for (const [by, blocked] of [
+    [to, from],
+    [from, to],
+  ] as const) {
+    rich()
+    expect(await walk(() => ask(by, block, { to_member_id: blocked }))).toBe(false)
+    expect(inboxOf(to).notices.filter(({ id }) => id > 10_000)).toEqual([])
+  }
+})
+
+test.for<[what: string, list: () => Promise<unknown>, author: number]>([
+  ['the feed', () => ask(CLIENT, articleFeed, { aaa: 1, keywords: '' }), ANCHOR],
+  ['what those write whom one follows', () => ask(CLIENT, followedArticles, { page: 1, num: 100 }), ANCHOR],
+  ['found texts', () => ask(CLIENT, searchArticles, { keywords: '', page: 1, num: 100 }), ANCHOR],
+  ['found courses', () => ask(CLIENT, searchCourses, { keywords: '', page: 1, num: 100 }), ANCHOR],
+  ['found counsellors', () => ask(CLIENT, searchServices, { is_type: 1, page: 1, num: 100 }), ANCHOR],
+  ['found members', () => ask(CLIENT, searchContacts, { keywords: '陈', page: 1, limit: 100 }), ANCHOR],
+  ['the lives', () => ask(CLIENT, liveList, { keywords: '', page: 1, limit: 100 }), ON_AIR],
+  ['comments', () => ask(CLIENT, articleComments, { id: 1, to_id: 0, page: 1, num: 100 }), NEIGHBOUR],
+  ['whom one follows', () => ask(CLIENT, myFollows, { type: 4, num: 100 }), ANCHOR],
+  ['who follows one', () => ask(CLIENT, myFans, { page: 1, num: 100 }), NEIGHBOUR],
+])('%s names nobody past a block', async ([, list, author]) => {
+  const names = async () => JSON.stringify(await list()).includes(memberById(author)!.nickname)
+  expect(await names()).toBe(true)
+  for (const [by, blocked] of [
+    [author, CLIENT],
+    [CLIENT, author],
+  ] as const) {
+    rich()
+    await ask(by, block, { to_member_id: blocked })
+    expect(await names()).toBe(false)
+  }
+})
+
+test('a block takes nobody’s money: what was paid for can be called off, and both hear of it', async () => {
+  habitsOf(COUNSELLOR).acceptsByHand = true
+  const order = placeConsultation({ clientId: CLIENT, serviceId: 1001 })
+  settle(paymentOf(order), PayType.coins)
+  await ask(COUNSELLOR, block, { to_member_id: CLIENT })
+  inboxOf(COUNSELLOR).notices = []
+  await ask(CLIENT, cancelOrder, { order_id: order.id })
+  expect([paymentOf(order).status, memberById(CLIENT)!.coins]).toEqual(['refunded', 1_000_000])
+  expect(inboxOf(COUNSELLOR).notices).toMatchObject([{ text: expect.stringContaining('已取消并退款') }])
+})
+
+test('a block ends following both ways, and lifting it brings nothing back', async () => {
+  setFollowing(ANCHOR, CLIENT, true)
+  await ask(CLIENT, block, { to_member_id: ANCHOR })
+  await ask(CLIENT, unblock, { to_member_id: ANCHOR })
+  expect([isFollowing(CLIENT, ANCHOR), isFollowing(ANCHOR, CLIENT)]).toEqual([false, false])
+})
