@@ -22,6 +22,7 @@ globalThis.settings = {
   whiteboard: '/local/whiteboard',
   iceServers: [],
 
+  timeZone: 'Asia/Shanghai',
   device: 'android',
   version: '3.9.3',
   build: 393,

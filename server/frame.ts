@@ -114,6 +114,9 @@ app.use(async (context, next) => {
   if (!handler) return next()
   catchUp()
   const sent = { ...context.req.query(), ...Object.fromEntries(new URLSearchParams(await context.req.text())) }
+  // Where a word names a choice, these would find what every object has.
+  const unfit = Object.values(sent).find(value => value in Object.prototype)
+  if (unfit) return word(handler.to, refuse(`不支持的内容：${unfit}`))
   const member = memberByToken(sent.access_token)
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
   reachedAt.origin = new URL(context.req.url).origin

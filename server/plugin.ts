@@ -4,11 +4,31 @@ import { resolve } from 'node:path'
 import { runInThisContext } from 'node:vm'
 import { getRequestListener } from '@hono/node-server'
 import { normalizePath, type Plugin, type PreviewServer, runnerImport } from 'vite'
-import { WebSocketServer } from 'ws'
+import { type WebSocket, WebSocketServer } from 'ws'
 import type { LocalServer } from './index.ts'
 
 const OURS = /^\/(rest|admin|push|sister|sample|files|local|routes)(\/|$|\?)/i
-const settingsScript = () => ['public/settings.js', 'server/settings.js'].map(file => readFileSync(file, 'utf8')).join('\n')
+/** The local server's hours are those of this machine. */
+const ownZone = `settings.timeZone = '${Intl.DateTimeFormat().resolvedOptions().timeZone}'`
+const settingsScript = () =>
+  [...['public/settings.js', 'server/settings.js'].map(file => readFileSync(file, 'utf8')), ownZone].join('\n')
+
+const PING_EVERY = 5000
+/** Time brings about what people wait for, also while no phone asks. */
+const CATCH_UP_EVERY = 5000
+
+/** A phone that vanishes says no goodbye. A browser answers a ping by itself, also for a tab whose timers doze. */
+function noticeItsEnd(socket: WebSocket) {
+  let unanswered = 0
+  const pings = setInterval(() => {
+    // One may be late on a poor line.
+    if (unanswered === 2) return socket.terminate()
+    unanswered++
+    socket.ping()
+  }, PING_EVERY)
+  socket.on('pong', () => (unanswered = 0))
+  socket.on('close', () => clearInterval(pings))
+}
 
 /** The local server answers on the app's own port, beside the development server and beside the built app. */
 export function localServer(): Plugin {
@@ -28,6 +48,15 @@ export function localServer(): Plugin {
 
     const sockets = new WebSocketServer({ noServer: true })
     const host = httpServer as Server | null
+    // What is wrong with the server's code, its next request tells.
+    const clock = setInterval(
+      () =>
+        loaded()
+          .then(server => server.catchUp())
+          .catch(() => {}),
+      CATCH_UP_EVERY,
+    )
+    host?.on('close', () => clearInterval(clock))
     host?.on('upgrade', async (request, connection, head) => {
       if (!request.url?.startsWith('/socket/')) {
         // Vite's client calls even when Vite doesn't listen, and Chromium opens no socket behind a pending handshake.
@@ -43,6 +72,7 @@ export function localServer(): Plugin {
         socket.on('message', text => listener?.heard(String(text)))
         socket.on('close', () => listener?.closed())
         socket.on('error', () => socket.terminate())
+        noticeItsEnd(socket)
       })
     })
     return sockets

@@ -40,6 +40,10 @@ test('a passed after-sale request refunds what was paid, and takes the share bac
   decide('afterSale', await complain(2, order.id))
   expect([client.coins - before[0]!, before[1]! - seller.amount]).toEqual([order.fen, Math.floor(order.fen * 0.8)])
   expect([order.status, order.refund]).toEqual([Status.refunded, Refund.none])
+  expect([CLIENT, COUNSELLOR].map(id => inboxOf(id).notices[0]!.text)).toEqual([
+    `“${order.title}”的售后申请已通过，¥${order.fen / 100}.00 已原路退回。`,
+    expect.stringMatching(/^售后已通过，费用已退还：林晓购买了.*您的收益退回/),
+  ])
 })
 
 test('a refunded course is nobody’s any more', async () => {
@@ -60,7 +64,7 @@ test('a rejected request lets its order go on', async () => {
   expect(isUsable(order)).toBe(false)
   decide('afterSale', 1, '通话记录完整')
   expect([isUsable(order), order.refund]).toEqual([true, Refund.refused])
-  expect(inboxOf(CLIENT).notices[0]!.text).toBe('您的售后申请未通过审核：通话记录完整')
+  expect(inboxOf(CLIENT).notices[0]!.text).toBe(`“${order.title}”的售后申请未通过审核：通话记录完整`)
   expect(inboxOf(COUNSELLOR).notices[0]!.text).toBe(`“${order.title}”的售后申请未通过，订单照常进行。`)
 
   const need = needById(SeededNeed.inService)!
@@ -95,4 +99,11 @@ test('the page shows no whole identity number, and asks for the reason of a reje
   expect(await read({ kind: 'afterSale', id: 1, verdict: 'reject', reason: ' ' })).toContain('A rejection needs a reason.')
   expect(await read({ kind: 'afterSale', id: 1, verdict: 'pass' })).toContain('Passed.')
   expect(consultation(Seeded.underReview).status).toBe(Status.refunded)
+})
+
+test('what an applicant sends as a picture is opened only where it is one of the web', async () => {
+  await complain(2, Seeded.threeMinutes)
+  afterSales().at(-1)!.thumb = '/sample/face/1.svg,javascript:alert(1)'
+  const page = await (await server.fetch(new Request('http://local/local/review'))).text()
+  expect([page.includes('href="/sample/face/1.svg"'), page.includes('href="javascript:')]).toEqual([true, false])
 })

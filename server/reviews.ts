@@ -11,9 +11,9 @@ interface ReviewKind<Row extends { id: Numeric }> {
   /** As its member reads it: "您的…已通过审核". */
   title: string
   /** The news for who has passed, where those words don't fit. */
-  passed?: string
+  passed?: string | ((row: Row) => string)
   /** The same for who is turned down; the reason follows. */
-  rejected?: string
+  rejected?: string | ((row: Row) => string)
   /** Where a tap on the news leads. */
   page?: string | ((row: Row) => string)
   waiting(): Row[]
@@ -40,10 +40,11 @@ export function decide(kind: string, id: Numeric, reason = '') {
   const member = how.member(row)
   if (reason) how.reject(row, reason)
   else how.pass(row)
+  const ofRow = (text?: string | ((one: { id: Numeric }) => string)) => (typeof text === 'function' ? text(row) : text)
   const text = reason
-    ? `${how.rejected ?? `您的${how.title}未通过审核`}：${reason}`
-    : (how.passed ?? `您的${how.title}已通过审核。`)
-  tellMember(member, { title: '审核结果', text }, typeof how.page === 'function' ? how.page(row) : how.page)
+    ? `${ofRow(how.rejected) ?? `您的${how.title}未通过审核`}：${reason}`
+    : (ofRow(how.passed) ?? `您的${how.title}已通过审核。`)
+  tellMember(member, { title: '审核结果', text }, ofRow(how.page))
   return true
 }
 
@@ -55,11 +56,13 @@ function actOn(form: URLSearchParams) {
   return rejects ? 'Rejected.' : 'Passed.'
 }
 
+/** Members send these addresses: what isn't one of the web is shown as the text that it is. */
+const picture = (address: string) =>
+  /^(https?:\/)?\//i.test(address) ? html`<a href="${address}"><img src="${address}" alt="" /></a>` : html`<p>${address}</p>`
+
 const fact = ([name, value]: [string, string | number | string[]]) =>
   html`<dt>${name}</dt>
-    <dd>
-      ${Array.isArray(value) ? value.map(address => html`<a href="${address}"><img src="${address}" alt="" /></a>`) : value}
-    </dd>`
+    <dd>${Array.isArray(value) ? value.map(picture) : value}</dd>`
 
 function section([kind, how]: [string, ReviewKind<{ id: Numeric }>]) {
   const cases = how.waiting().map(

@@ -10,9 +10,11 @@ import { covered } from './reach.ts'
 export * from './members.ts'
 
 const REACHABLE = ':is(.page, .overlay):not([inert])'
-const HOURS_PAST_NOON = new Date().getUTCHours() - 12
-/** Of the phones and of the server: wherever it is noon now, so that no journey meets midnight. */
-const ZONE = `Etc/GMT${HOURS_PAST_NOON < 0 ? '' : '+'}${HOURS_PAST_NOON}`
+/** Wherever it is that hour now. */
+function zoneAt(hour: number) {
+  const behind = ((new Date().getUTCHours() - hour + 36) % 24) - 12
+  return `Etc/GMT${behind < 0 ? '' : '+'}${behind}`
+}
 
 function findChromium() {
   // The first is twice as fast: the others draw a window's own controls for every tab, even when headless.
@@ -24,8 +26,8 @@ function findChromium() {
 }
 
 /** The production build where BUILT is set, else the sources. */
-async function serve() {
-  const env = { ...process.env, PORT: '0', TZ: ZONE, HOST: '127.0.0.1', NODE_ENV: undefined }
+async function serve(zone: string) {
+  const env = { ...process.env, PORT: '0', TZ: zone, HOST: '127.0.0.1', NODE_ENV: undefined }
   const server = spawn('node', ['start.mjs', process.env.BUILT ? '--built' : '--still'], {
     env,
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -171,9 +173,11 @@ interface Opening {
   before?: (page: Page) => unknown
 }
 
-export async function startSite() {
+/** `hour`: that of the phones and of the server. At noon no journey meets midnight. */
+export async function startSite({ hour = 12 } = {}) {
+  const zone = zoneAt(hour)
   const args = ['--disable-gpu', '--disable-quic', '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
-  const [{ url, stop }, browser] = await Promise.all([serve(), chromium.launch({ executablePath: findChromium(), args })])
+  const [{ url, stop }, browser] = await Promise.all([serve(zone), chromium.launch({ executablePath: findChromium(), args })])
   /** Uncaught errors, console errors and missing files of every phone. */
   const faults: string[] = []
 
@@ -199,7 +203,7 @@ export async function startSite() {
       isMobile: true,
       hasTouch: true,
       locale: 'zh-CN',
-      timezoneId: ZONE,
+      timezoneId: zone,
       storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
     })
     context.setDefaultTimeout(20_000)

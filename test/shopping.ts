@@ -3,6 +3,7 @@ import { memberById } from '@server/world/account/members'
 import { onTestFinished } from 'vitest'
 import { pages } from '@/platform/pages'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from './app'
+import { nothingScheduled } from './livePages'
 import { typePin } from './paying'
 
 const BELOW = '/pages/min/shield/shield'
@@ -17,7 +18,7 @@ export async function inSellingRoom({ world, ...o }: Start = {}) {
 
 /** The anchor on the pusher's set-up screen. */
 export async function inOwnRoom(o: Start = {}) {
-  const app = await startApp(BELOW, {}, { as: ANCHOR, ...o })
+  const app = await startApp(BELOW, {}, { as: ANCHOR, world: nothingScheduled, ...o })
   await app.open('/pages/live_broadcast/livePusher/livePusher', { type: 2, roomId: 'LiveRoom10000003', flowNumber: 'f3' })
   await app.wait(300)
   // A page that goes ends its show, for which it needs the server.

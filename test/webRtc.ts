@@ -20,6 +20,7 @@ class Track {
 
 let tracks: Track[] = []
 let connections: Connection[] = []
+let barred = false
 
 function streamOf(track: Track) {
   tracks.push(track)
@@ -84,7 +85,7 @@ class Connection {
     if (!other) throw Error('This describes no connection')
     this.other = other
     if (type === 'offer') this.transceivers = other.transceivers.map(({ receiver }) => transceiver(receiver.track.kind, this))
-    else this.connectionState = other.connectionState = 'connected'
+    else if (!barred) this.connectionState = other.connectionState = 'connected'
   }
 }
 
@@ -104,6 +105,11 @@ export const webRtc = {
   camera: () => open().findLast(track => track.kind === 'video')?.device,
   /** The kinds of the canvases and audio graphs that are at work. */
   effects: () => tracks.filter(track => track.live && !track.device).map(track => track.kind),
+  /** From now on nothing gets through, while the service's own lines stand. */
+  bar() {
+    barred = true
+    for (const connection of connections) connection.connectionState = 'failed'
+  },
   /** Between how many pairs a connection stands. */
   pairs: () => standing().length / 2,
   /** From one member to another, in how many directions this kind really flows. */
@@ -116,6 +122,7 @@ export const webRtc = {
 export function stubWebRtc() {
   tracks = []
   connections = []
+  barred = false
   vi.stubGlobal('RTCPeerConnection', Connection)
   for (const end of ['RTCRtpSender', 'RTCRtpReceiver'])
     vi.stubGlobal(end, { getCapabilities: () => ({ codecs: [{ mimeType: 'video/H264' }] }) })

@@ -13,6 +13,7 @@ import { hotActivities } from '@/features/points/activities/api'
 import { students } from '@/features/promotion/referrals/api'
 import { storeDetail } from '@/features/stores/directory/api'
 import { memberById } from '@server/world/account/members'
+import { consultations, useUp } from '@server/world/counselling/consultations'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { grantCourse } from '@server/world/courses/studies'
 import { Def, grantCoupon } from '@server/world/money/coupons'
@@ -31,6 +32,10 @@ test('a finished consultation counts for its counsellor and for its store', asyn
     return [Number(data?.help_count), parseInt(String(data?.sale_time)), Number(store.response_data?.help_count)]
   }
   const before = await figures()
+  useUp(
+    consultations().find(({ id }) => id === Seeded.inPerson)!,
+    60,
+  )
   await ask(CLIENT, finishConsultation, { id: Seeded.inPerson })
   expect(await figures()).toEqual(before.map(figure => figure + 1))
 })

@@ -14,8 +14,9 @@ import { changeShelf, OfferKind, ShelfStep } from '@/features/counselling/offers
 import { archiveInfo } from '@/features/counselling/visitors/api'
 import { cancelEnrolment } from '@/features/courses/enrolled/api'
 import { claimFree } from '@/features/courses/purchase/api'
+import { recoverPassword, switchAccount } from '@/features/account/credentials/api'
 import { addAfterSale } from '@/features/help/support/api'
-import { applyForWriteOff } from '@/features/kit/notices/api'
+import { AGREE, applyForWriteOff, decideWriteOff } from '@/features/kit/notices/api'
 import { writeCard } from '@/features/kit/sending/cards'
 import { shareTaskPoints } from '@/features/kit/sharing/api'
 import { spendTicket } from '@/features/money/admissions/api'
@@ -29,14 +30,17 @@ import { refundBooking } from '@/features/orders/buyers/api'
 import { removeFromStore } from '@/features/orders/storeOrders/api'
 import { SignKind, signDay } from '@/features/points/dailySignIn/api'
 import { confirmReceipt, ExchangeState } from '@/features/points/mall/api'
-import { giveGrade } from '@/features/promotion/gifts/api'
+import { advertKinds } from '@/features/promotion/adverts/api'
+import { giveCoupon, giveGrade } from '@/features/promotion/gifts/api'
 import { reviewProof } from '@/features/promotion/materials/api'
 import { INVITEES_EXPORT, invitees } from '@/features/promotion/referrals/api'
 import { commissionOrder, storeCounsellors } from '@/features/stores/affiliation/api'
+import { reviseStore } from '@/features/stores/management/api'
 import { addressOf } from '@/platform/http'
 import { md5 } from '@/platform/md5'
 import { readJson } from '@/platform/routes'
 import server from '@server/index'
+import { writeOffRequests } from '@server/features/orders/writeOff'
 import { sayInGroup } from '@server/messaging/chats'
 import { memberById, PIN, SMS_CODE, tokenOf } from '@server/world/account/members'
 import { cases, works } from '@server/world/content/articles'
@@ -75,6 +79,7 @@ test.for<[what: string, by: (member: number) => Promise<Outcome>, owner: number,
   ['whether an order is paid', by => ask(by, orderLook, { sn: enrolmentsOf(memberById(CLIENT)!)[0]!.sn }), CLIENT, COUNSELLOR],
   ["a store's applicants", by => ask(by, storeCounsellors, { store_id: 1, status: 1, page: 1 }), ANCHOR, COUNSELLOR],
   ["a store's commission", by => ask(by, commissionOrder, { store_id: 1, to_member_id: 111, amount: 100 }), ANCHOR, CLIENT],
+  ["a store's data", by => ask(by, reviseStore, { id: 1, name: '知远安睡馆' }), ANCHOR, COUNSELLOR],
   ["a store's order", by => ask(by, removeFromStore, { type: 2, ids: storeOrder(), status: 3 }), ANCHOR, COUNSELLOR],
   ['an archive', by => ask(by, archiveInfo, { member_id: NEIGHBOUR }), NEIGHBOUR, CLIENT],
   ['whom a member has brought', by => ask(by, invitees, { from_member_id: CLIENT }), CLIENT, NEWCOMER],
@@ -157,6 +162,28 @@ async function claim(...members: number[]) {
   return answer
 }
 
+const writeOff = (times: number) => ask(CLIENT, applyForWriteOff, { case_id: 1, times })
+
+/** Between the application and the answer a call may have spent time of the same order. */
+async function agreeToAll(secondsUsed: number) {
+  await writeOff(6)
+  const { id, of } = writeOffRequests().at(-1)!
+  useUp(of.order, secondsUsed)
+  return ask(COUNSELLOR, decideWriteOff, { case_id: id, type: AGREE, remark: '' })
+}
+
+/** By the link that somebody else has made. */
+async function switchOver(isRecovered: boolean) {
+  const { mobile } = memberById(NEIGHBOUR)!
+  if (isRecovered) await ask(undefined, recoverPassword, { mobile, code: SMS_CODE, password: 'a12345678' })
+  return ask(COUNSELLOR, switchAccount, { id: 1 })
+}
+
+function giveCouponTo(isGone: boolean) {
+  memberById(NEIGHBOUR)!.gone = isGone
+  return ask(CLIENT, giveCoupon, { id: 1, member_id: NEIGHBOUR })
+}
+
 const deposit = (by: number) => () => ask(by, returnDeposit, { type: 1, pay_password: PIN })
 
 test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
@@ -175,8 +202,18 @@ test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
     () => claim(COUNSELLOR, NEIGHBOUR),
     '该优惠券已被领取',
   ],
+  ['as many sessions written off as are left', () => writeOff(6), () => writeOff(7), '剩余可核销次数不足'],
+  ['agreement to as many as are still left', () => agreeToAll(0), () => agreeToAll(3600), '剩余可核销次数不足'],
   ['a deposit that was paid', deposit(ANCHOR), deposit(CLIENT), '该款项当前不可退还'],
   ['a course for enough friends', () => claimCourse(1), () => claimCourse(0), '邀请人数还不够'],
+  ['to a linked account until its password is recovered', () => switchOver(false), () => switchOver(true), '该账号不能切换'],
+  ['rid of a coupon, but not to who is gone', () => giveCouponTo(false), () => giveCouponTo(true), '该用户不存在'],
+  [
+    'a list by a choice that it knows',
+    () => ask(CLIENT, advertKinds, { area: 1 }),
+    () => ask(CLIENT, advertKinds, { area: '__proto__' }),
+    '不支持的内容：__proto__',
+  ],
   ['a gift while it is valid', () => giveAway(1), () => giveAway(-1), '该礼物已过期'],
   ['as many tickets as there are', () => attend('小林', '小周'), () => attend('小林', '小周', '小吴'), '门票已用完'],
   [
@@ -202,7 +239,7 @@ async function buyTest() {
 }
 
 const complaint = {
-  order_id: String(Seeded.anHour),
+  order_id: String(Seeded.unused),
   order_type: '2',
   reason_id: 201,
   content: '没有开始',

@@ -16,9 +16,9 @@ import { habitsOf } from '@server/world/counselling/openSettings'
 import { pool } from '@server/world/counselling/pool'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { SampleClass } from '@server/world/courses/offlineCourses'
-import { orders, settle } from '@server/world/orders/orders'
+import { orders, refund, settle } from '@server/world/orders/orders'
 import { Seeded } from '@server/world/orders/seeds'
-import { payShare, paySeller, shareOf } from '@server/world/orders/shares'
+import { payOut, payShare, paySeller, shareOf } from '@server/world/orders/shares'
 import { cycle, daysAgo, resetWorld } from '@server/world/state'
 import { ask } from '@test/asking'
 
@@ -107,6 +107,19 @@ test('the shares of an order stay within what was paid, however many have brough
   expect(order.shares![0]!.fen + brought.reduce((sum, fen) => sum + fen)).toBeLessThanOrEqual(order.fen)
   const alone = paymentOf(bought({ storeId: 1 }))
   expect(shareOf(alone, 'store')).toBe(Math.floor(alone.fen / 10))
+})
+
+test.for([
+  [10_000, 7920],
+  [500, 500],
+  [0, 0],
+] as const)('of a refunded order, a seller who still has %i gives back %i', ([has, due]) => {
+  const [order, seller] = [paymentOf(bought({ listPrice: 9900 })), memberById(COUNSELLOR)!]
+  paySeller(order, seller, { title: '咨询收益' })
+  order.shares!.forEach(payOut)
+  seller.amount = has
+  refund(order)
+  expect(seller.amount).toBe(has - due)
 })
 
 test.for([

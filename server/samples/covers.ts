@@ -11,7 +11,7 @@ const waves = (p: Palette) =>
 /** Where each kind of thing stands, and the emoji that take turns there. No count is a multiple of the seven colours. */
 const KINDS = {
   article: [meadow, 'butterfly tulip deciduous-tree snail hyacinth duck blossom turtle sunflower kite swan'],
-  course: [table, 'open-book headphone light-bulb seedling pencil key books compass graduation-cap backpack telescope'],
+  course: [table, 'open-book headphone light-bulb seedling pencil key books compass graduation-cap backpack telescope teapot'],
   group: [meadow, 'heart-hands nest-with-eggs handshake dove tent two-hearts sunflower teddy-bear'],
   live: [waves, 'studio-microphone television bell headphone radio clapper-board microphone megaphone'],
   reading: [table, 'artist-palette crystal-ball abacus fountain-pen framed-picture'],

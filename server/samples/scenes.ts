@@ -296,7 +296,7 @@ export const ohCardPicture = (n: number) => svg(388, 542, scene(n).drawing, '250
 function headedScene(n: number, title: string, text: string) {
   const { drawing, fill } = scene(n)
   const lettering =
-    words(-600, 225, title, { size: 104, fill, width: 740, bold: true }) + words(-598, 322, text, { size: 54, fill, width: 740 })
+    words(-600, 225, title, { size: 104, fill, width: 690, bold: true }) + words(-598, 322, text, { size: 54, fill, width: 690 })
   return drawing + lettering
 }
 

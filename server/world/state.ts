@@ -1,10 +1,20 @@
 /** The world lives in memory, in pieces that each file declares for itself. Every start seeds it the same way. */
 let pieces = new Map<() => unknown, unknown>()
+let seeding = 0
+/** Whoever asks for a piece first must not colour what it starts with. */
+export const isSeeding = () => seeding > 0
 
 /** Gives the way to one piece of the world; `seed` runs when it is first needed. */
 export function state<T>(seed: () => T): () => T {
   return () => {
-    if (!pieces.has(seed)) pieces.set(seed, seed())
+    if (!pieces.has(seed)) {
+      seeding++
+      try {
+        pieces.set(seed, seed())
+      } finally {
+        seeding--
+      }
+    }
     return pieces.get(seed) as T
   }
 }

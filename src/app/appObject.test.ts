@@ -93,7 +93,7 @@ describe('messaging', () => {
     await app.wait(500)
     expect([app.toast(), app.route(), hasToken()]).toEqual([told, STAGE, !told])
     await app.wait(100)
-    expect(app.route()).toBe(route)
+    expect([app.route(), app.text().includes('请重新登录')]).toEqual([route, !!told])
   })
 
   test('a login that is refused after a cut line is told', async () => {

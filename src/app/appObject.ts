@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { handleLogin, loginToMessaging, logoutOfMessaging } from '@/core/messaging'
-import { DailyActivity, mayCollectDeviceData, userLine } from '@/core/reports'
+import { mayCollectDeviceData, reportActivity, reportDevice } from '@/core/reports'
 import { currentMember } from '@/core/session'
 import { dropAbandonedLogin } from '@/features/account/signIn/pendingLogin'
 import { same } from '@/platform/basics'
@@ -22,14 +22,14 @@ const SPLASH_STAYS = 1000
 
 async function reportDeviceId() {
   const id = (await mayCollectDeviceData()) && (await device.id())
-  if (id) await userLine(id)
+  if (id) await reportDevice(id)
 }
 
 function onLaunch() {
   dropAbandonedLogin()
   // An anchor's console that was closed with its tab has left this behind. One that is open takes it back at once.
   if (same(storage.get('ishasLogin'), 2)) storage.set('ishasLogin', '1')
-  void DailyActivity(1)
+  void reportActivity(1)
   launch.lockPortrait()
   checkArguments()
   launch.on('again', checkArguments)

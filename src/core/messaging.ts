@@ -7,7 +7,7 @@ import { isOk, quietly } from './answers'
 import { userSignature } from './api'
 import type { Numeric } from './endpoints'
 import type { UserInfo } from './member'
-import { limitsequipment, setCid } from './reports'
+import { reportPhoneType, reportPushClient } from './reports'
 import { useInitdata } from './store'
 
 const FIRST_RETRY = 500
@@ -86,10 +86,10 @@ export async function handleLogin(record: Partial<UserInfo> | undefined) {
   const login = loginToMessaging(id)
   if (reported === login.key) return void (await login.done)
   reported = login.key
-  void limitsequipment()
+  void reportPhoneType()
   if (!(await login.done)) return void (reported = '')
   const cid = await device.pushId()
-  if (cid && hasToken()) void setCid(cid)
+  if (cid && hasToken()) void reportPushClient(cid)
 }
 
 export async function updateMyProfile({ nickname, head_img, sex, sign }: Partial<UserInfo>) {

@@ -8,20 +8,19 @@ import * as api from './api'
 import type { Numeric } from './endpoints'
 import { pause, unixNow } from './time'
 
-export const DailyActivity = (type: number) => quietly(api.dailyActivity({ type }))
-export const limitsequipment = () => quietly(api.phoneType({ platform: device.platform }))
-export const setCid = (cid: string) => quietly(api.pushClientId({ cid }))
-export const userLine = (deviceId: string) => quietly(api.deviceOnline({ deviceType: deviceId }))
-export const sendNewPush = (id: Numeric, type: number) => quietly(api.memberPush({ id, type }))
-const GlobalSend = () => quietly(api.backstageNotice())
+export const reportActivity = (type: number) => quietly(api.dailyActivity({ type }))
+export const reportPhoneType = () => quietly(api.phoneType({ platform: device.platform }))
+export const reportPushClient = (cid: string) => quietly(api.pushClientId({ cid }))
+export const reportDevice = (deviceId: string) => quietly(api.deviceOnline({ deviceType: deviceId }))
+export const pushToMember = (id: Numeric, type: number) => quietly(api.memberPush({ id, type }))
 /** Two minutes after a member has opened a detail page, whether or not it is still open. */
-export const noticeLater = () => void (hasToken() && pause(120_000).then(GlobalSend))
-export const coupons_list_add = (mode: number, member_id: Numeric) => quietly(api.grantCoupons({ mode, member_id }))
+export const noticeLater = () => void (hasToken() && pause(120_000).then(() => quietly(api.backstageNotice())))
+export const giveCoupons = (mode: number, member_id: Numeric) => quietly(api.grantCoupons({ mode, member_id }))
 
 /** Whether the server lets the app collect device data; without an answer it doesn't. */
 export const mayCollectDeviceData = async () => same((await quietly(api.limitsOfAuthority()))?.data?.is_obtain, 1)
 
-export async function addDiallog(call: {
+export async function reportCall(call: {
   order_id: string
   is_jietong: number
   timelen: number

@@ -51,20 +51,20 @@ function invitation() {
  * It leads back to the page on top, unless that is a tab, or waits for a member whose login has run out. By the page's
  * address it is found again after a reload.
  */
-function openLeadingBack(route: Route, query?: object) {
+function openLeadingBack(route: Route, query?: object, note?: object) {
   const asker = pages.stack().at(-1)
   const leadsBack = asker && !isTab(asker.route) && !asker.keptFor
   const goback = leadsBack && routeText(asker.route, asker.query)
-  return pages.open(route, { ...(leadsBack && { goback, ...invitation() }), ...query })
+  return pages.open(route, { ...(leadsBack && { goback, ...invitation() }), ...query }, { note })
 }
 
 const REGISTRATION = '/pages/login/register'
 export const openRegistration = (query?: object) => openLeadingBack(REGISTRATION, query)
 
 /** The login page, or the sign-in that the page on top has itself. False where neither opens. */
-export function openSignIn(query?: object, route: Route = LOGIN) {
+export function openSignIn(query?: object, route: Route = LOGIN, note?: object) {
   const own = pages.stack().at(-1)?.signIn
-  if (!own) return openLeadingBack(route, query)
+  if (!own) return openLeadingBack(route, query, note)
   own()
   return true
 }
@@ -74,16 +74,16 @@ export function openSignIn(query?: object, route: Route = LOGIN) {
  * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left. Nor is
  * who has gone to another tab meanwhile.
  */
-export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object } = {}) {
+export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object; note?: object } = {}) {
   const asker = pages.stack().at(-1)
   const atHand = !!asker?.signIn
-  const { text = atHand ? '' : '未登录', ms = atHand ? 0 : 500, route, query } = o
+  const { text = atHand ? '' : '未登录', ms = atHand ? 0 : 500, route, query, note } = o
   if (text) void toast(text)
   setTimeout(() => {
     const page = pages.stack().at(-1)
     const toOtherTab = page !== asker && isTab(page?.route ?? '') && isTab(asker?.route ?? '')
     if (!page || hasToken() || toOtherTab || page.route === (route ?? LOGIN) || ledToSignIn.get(page) === page.taps) return
-    if (openSignIn(query, route)) ledToSignIn.set(page, page.taps)
+    if (openSignIn(query, route, note)) ledToSignIn.set(page, page.taps)
   }, ms)
 }
 
@@ -102,8 +102,10 @@ export function unloggedInCallback(callbackUrl: string) {
 
 /** The member has signed in on another phone. What they were doing here waits for them. */
 export function signedInElsewhere() {
+  const text = '您的账号在其他设备登录'
   endLogin({ expired: true })
-  askToSignIn({ text: '您的账号在其他设备登录', ms: 600 })
+  // A toast is over before somebody comes back to the app.
+  askToSignIn({ text, ms: 600, note: { why: text } })
 }
 
 /** A page that only members see. Who has to sign in first is led on to it, and needn't tap again. */

@@ -1,10 +1,14 @@
+import { pages } from '@/platform/pages'
+
+/** A clock that was set back must not hold taps off. */
+const isWithin = (ms: number, since = Infinity) => Date.now() >= since && Date.now() - since <= ms
+
 /** Runs at most once in `ms`; the calls between are dropped. Made in a setup, each open page has its own. */
 export function throttle<Args extends unknown[]>(run: (...args: Args) => unknown, ms = 800) {
   let last: number | undefined
   return (...args: Args): unknown => {
     const now = Date.now()
-    // A clock that was set back must not hold taps off.
-    if (last !== undefined && now >= last && now - last <= ms) return
+    if (isWithin(ms, last)) return
     const outcome = run(...args)
     last = now
     // Only so that the failure of what it started reaches the app's handler.
@@ -12,11 +16,21 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => unknown
   }
 }
 
+/** Between the two halves of a double tap. */
+const DOUBLE_TAP_MS = 500
+
 /**
- * For a switch, or a control that takes its row away. After a quick answer the second half of a double tap would switch
- * back, or hit the row that has moved up.
+ * For a switch, or a control that takes its row away. The second half of a double tap would switch back, or hit the row that
+ * has moved up: it is dropped, also where the answer comes late, between the two.
  */
-export const singleTap = <Args extends unknown[]>(run: (...args: Args) => unknown) => throttle(run, 500)
+export function singleTap<Args extends unknown[]>(run: (...args: Args) => unknown) {
+  let answered: number | undefined
+  return throttle((...args: Args) => {
+    if (isWithin(DOUBLE_TAP_MS, answered)) return
+    const outcome = run(...args)
+    return outcome instanceof Promise ? outcome.finally(() => (answered = Date.now())) : outcome
+  }, DOUBLE_TAP_MS)
+}
 
 /** For paying, ordering, publishing and sending: taps are ignored while one is under way. With `keyOf`, one for each row. */
 export function oneAtATime<Args extends unknown[], T>(run: (...args: Args) => Promise<T>, keyOf?: (...args: Args) => unknown) {
@@ -31,4 +45,20 @@ export function oneAtATime<Args extends unknown[], T>(run: (...args: Args) => Pr
       underWay.delete(key)
     }
   }
+}
+
+/**
+ * `singleTap` for a switch that many screens share: one step for each target at a time, and after a step that gave anything
+ * a rest. Gives nothing for a dropped tap.
+ */
+export function oneSwitch<Args extends unknown[], T>(run: (...args: Args) => Promise<T>, keyOf?: (...args: Args) => unknown) {
+  const shown = () => pages.stack().at(-1)
+  let last: { key: unknown; page: unknown; at: number } | undefined
+  return oneAtATime(async (...args: Args) => {
+    const [key, page] = [keyOf?.(...args), shown()]
+    if (last && last.key === key && last.page === page && isWithin(DOUBLE_TAP_MS, last.at)) return undefined
+    const outcome = await run(...args)
+    if (outcome) last = { key, page: shown(), at: Date.now() }
+    return outcome
+  }, keyOf)
 }

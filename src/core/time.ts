@@ -1,4 +1,5 @@
 /** Dates and durations as text, in the phone's own time zone. */
+import { serverNow } from '@/platform/serverClock'
 import type { Numeric } from './endpoints'
 
 type Time = Numeric | null | undefined
@@ -7,7 +8,8 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-export const unixNow = () => Math.floor(Date.now() / 1000)
+/** By the servers' clock, whose moments are compared with it. */
+export const unixNow = () => Math.floor(serverNow() / 1000)
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** For a sequence that goes on after its page has closed; what belongs to a page uses its `later`. */

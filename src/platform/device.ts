@@ -34,6 +34,9 @@ const inset = (edge: 'top' | 'bottom') => parseFloat(getComputedStyle(document.b
 const leave = (how: () => void) => void setTimeout(how, 200)
 
 export const device = {
+  /** This tab, for as long as its page runs. */
+  tab: randomId(),
+
   /** A setting that changes business rules; `?device=ios` in the address overrides it for development. */
   get platform(): 'android' | 'ios' {
     const asked = new URLSearchParams(location.search).get('device')

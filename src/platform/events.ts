@@ -30,6 +30,8 @@ interface AppEvents {
   login_ended: []
   /** A purchase was refused: what is shown of the member's own records may be out of date. */
   own_records_stale: []
+  /** Something begins to be heard in front, or a page that talks has opened. */
+  sound_taken: []
   offline_pay_success: [paid: 1]
   online_pay_success: [order?: unknown]
   /** From a viewer who has left a live room: how many are online there, or `ROOM_ENDED`. */

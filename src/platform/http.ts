@@ -1,6 +1,7 @@
 import { emitter, type LocalFile, localFile, PlatformError, same } from './basics'
 import { device } from './device'
 import { endLogin } from './login'
+import { hearTime } from './serverClock'
 import { settings } from './settings'
 import { getTokenStorage, storage } from './storage'
 
@@ -36,8 +37,10 @@ async function exchange(url: string, init: RequestInit, heard: (part: Uint8Array
   init.signal?.addEventListener('abort', () => silence.abort())
   try {
     waitOn()
+    const askedAt = Date.now()
     // Some addresses carry a token: no copy of them stays in a cache or goes on as a referrer.
     const reply = await fetch(url, { ...init, cache: 'no-store', referrerPolicy: 'no-referrer', signal: silence.signal })
+    if (init.method === 'POST') hearTime(reply.headers.get('date'), askedAt)
     const reader = reply.body?.getReader()
     for (let part = await reader?.read(); part && !part.done; part = await reader?.read()) {
       waitOn()

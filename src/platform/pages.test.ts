@@ -10,6 +10,7 @@ import { encrypt, prase, readRoute } from './routes'
 
 const A = '/pages/min/shield/shield'
 const B = '/pages/face/face'
+const MINE = '/pages/min/index'
 
 test('every route of the table has its screen, and no other file stands among them', () => {
   const files = Object.keys(import.meta.glob('/src/{pages,TUIKit,website,components}/**/*'))
@@ -45,6 +46,17 @@ test('a relative route starts from the top page, and a tab is only switched to',
   expect([app.routes(), app.toast()]).toEqual([[B, A], '该内容暂时无法打开'])
   pages.go(HOME)
   expect(app.routes()).toEqual([HOME])
+})
+
+test.for([
+  ['switchTab', MINE, true],
+  ['relaunch', B, false],
+] as const)('after %s to %s the home tab is the same page: %s', async ([way, route, stays]) => {
+  await startApp(HOME)
+  const [home] = pages.stack()
+  pages[way](route)
+  pages.switchTab(HOME)
+  expect(pages.stack()[0] === home).toBe(stays)
 })
 
 test('a link to no route opens the home tab', async () => {

@@ -279,7 +279,6 @@ export function usePage<R extends Route = Route>() {
     onBarButton: (fn: Hooks['barButton']) => hook('barButton', fn),
 
     setTitle: (text: string) => void (page.title.value = text),
-    setBarButton: (text: string) => void (page.barButton.value = text),
     /** To a position in px, or to the element that a selector names. */
     scrollTo(to: number | string, ms = 300) {
       const behavior = ms ? 'smooth' : 'instant'

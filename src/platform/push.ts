@@ -24,6 +24,9 @@ const RETRY = 5000
 const { on, emit } = emitter<{ click: [PushNotice]; received: [PushNotice] }>()
 let removeBanner = () => {}
 
+/** What was told, and asked, while the line was cut went unheard. */
+const lineIsBack = () => events.emit('own_records_stale')
+
 function arrive(notice: PushNotice) {
   removeBanner()
   const holder = document.body.appendChild(document.createElement('div'))
@@ -45,11 +48,12 @@ function listenAs(token: string) {
   const life = effectScope(true)
   let retry: ReturnType<typeof setTimeout> | undefined
   let socket: ReturnType<typeof http.socket>
-  const open = () =>
+  const open = (again = false) =>
     life.run(() => {
       socket = http.socket(settings.pushSocket)
       socket.send(token)
-      socket.onClose(() => (retry = setTimeout(open, RETRY)))
+      if (again) socket.onOpen(lineIsBack)
+      socket.onClose(() => (retry = setTimeout(open, RETRY, true)))
       socket.onText(text => {
         const notice = readJson<PushNotice>(text)
         if (notice?.silent) events.emit('own_records_stale')
@@ -69,6 +73,8 @@ export const push = {
 
   /** For whoever is logged in. Ends with the calling scope. */
   connect() {
+    addEventListener('online', lineIsBack)
+    onScopeDispose(() => removeEventListener('online', lineIsBack))
     if (!settings.pushSocket) return
     watch(getTokenStorage, token => hasToken() && onWatcherCleanup(listenAs(token)), { immediate: true })
     onScopeDispose(push.clearAll)

@@ -41,6 +41,8 @@ export interface Settings {
   /** STUN and TURN servers. Without any, sound and picture get through only within one network. */
   iceServers: RTCIceServer[]
 
+  /** Where the servers' clocks stand, such as "Asia/Shanghai". Empty: where the phone is. */
+  timeZone: string
   device: 'android' | 'ios'
   /** The installed version's name and build number. */
   version: string

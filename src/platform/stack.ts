@@ -54,7 +54,6 @@ export class Page implements PageEntry {
   readonly view = shallowRef<Component>()
   readonly codeMissing = shallowRef(false)
   readonly title = shallowRef('')
-  readonly barButton = shallowRef('')
   readonly frame = shallowRef<HTMLElement | null>(null)
   readonly scroller = shallowRef<HTMLElement | null>(null)
   /** The load and show hooks whose requests got no answer; the frame offers to run them again. */
@@ -92,7 +91,7 @@ export class Page implements PageEntry {
     this.note = { ...note }
     this.style = pageTable[route]
     this.motion = { anim: this.style.anim, ...motion }
-    this.resetBar()
+    this.title.value = this.style.title ?? ''
     void this.fetchCode()
   }
 
@@ -107,11 +106,6 @@ export class Page implements PageEntry {
     return this.typed.isMuch ? WOULD_BE_LOST : ''
   }
 
-  private resetBar() {
-    this.title.value = this.style.title ?? ''
-    this.barButton.value = this.style.button?.text ?? ''
-  }
-
   setAside(keptFor?: number) {
     if (this.spansLogins) return
     this.keptFor = this.servesVisitors || this.aside.value ? undefined : keptFor
@@ -120,7 +114,7 @@ export class Page implements PageEntry {
     this.mounted = this.shown = false
     for (const key of Object.keys(this.note)) delete this.note[key]
     this.typed.clear()
-    this.resetBar()
+    this.title.value = this.style.title ?? ''
   }
 
   resume() {

@@ -7,7 +7,7 @@ const SLOP = 8
  * Follows a finger or a mouse along one axis; `listeners` go on the element with `v-on`. Its `touch-action` must leave
  * that axis free, and a drag never ends in a click.
  */
-export function useDrag(o: { enabled(): boolean; vertical?(): boolean; released(by: number, ms: number): void }) {
+export function useDrag(o: { enabled?(): boolean; vertical?(): boolean; released(by: number, ms: number): void }) {
   /** In px from where it began. */
   const by = ref(0)
   const held = ref(false)
@@ -26,7 +26,7 @@ export function useDrag(o: { enabled(): boolean; vertical?(): boolean; released(
 
   const listeners = {
     pointerdown(event: PointerEvent) {
-      if (event.isPrimary && o.enabled()) from = event
+      if (event.isPrimary && (o.enabled?.() ?? true)) from = event
     },
     pointermove(event: PointerEvent) {
       if (event.pointerId !== from?.pointerId || !event.buttons) return

@@ -4,6 +4,7 @@ import { HOME, type Route } from '@/platform/pageTable'
 type Step = readonly [text: string, route: Route, query?: object]
 
 const counsellors: Step = ['去找咨询师', '/pages/home/MyConsultingRoom/MyConsultingRoom']
+const someoneNow: Step = ['即时倾诉', '/pages/home/zixun/index', { open_name: '全部', open_type: 0, istype: 9 }]
 const courses: Step = ['看课程', '/pages/new_class/index']
 const classes: Step = ['看线下课程', '/pages/GroundCourse/GroundCourse']
 const tests: Step = ['去做测评', '/pages/NewEvaluation/index']
@@ -20,6 +21,8 @@ const creating: Step = ['去创作中心', '/pages/CreatorCenter/CreatorCenter']
 
 /** What a page offers where it is empty. */
 export const nextSteps: Partial<Record<Route, Step>> = {
+  '/pages/home/search/searchResult': someoneNow,
+  '/pages/home/search/sea-it': someoneNow,
   '/pages/min/order/index': counsellors,
   '/pages/min/order/seach/index': counsellors,
   '/pages/min/release/selectCounselTime': ['设置可约时间', '/pages/min/q-k/q-k'],
@@ -75,10 +78,10 @@ export const nextSteps: Partial<Record<Route, Step>> = {
   '/pages/min/invoice/Invoicehistory': ['去开票', '/pages/min/invoice/invoice'],
   '/pages/min/invoice/development': strolling,
   '/pages/min/bankcard/index': ['添加银行卡', '/pages/min/bankcard/addbank'],
-  '/pages/min/my/cashWidthdraw1': ['去充值', '/pages/min/my/toRecharge'],
+  '/pages/min/my/cashWidthdraw1': inviting,
   '/pages/min/my/details': inviting,
   '/pages/min/roll_package/index': ['看优惠券', '/pages/min/roll_package/hud'],
-  '/pages/min/qy/index/index': ['看权益', '/pages/min/qy/qy'],
+  '/pages/min/qy/index/index': counsellors,
   '/pages/vipinfo/w-vip': memberships,
   '/pages/vipinfo/w-vip-item': memberships,
   '/pages/vipinfo/vipinfo': memberships,

@@ -18,6 +18,7 @@ test("a paid instant order opens the question on the counsellor's phone, who tak
   await counsellor.sees('用户已发起咨询，是否接单')
   await counsellor.tap('确认')
   await counsellor.reaches('/pages/home/index')
+  await client.sees('咨询师已接单')
   const [accepted] = counsellor.requests('/accept_suborder')
   expect(accepted?.fields.sn).toBe(client.requests('/orderRemind')[0]?.fields.sn)
   const again = await site.post('/rest/2.0/suborder/suborder/accept_suborder', { ...accepted?.fields, call_id: '' })

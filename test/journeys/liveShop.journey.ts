@@ -9,7 +9,7 @@ test("an anchor's flash sale reaches a viewer, who buys at its price; taking it 
     as: ANCHOR,
     before: withDevices,
   })
-  await anchor.tap('开始视频直播')
+  for (const control of ['开始视频直播', '确定']) await anchor.tap(control)
   await expect.poll(() => anchor.requests('begin_to_show').length, { timeout: 30_000 }).toBe(1)
   const viewer = await site.open(`/pages/live_broadcast/livePlayer/livePlayer?${ROOM}`, { as: CLIENT })
   await viewer.sees('进入直播间')

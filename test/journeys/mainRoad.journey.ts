@@ -75,7 +75,7 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
   await client.tap('搜索你感兴趣的咨询/套餐')
   await client.type('搜索...', '苏静宜')
   await client.page.keyboard.press('Enter')
-  await client.tap('和焦虑好好相处')
+  await client.tap('公益倾听 15 分钟')
   await client.page.locator('.offer', { hasText: SERVICE }).getByText('立即咨询').tap()
   await client.page.getByRole('checkbox').tap()
   for (const text of ['立即下单', 'Quarni币支付', '立即付款']) await client.tap(text)

@@ -21,11 +21,11 @@ async function openAndLogIn(o: { as?: string; beside?: Phone }) {
   return { ...phone, news: () => heard.filter(said => 'news' in said) }
 }
 
-/** Speaks to the service as a client would. */
-async function counsellorsLine() {
+/** Speaks to the service as a client would. A phone that has `vanished` leaves its pings unanswered. */
+async function counsellorsLine({ vanished = false } = {}) {
   const { access_token } = await site.loginOf(COUNSELLOR)
   const issued = await site.post<{ response_data: string }>('/rest/2.0/suborder/suborder/make_user_sig', { access_token })
-  const socket = new WebSocket(`${site.url.replace('http', 'ws')}/socket/im`)
+  const socket = new WebSocket(`${site.url.replace('http', 'ws')}/socket/im`, { autoPong: !vanished })
   onTestFinished(() => socket.close())
   await once(socket, 'open')
   const ask = (operation: Operation, ...args: unknown[]) => socket.send(JSON.stringify({ id: 0, operation, args }))
@@ -63,4 +63,16 @@ test('a launch text leads through the login page to its page', async () => {
   await phone.tap('登录')
   await phone.reaches(FAVOURITES)
   await expect.poll(() => phone.page.url()).toContain(`#${FAVOURITES}?tabIndex=1`)
+})
+
+test('an open chat tells within some seconds that the other has come and gone, also without a goodbye', async () => {
+  const client = await site.open('/TUIKit/TUI-Chat/chat?conversationID=C2C2', { as: CLIENT })
+  await client.sees('离线')
+  const counsellor = await site.open(FAVOURITES, { as: COUNSELLOR })
+  await client.sees('在线')
+  await counsellor.page.close()
+  await client.sees('离线')
+  await counsellorsLine({ vanished: true })
+  await client.sees('在线')
+  await client.sees('离线')
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CLIENT, FACE_CHECK_DUE, type Phone, site } from './site'
+import { ANCHOR, CLIENT, FACE_CHECK_DUE, type Phone, site } from './site'
 
 const PAY = '/Coupons/pay'
 
@@ -46,4 +46,27 @@ test('a payment that a reload cuts off is told before the next order, and charge
   await taps(phone, ['购买', '已阅', '立即下单'])
   await phone.sees('上一笔订单已支付成功')
   expect(phone.requests('/Coupons/create')).toHaveLength(1)
+})
+
+test('a line that drops right after the payment leaves nobody on the price list', async () => {
+  const [client, student] = await Promise.all([
+    site.open('/pages/new_counsel/consult/consult_details?member_id=2&tab_index=3', { as: CLIENT }),
+    site.open('/pages/course/courseDetail/index?open_id=4', { as: ANCHOR }),
+  ])
+  await client.page.locator('.offer', { hasText: '先聊一小时' }).getByText('立即咨询').tap()
+  await client.tap('即刻倾诉')
+  await student.tap('立即购买')
+  await Promise.all(
+    [client, student].map(async phone => {
+      await taps(phone, ['已阅', '立即下单', 'Quarni币支付', '立即付款', ...'12345'])
+      await phone.find('6').last().tap()
+      await phone.sees('支付成功')
+      await phone.page.context().setOffline(true)
+      await phone.sees('正在等待网络')
+      await phone.page.context().setOffline(false)
+    }),
+  )
+  await client.sees('下单成功，已通知咨询师')
+  await student.sees('恭喜您获得')
+  expect(await student.find('立即购买').count()).toBe(0)
 })

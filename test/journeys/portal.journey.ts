@@ -5,24 +5,27 @@ import { withDevices } from './talking'
 const HOME = '/pages/live_broadcast/index/index'
 /** The show that the anchor has scheduled. */
 const TITLE = '睡前十五分钟'
+const PATIENTLY = { timeout: 30_000 }
 
-async function goOnAir() {
+async function goOnAir(...controls: string[]) {
   const anchor = await site.open(HOME, { as: ANCHOR, before: withDevices })
-  for (const control of ['开播', '普通直播', '确定', '开始视频直播']) await anchor.tap(control)
-  await expect.poll(() => anchor.requests('begin_to_show').length, { timeout: 30_000 }).toBe(1)
+  for (const control of controls) await anchor.tap(control)
   return anchor
 }
 
 test('a show that is begun on the live home is watched from there, resumed after a crash, and kept when it has ended', async () => {
   const client = await site.open(HOME, { as: CLIENT, before: withDevices })
-  const crashed = await goOnAir()
+  const crashed = await goOnAir('开播', '普通直播', '确定', '开始视频直播')
+  await crashed.page.getByRole('radio', { name: TITLE }).tap()
+  await crashed.tap('确定')
+  await expect.poll(() => crashed.requests('begin_to_show').length, PATIENTLY).toBe(1)
   await client.swipe([180, 300], [180, 620])
   await client.tap(TITLE)
   await client.reaches('/pages/live_broadcast/livePlayer/livePlayer')
 
   await crashed.page.close()
-  const anchor = await goOnAir()
-  expect(anchor.requests('normalCloseLive')).toEqual([])
+  const anchor = await goOnAir('开播', '继续直播', '继续直播')
+  await expect.poll(() => anchor.requests('begin_to_show').length, PATIENTLY).toBe(1)
   await client.page.goBack()
   await client.reaches(HOME)
   await client.sees('在线人数')

@@ -17,7 +17,7 @@ const blueness = ({ page }: Phone) =>
 
 test("an anchor's picture and sound reach a viewer, with the filter, and the end frees everything", async () => {
   const anchor = await site.open(PUSHER, { as: ANCHOR, before: withDevices })
-  await anchor.tap('开始视频直播')
+  for (const control of ['开始视频直播', '确定']) await anchor.tap(control)
   await expect.poll(() => anchor.requests('begin_to_show').length, PATIENTLY).toBe(1)
   const viewer = await site.open(PLAYER, { as: CLIENT, before: withDevices })
   await expect.poll(async () => (await arrived(viewer)).frames, PATIENTLY).toBeGreaterThan(5)

@@ -8,9 +8,9 @@ test('a visitor swipes to all counsellors, and a quickly typed text is searched 
   await phone.sees('立即免费预约，匹配你的咨询师')
   await phone.swipe([340, 150], [30, 150])
   await phone.sees('服务人次')
-  await phone.page.getByPlaceholder('搜索你感兴趣的咨询师').pressSequentially('焦虑失眠', { delay: 20 })
-  await phone.sees('暂无数据')
-  await expect.poll(() => phone.requests('/Subscribe/get_subscribe_list').at(-1)?.fields.keywords).toBe('焦虑失眠')
+  await phone.page.getByPlaceholder('搜索你感兴趣的咨询师').pressSequentially('航天飞机', { delay: 20 })
+  await phone.sees('没有找到“航天飞机”的结果')
+  await expect.poll(() => phone.requests('/Subscribe/get_subscribe_list').at(-1)?.fields.keywords).toBe('航天飞机')
 })
 
 test("a script in a service's description runs nothing", async () => {

@@ -6,7 +6,7 @@ test('a consultation booked in a hypnosis centre reaches its owner, with its sha
   for (const text of ['订单管理', '知远催眠中心']) await owner.tap(text)
 
   const client = await site.open('/pages/min/newPage/somnarazhongxin', { as: CLIENT })
-  for (const text of ['知远催眠中心', '韩立言', '立即咨询']) await client.tap(text)
+  for (const text of ['知远催眠中心', '韩立言', '立即咨询', '即刻倾诉']) await client.tap(text)
   await client.page.getByRole('checkbox').tap()
   for (const text of ['立即下单', '微信支付', '立即付款', '确认支付']) await client.tap(text)
   await client.sees('支付成功')

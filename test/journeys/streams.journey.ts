@@ -99,7 +99,7 @@ test('an anchor pushes to a media server, a viewer gets picture and sound from i
     await relay.serve(page)
   }
   const anchor = await site.open(PUSHER, { as: ANCHOR, before: phone({ rtmp: 'http://media.test/whip/3?token=a' }) })
-  await anchor.tap('开始视频直播')
+  for (const control of ['开始视频直播', '确定']) await anchor.tap(control)
   await expect.poll(() => anchor.requests('begin_to_show').length, PATIENTLY).toBe(1)
   const viewer = await site.open(`${PLAYER}?roomId=${ROOM}`, {
     as: CLIENT,

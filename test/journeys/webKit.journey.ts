@@ -38,7 +38,7 @@ test.runIf(hasWebKit)(
       await client.type('请输入密码', 'quarni123')
       for (const text of ['登录', '首页', '搜索你感兴趣的咨询/套餐']) await client.tap(text)
       await client.type('搜索...', '苏静宜\uE007')
-      await client.tap('和焦虑好好相处')
+      await client.tap('公益倾听 15 分钟')
       // The last of her offers is the one that this client can pay.
       await client.sees('初次咨询 · 先聊一小时')
       for (const text of ['立即咨询', '已阅', '立即下单', 'Quarni币支付', '立即付款']) await client.tap(text)

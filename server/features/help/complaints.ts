@@ -1,12 +1,14 @@
 import { ShelfState } from '@/features/counselling/offers/api'
 import { fileComplaint, REASONS } from '@/features/help/complaints/api'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { forMembers, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { endShow } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
-import { articleById, articles, caseById, cases } from '@server/world/content/articles'
+import { allArticles, articleById, caseById } from '@server/world/content/articles'
+import { tellReaders } from '@server/world/content/publishing'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { courseById } from '@server/world/courses/courses'
 import { liveProducts, roomByNumber, roomOfRecord } from '@server/world/live/lives'
@@ -22,12 +24,27 @@ examples({
 interface Content {
   title: string
   authorId: number
-  takeDown(): void
+  takeDown(reason: string): void
+  /** Where its author finds it afterwards, and can mend it. */
+  page?: string
 }
 
+const worksOf = (type: number) => routeText('/pages/CreatorCenter/Mywork/Mywork', { type })
+
+/** It stays with its author, among what was rejected, and so do its copies with those who have forwarded it. */
 function articleOf(id: string): Content | undefined {
   const article = articleById(id)
-  return article && { ...article, takeDown: () => drop(articles(), one => one === article || one.source === article) }
+  if (!article) return
+  const page = worksOf(1)
+  function takeDown(reason: string) {
+    article!.rejection = reason
+    for (const copy of allArticles().filter(({ source, rejection }) => source === article && !rejection)) {
+      copy.rejection = `原文因“${reason}”下架`
+      const text = `您转发的文章“${copy.title}”已下架：原文因“${reason}”被举报，经核实已下架。`
+      tellMember(copy.authorId, { title: '内容下架', text }, page)
+    }
+  }
+  return { ...article, takeDown, page }
 }
 
 function liveClassOf(id: string): Content | undefined {
@@ -54,7 +71,12 @@ function showOf(id: string): Content | undefined {
 
 function caseOf(id: string): Content | undefined {
   const one = caseById(id)
-  return one && { ...one, takeDown: () => drop(cases(), other => other === one) }
+  if (!one) return
+  function takeDown(reason: string) {
+    one!.rejection = reason
+    tellReaders(one!)
+  }
+  return { ...one, takeDown, page: worksOf(3) }
 }
 
 /** What the platform can take down; words in a chat are between those who are in it. */
@@ -93,9 +115,11 @@ const settle = (complaint: Complaint) => void complaints().splice(complaints().i
 function takeDown({ about, reason }: Complaint) {
   const { name, find } = KINDS[about.type]!
   const content = find?.(about.id)
-  content?.takeDown()
-  if (content)
-    tellMember(content.authorId, { title: '内容下架', text: `您的${name}“${content.title}”因“${reason}”被举报，经核实已下架。` })
+  if (!content) return
+  content.takeDown(reason)
+  const { authorId, title, page } = content
+  const mended = page ? '您可以在“已拒绝”中修改后重新发布。' : ''
+  tellMember(authorId, { title: '内容下架', text: `您的${name}“${title}”因“${reason}”被举报，经核实已下架。${mended}` }, page)
 }
 
 reviewed<Complaint>('complaint', {

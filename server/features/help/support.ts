@@ -1,5 +1,5 @@
 import type { Numeric } from '@/core/endpoints'
-import { formatPrice } from '@/core/money'
+import { formatPrice, inCny } from '@/core/money'
 import { formatTime, unixNow } from '@/core/time'
 import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/help/support/api'
@@ -13,7 +13,7 @@ import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
-import { OWN_NEEDS, ownNeed, thankMoneyOf } from '@server/world/counselling/needs'
+import { OWN_NEEDS, ownNeed } from '@server/world/counselling/needs'
 import { type AfterSale, afterSales } from '@server/world/orders/afterSales'
 import { changed, refund } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
@@ -53,7 +53,7 @@ function subjectOf({ order_id, order_type }: Pick<AfterSale, 'order_id' | 'order
   const consultation = bought && consultationOf(client, bought.row.sn)
   const order = need ?? bought?.order
   /** What would go back, with all that was paid for it later. */
-  const fen = need ? need.fen + thankMoneyOf(need) : (consultation ?? order)?.fen
+  const fen = order && [order, ...(order.joined ?? [])].reduce((sum, one) => sum + one.fen, 0)
   const title = need ? need.detail.moods.join('、') : (bought?.row.title ?? '')
   return { need, bought, order, consultation, fen, title }
 }
@@ -82,6 +82,11 @@ reviewed('afterSale', {
       电话: request.mobile,
     }
   },
+  passed(request) {
+    const { title, fen } = subjectOf(request, memberById(request.member)!)
+    return `“${title}”的售后申请已通过，${inCny(fen)} 已原路退回。`
+  },
+  rejected: request => `“${subjectOf(request, memberById(request.member)!).title}”的售后申请未通过审核`,
   pass(request) {
     const { order, consultation } = close(request)
     if (consultation) {

@@ -1,7 +1,6 @@
 import { articleFeed } from '@/features/content/articles/api'
 import * as api from '@/features/home/miravel/api'
 import { answer, forMembers, paged } from '@server/frame'
-import { blockedBy } from '@server/world/account/blocks'
 import type { Member } from '@server/world/account/members'
 import { type Article, ARTICLE_CLASSES, articles } from '@server/world/content/articles'
 import { articleRow } from '@server/world/content/rows'
@@ -16,12 +15,11 @@ import { DAY, daysAgo } from '@server/world/state'
 const HOUR = 1 / 24
 const relaxing = (article: Article) => ARTICLE_CLASSES.find(({ id }) => id === article.classId)?.title.includes('放松')
 
-const readable = (viewer?: Member) => articles().filter(({ authorId }) => !viewer || !blockedBy(viewer.id).has(authorId))
 const rowsOf = (list: Article[], viewer?: Member): api.FeedRow[] =>
   list.map(article => ({ ...articleRow(article, viewer), type: api.FeedKind.article }))
 
 function recommended(kind: string, viewer?: Member) {
-  const written = readable(viewer).filter(article => article.kind === 'article')
+  const written = articles().filter(article => article.kind === 'article')
   const chosen =
     kind === '2' ? written.filter(relaxing) : written.filter(article => !relaxing(article)).sort((a, b) => b.views - a.views)
   return rowsOf(chosen.slice(0, kind === '2' ? 3 : 4), viewer)
@@ -29,7 +27,7 @@ function recommended(kind: string, viewer?: Member) {
 
 function feed(keywords: string, viewer?: Member) {
   const rows = rowsOf(
-    readable(viewer).filter(({ title }) => title.includes(keywords)),
+    articles().filter(({ title }) => title.includes(keywords)),
     viewer,
   )
   if (keywords) return rows

@@ -1,10 +1,12 @@
 import { memberPush, orderPush } from '@/core/api'
+import { VOICE } from '@/features/orders/buyers/api'
 import { same } from '@/platform/basics'
 import type { PushNotice } from '@/platform/push'
 import { routeText } from '@/platform/routes'
 import { answerSocket, forMembers, refuse } from '@server/frame'
 import { acceptPushLine, pushTo } from '@server/messaging/pushes'
 import { toolForm } from '@server/toolForm'
+import { refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { consultationOf, isParty } from '@server/world/counselling/consultations'
 
@@ -14,7 +16,8 @@ const ordersOf = ({ is_sale }: Member) => `/pages/min/order/${same(is_sale, 1) ?
 /** It opens the called member's end of the older call page at once. */
 function callNotice(caller: Member, order_number: string): Partial<PushNotice> {
   const { id, nickname } = caller
-  const url = routeText('/pages/live/rtc', { call: 1, roomId: id, userID: id, fromUserID: id, order_number, userType: 2 })
+  const call = { call: 1, roomId: id, userID: id, fromUserID: id, order_number, userType: 2, zixun_type: VOICE }
+  const url = routeText('/pages/live/rtc', call)
   return { title: '咨询来电', content: `${nickname}正在呼叫您`, url, payload: { pages: url } }
 }
 
@@ -28,6 +31,8 @@ function noticeOf(kind: string, from: Member, to: Member): Partial<PushNotice> {
 function sendPush({ id, type, order_number }: { id: string; type: string; order_number: string }, from: Member) {
   const addressee = memberById(id)
   if (!addressee) return refuse('用户不存在')
+  const refusal = refusalTo(from.id, id)
+  if (refusal) return refusal
   const order = type === '6' && consultationOf(from, order_number)
   pushTo(id, order && isParty(addressee, order) ? callNotice(from, order.sn) : noticeOf(type, from, addressee))
 }

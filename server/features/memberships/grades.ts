@@ -117,9 +117,12 @@ const BENEATH = '您已是更高等级的会员'
 
 const vipOrder: OrderKind<Bought> = {
   promoted: ({ detail: { sharer } }) => ({ sharer }),
-  obstacle({ detail }, buyer) {
+  obstacle({ detail, listFen }, buyer) {
     if (isBeneath(detail.plan.grade, buyer.id)) return BENEATH
-    if (quoteFor(detail.plan, buyer).upgradedEnd !== detail.upgradedEnd) return '会员状态已变化，请重新下单'
+    const { upgradedEnd, fen } = quoteFor(detail.plan, buyer)
+    if (upgradedEnd !== detail.upgradedEnd) return '会员状态已变化，请重新下单'
+    // What is left of the old membership is worth less each day.
+    if (upgradedEnd && fen !== listFen) return '升级价格每天更新，请重新下单'
     return couponObstacle(detail, buyer)
   },
   paid({ detail }, buyer) {

@@ -5,7 +5,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
-import { articleById, cases, works } from '@server/world/content/articles'
+import { articleById, caseFor, works } from '@server/world/content/articles'
 import { articleRow, caseRow } from '@server/world/content/rows'
 import { type Offer, packageById, priceToday, serviceById } from '@server/world/counselling/counsellors'
 import { courseById } from '@server/world/courses/courses'
@@ -39,8 +39,8 @@ const fieldsByKind: Record<number, (id: number, viewer: Member) => object | unde
       member_nickname: nickname,
     }
   },
-  [Kind.case](id) {
-    const kept = cases().find(one => one.id === id)
+  [Kind.case](id, viewer) {
+    const kept = caseFor(viewer, id)
     if (!kept) return
     const { member, case_title, tagsarr, addtime, case_img } = caseRow(kept)
     return { member, case_title, tagsarr, adtime: addtime, thumb1: case_img }

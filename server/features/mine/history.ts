@@ -2,6 +2,7 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
+import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { footprints, history, type Visited } from '@server/world/account/visits'
 import { articleById } from '@server/world/content/articles'
@@ -25,7 +26,7 @@ const FOOTPRINTS: Record<Visited, (id: number) => Partial<api.Footprint> | undef
   package: id => pictured(packageById(id)),
   course: id => pictured(courseById(id)),
   profile(id) {
-    const member = memberById(id)
+    const member = isShown(id) ? memberById(id) : undefined
     return member && { title: member.nickname, thumb: member.head_img }
   },
 }

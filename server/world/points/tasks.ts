@@ -4,6 +4,7 @@ import { TaskType } from '@/features/points/tasks/api'
 import type { Route } from '@/platform/pageTable'
 import { routeText } from '@/platform/routes'
 import type { Member } from '../account/members'
+import { accountsOf } from '../account/persons'
 import { DAY, daysAgo, state } from '../state'
 import { movePoints } from './ledger'
 import { SIGN_IN_POINTS } from './signIns'
@@ -57,16 +58,18 @@ const periods: Record<TaskType, () => string | number> = {
   [TaskType.weekly]: () => Math.floor((Date.parse(formatTime(daysAgo(0))) / 1000 / DAY + 3) / 7),
   [TaskType.monthly]: () => formatTime(daysAgo(0)).slice(0, 7),
 }
-const keyOf = (member: Member, deed: Deed) => `${member.id}:${deed}:${periods[tasks[deed].type]()}`
+const keyOf = (id: number, deed: Deed) => `${id}:${deed}:${periods[tasks[deed].type]()}`
 const done = state(() => new Map([['201:archive:', 1]]))
-const timesDone = (member: Member, deed: Deed) => done().get(keyOf(member, deed)) ?? 0
+const timesDone = (member: Member, deed: Deed) =>
+  accountsOf(member).reduce((sum, id) => sum + (done().get(keyOf(id, deed)) ?? 0), 0)
 
 /** Counts a deed and credits what its task gives for it: 0 once the task is complete. */
 export function earn(member: Member, deed: Deed) {
   const { points, times, title } = tasks[deed]
   const before = timesDone(member, deed)
   if (before >= times) return 0
-  done().set(keyOf(member, deed), before + 1)
+  const key = keyOf(member.id, deed)
+  done().set(key, (done().get(key) ?? 0) + 1)
   movePoints(member, points, title)
   return points
 }

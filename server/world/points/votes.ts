@@ -3,6 +3,7 @@ import { initDate } from '@/core/time'
 import { VoteActivityKind, VoteActivityState } from '@/features/points/votes/api'
 import { same } from '@/platform/basics'
 import { cover } from '../../samples/addresses'
+import { isShown } from '../account/blocks'
 import type { Member } from '../account/members'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
 import { articleById, articles } from '../content/articles'
@@ -174,8 +175,8 @@ const polls = state(() => {
 const entries = () => polls().entries
 const ballots = () => polls().ballots
 
-/** Without those whose article has been withdrawn. */
-const standing = () => entries().filter(({ articleId }) => !articleId || articleById(articleId))
+/** Without those whose article has been withdrawn, or whose member whoever asks has blocked. */
+const standing = () => entries().filter(({ articleId, memberId }) => isShown(memberId) && (!articleId || articleById(articleId)))
 export const entriesOf = ({ id }: Vote) => standing().filter(({ voteId }) => voteId === id)
 export const entryById = (id: unknown) => standing().find(entry => same(entry.id, id))
 export const entriesBy = ({ id }: Member) => standing().filter(({ memberId }) => memberId === id)

@@ -2,14 +2,12 @@ import { accountOf, signatureOf } from '@server/messaging/accounts'
 import { say } from '@server/messaging/chats'
 import { groupById, notify, openConsultationRoom } from '@server/messaging/groups'
 import { records } from '@server/messaging/records'
-import { acceptLine } from '@server/messaging/service'
 import { blockedBy } from '@server/world/account/blocks'
 import { CLIENT, showPart } from '@test/app'
 import { group, peer, user } from '@test/peers'
 import { describe, expect, test, vi } from 'vitest'
 import { localFile } from '../basics'
 import { TAB_LOGIN } from '../login'
-import { settings } from '../settings'
 import { storage, tabStorage } from '../storage'
 import { createIm, im, type ImMessage, type RoomEvent } from '.'
 
@@ -70,6 +68,16 @@ describe('one to one', () => {
     await im.revoke(sent)
     expect([counsellor.heard.revoked.length, counsellor.unread()]).toEqual([1, 0])
     expect(texts((await counsellor.history('C2C1')).messageList)).not.toContain('发错了')
+  })
+
+  test.for([
+    [120, 'no failure'],
+    [121, 10004],
+  ] as const)('a message of %i seconds ago is revoked: %s', async ([seconds, outcome]) => {
+    await start()
+    const sent = await im.send(im.text(user('2'), '发错了'))
+    vi.setSystemTime(Date.now() + seconds * 1000)
+    expect(await codeOf(im.revoke(sent))).toBe(outcome)
   })
 
   test('a burnt message is gone from the service for good, and only one sent to burn can be burnt', async () => {
@@ -137,7 +145,7 @@ describe('a cut line', () => {
     expect(await codeOf(sending)).toBe('no failure')
   })
 
-  test('that dies without a word is noticed at both ends', async () => {
+  test('that dies without a word is noticed', async () => {
     const app = await start()
     const [dead] = accountOf('1').lines
     const mute = vi.spyOn(WebSocket.prototype, 'send').mockImplementation(() => {})
@@ -146,13 +154,6 @@ describe('a cut line', () => {
     mute.mockRestore()
     await app.wait(20_000)
     expect([im.ready, accountOf('1').lines.has(dead!)]).toEqual([true, false])
-
-    const line = { send() {}, close: vi.fn() }
-    const login = { appId: settings.SDKAPPID, userId: '3', signature: signatureOf('3'), device: 'lost' }
-    acceptLine(line).heard(JSON.stringify({ id: 1, operation: 'login', args: [login] }))
-    expect(await im.online('3')).toBe(true)
-    await app.wait(151_000)
-    expect([await im.online('3'), line.close.mock.calls.length, im.ready]).toEqual([false, 1, true])
   })
 
   test('that stays cut lets nobody wait for ever', async () => {

@@ -7,6 +7,7 @@ export interface Login {
   signature: string
   /** The tabs of one browser name the same device. */
   device: string
+  tab: string
   /** A page at a computer that has its own sign-in: it ends no phone's login. */
   beside?: boolean
   /** After a cut line: the last `position` heard. What was missed since is told again. */
@@ -59,6 +60,6 @@ export interface Reply {
 /** What the service says unasked. */
 export type News =
   | { news: 'received'; messages: ImMessage[]; position: number }
-  | { news: 'modified' | 'revoked'; messages: ImMessage[] }
+  | { news: 'sent' | 'modified' | 'revoked'; messages: ImMessage[] }
   | { news: 'conversations'; conversations: Conversation[] }
   | { news: 'kickedOut' }

@@ -79,6 +79,7 @@ export function createSession() {
       userId,
       signature,
       device: await device.id(),
+      tab: device.tab,
       beside: !!tabStorage.get(TAB_LOGIN.member),
       since,
     })

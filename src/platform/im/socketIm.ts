@@ -42,7 +42,7 @@ export function createSocketIm(): Im {
   }
 
   effectScope(true).run(() => {
-    for (const event of ['received', 'modified', 'revoked'] as const) on(event, remember)
+    for (const event of ['received', 'sent', 'modified', 'revoked'] as const) on(event, remember)
     on('conversations', () => {
       if (state.profile.userID) return
       known.clear()

@@ -156,6 +156,8 @@ export interface ImEvents {
   error: [{ code: number; message: string }]
   /** Never one's own messages. */
   received: [ImMessage[]]
+  /** One's own, from whichever window. */
+  sent: [ImMessage[]]
   /** Changed by their sender, or read by a peer. */
   modified: [ImMessage[]]
   revoked: [ImMessage[]]
@@ -182,8 +184,8 @@ export interface GroupProfile {
   createTime: number
   muteAllMembers: boolean
   joinOption: 'FreeAccess' | 'NeedPermission'
-  /** `role` is empty for who is no member. */
-  selfInfo: { role: GroupMember['role'] | ''; nameCard: string }
+  /** `role` is empty for who is no member. `waits`: they have asked to join. */
+  selfInfo: { role: GroupMember['role'] | ''; nameCard: string; waits?: boolean }
   fields: Fields
 }
 

@@ -1,5 +1,6 @@
 import { emitter, endsWithScope, type LocalFile, localFile, type Off, PlatformError } from '../basics'
 import { device } from '../device'
+import { events } from '../events'
 import { openDevice } from './devices'
 
 const elementEvents = {
@@ -55,6 +56,12 @@ function unlock() {
 }
 globalThis.document?.addEventListener('click', unlock, true)
 
+/** Of the players that stand in a page. */
+function begunInFront({ target }: Event) {
+  if (target instanceof HTMLMediaElement && !target.muted && !target.closest('[inert]')) events.emit('sound_taken')
+}
+globalThis.document?.addEventListener('play', begunInFront, true)
+
 /** Made in a page's setup it dies with the page; it plays on while the page is covered. */
 export function createAudio(): AudioPlayer {
   const audio = spare.pop() ?? newElement()
@@ -63,6 +70,7 @@ export function createAudio(): AudioPlayer {
   let destroyed = false
   for (const [ours, theirs] of Object.entries(elementEvents))
     audio.addEventListener(theirs, () => destroyed || emit(ours as AudioEvent))
+  audio.addEventListener('play', () => events.emit('sound_taken'))
 
   function adjust(change: Partial<typeof given> = {}) {
     const { volume, earpiece } = Object.assign(given, change)

@@ -17,7 +17,7 @@ interface Ends {
   outgoing(way: Way): MediaStreamTrack | null
   signal(signal: Signal): void
   /** Nothing gets through, and another way is being looked for. */
-  broken(): void
+  broken(isNew: boolean): void
   soundBlocked(): void
 }
 
@@ -31,6 +31,7 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
   const picture = createPicture()
   const screen = createPicture('contain')
   let steps: Promise<unknown> = Promise.resolve()
+  let isBroken = false
 
   /** A step fails when it comes too late for its connection; the regular check makes up for it. */
   const inTurn = (step: () => Promise<unknown>) => void (steps = steps.then(step).catch(() => {}))
@@ -57,8 +58,10 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
   }
 
   const check = setInterval(() => {
-    if (connection.connectionState === 'connected') return
-    broken()
+    const wasBroken = isBroken
+    isBroken = connection.connectionState !== 'connected'
+    if (!isBroken) return
+    broken(!wasBroken)
     if (!offers || connection.connectionState === 'connecting') return
     connection.restartIce()
     inTurn(describe)
@@ -80,6 +83,7 @@ export function openLink({ offers, outgoing, signal, broken, soundBlocked }: End
     picture,
     screen,
     grade: createGrader(connection),
+    isUp: () => connection.connectionState === 'connected',
     /** From 0 to 100; none while no sound arrives. */
     level() {
       const receiver = connection.getReceivers().find(({ track }) => track.kind === 'audio')

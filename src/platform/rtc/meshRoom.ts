@@ -64,7 +64,11 @@ export function createMeshRoom(scene: Scene): RtcRoom {
       offers: own.number > number,
       outgoing: way => (sends({ role }) && !onlySends ? sender.outgoing(way) : null),
       signal: signal => stay?.line.say({ say: 'signal', to: number, signal }),
-      broken: () => announced.some(seat => seat.number === number) && emit('reconnecting'),
+      broken(isNew) {
+        if (!announced.some(seat => seat.number === number)) return
+        if (scene === 'meeting') emit('reconnecting')
+        else if (isNew) emit('unreachable', { userId })
+      },
       soundBlocked: () => emit('autoplayBlocked'),
     })
     link.sound.volume = volume
@@ -92,8 +96,9 @@ export function createMeshRoom(scene: Scene): RtcRoom {
   }
 
   async function tellQuality() {
-    // A connection that is closed meanwhile may refuse its figures.
-    const grades = await Promise.all([...links.values()].map(link => link.grade())).catch(() => [])
+    // A broken link says nothing about the own line. One that is closed meanwhile may refuse its figures.
+    const sound = [...links.values()].filter(link => scene === 'meeting' || link.isUp())
+    const grades = await Promise.all(sound.map(link => link.grade())).catch(() => [])
     const worst = (way: 'up' | 'down') => Math.max(...grades.map(grade => grade[way]))
     if (grades.length) emit('quality', { up: worst('up'), down: worst('down') })
   }

@@ -35,6 +35,8 @@ export interface RtcEvents {
   /** Nobody sends in this room: the service names a video to loop instead. */
   recording: [address: string]
   reconnecting: []
+  /** In a live, once for each spell: nothing gets through from this member, though the own line is fine. */
+  unreachable: [{ userId: string }]
   /** Another track goes out, or one has gone on or off. */
   sending: []
   /** With each of these three the room has been left. `kickedOut`: the same member has entered elsewhere. */

@@ -74,6 +74,7 @@ export function createRoomPlayer(emit: (event: PlayerEvent) => void): Omit<Strea
     playing()
   })
   room.on('autoplayBlocked', () => emit('autoplayBlocked'))
+  room.on('unreachable', () => emit('noData'))
   watchLine(room, 'down', { poor: () => emit('lag'), gone: how => end(how === 'closed' ? how : 'disconnected') })
 
   return {

@@ -5,6 +5,7 @@ import { currentMember } from '@/core/session'
 import { md5 } from '@/platform/md5'
 import { savePin } from './api'
 
+const SETTINGS = '/pages/min/setting/index'
 const SET = '/pages/min/set/payPassword'
 const RESET = '/pages/min/set/forgetPassword'
 
@@ -26,8 +27,9 @@ test('a first PIN is checked, travels as its digest and shows in the stored reco
 })
 
 test('a PIN is replaced only after the SMS code, which serves once', async () => {
-  const app = await startApp(SET, { smsPassed: true }, { as: CLIENT })
-  expect([app.routes(), app.text()]).toEqual([[RESET], expect.stringContaining('138****0001')])
+  const app = await startApp(SETTINGS, {}, { as: CLIENT })
+  await app.open(SET, { smsPassed: true })
+  expect([app.routes(), app.text()]).toEqual([[SETTINGS, RESET], expect.stringContaining('138****0001')])
   const direct = () => savePin({ pay_password: md5('000000'), re_pay_password: md5('000000'), is_reset: 1 })
   expect((await direct()).error_msg).toBe('请先通过短信验证')
 
@@ -40,7 +42,7 @@ test('a PIN is replaced only after the SMS code, which serves once', async () =>
   await enter(app, '246810')
   await app.wait(2000)
   await direct()
-  expect([app.routes(), memberById(1)?.pinDigest]).toEqual([[RESET], md5('246810')])
+  expect([app.routes(), memberById(1)?.pinDigest]).toEqual([[SETTINGS], md5('246810')])
 })
 
 test('a PIN that was set on another phone leads to the SMS code as well', async () => {

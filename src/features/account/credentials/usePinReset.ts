@@ -43,7 +43,7 @@ export function usePinReset() {
     if (!succeeded(answer, { refused: reason => toast(`错误：${reason}`) })) return
     void number.again()
     await toast('验证码正确！', { icon: 'success', ms: 1000 })
-    page.laterIfOnTop(400, () => pages.open('/pages/min/set/payPassword', {}, { note: { smsPassed: true } }))
+    page.laterIfOnTop(400, () => pages.replace('/pages/min/set/payPassword', {}, { note: { smsPassed: true } }))
   })
 
   return { number, code, sms, requestCode }

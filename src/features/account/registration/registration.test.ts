@@ -39,6 +39,17 @@ test('the checks come in their order, and a new member reaches the guide', async
   expect([app.toast(), app.route(), currentMember()?.nickname]).toEqual(['注册成功', '/pages/login/new_people', drawn])
 })
 
+test('whoever has no account yet goes on with the number that they have typed', async () => {
+  const app = await startApp('/pages/login/new_login/login')
+  await app.tap('验证码登录')
+  await app.type('请输入手机号', NUMBER)
+  await app.type('请输入验证码', '888888')
+  await app.tap('登录')
+  expect(app.toast()).toBe('该手机号尚未注册')
+  await app.tap('注册')
+  expect([app.route(), app.query(), app.find('请输入手机号')]).toEqual([FROM_LOGIN, {}, expect.objectContaining({ value: NUMBER })])
+})
+
 test('the calling code outlives reading the agreement, and the SMS control counts a minute', async () => {
   const app = await startApp(FROM_LOGIN)
   await app.type('区号', '852')

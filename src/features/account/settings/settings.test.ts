@@ -58,7 +58,7 @@ const isFound = (id: number) => [
 test('an account that holds money, orders or a membership is not cancelled, and each of them is led to', async () => {
   const app = await startApp(SETTINGS, {}, { as: COUNSELLOR })
   for (const text of ['注销账号', '继续注销', '确定']) await app.tap(text)
-  expect(app.text()).toMatch(/Quarni币¥120\.00余额¥2680\.00提现中.*保证金¥1620\.00.*未完成：.*会员.*到期/)
+  expect(app.text()).toMatch(/Quarni币¥120\.00余额¥2680\.00.*提现中¥1088\.00.*保证金¥1620\.00.*未完成：.*会员.*到期/)
   expect([hasToken(), memberById(2)?.gone]).toEqual([true, false])
   await app.tap('余额')
   expect([app.route(), app.query()]).toEqual(['/pages/min/my/cashWidthdraw1', { istype: '1' }])

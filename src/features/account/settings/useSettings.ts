@@ -5,14 +5,11 @@ import { askToSignIn, logout } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
 import { useDocument } from '@/features/help/documents/document'
-import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
-import { device } from '@/platform/device'
+import { dialService, SERVICE_NUMBER } from '@/features/help/support/toWXKF'
 import { agrees, toast } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { LOGIN } from '@/platform/pageTable'
 import { hasToken } from '@/platform/storage'
-
-const SERVICE_NUMBER = 10
 
 export function useSettings() {
   const page = usePage()
@@ -25,7 +22,7 @@ export function useSettings() {
   const callService = oneAtATime(async () => {
     if (!serviceNumber.value) await serviceNumber.again()
     if (!serviceNumber.value) return toast(serviceNumber.state === 'failed' ? serviceNumber.failure : '暂无客服电话')
-    if (await permittedOnAndroid('CALL_PHONE')) await device.dial(serviceNumber.value.content)
+    await dialService(serviceNumber.value.content)
   })
 
   function askToCancel() {

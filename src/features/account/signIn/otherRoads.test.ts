@@ -61,6 +61,17 @@ test.for([undefined, BINDING] as const)('an app that ended on the binding screen
   expect([hasToken(), storage.get('userInfo')]).toEqual([false, undefined])
 })
 
+test('a login that was abandoned does not take the next one with it, not even at the next start', async () => {
+  const app = await startApp(QUICK, {}, { stored: { [LOGIN_PENDING]: 'an earlier run' } })
+  await app.type('请输入手机号', CLIENT)
+  await app.tap('验证码登录')
+  await app.type('请输入验证码', '888888')
+  await app.tap('登录')
+  const stored = Object.fromEntries(Object.keys(localStorage).map(key => [key, storage.get(key)]))
+  await startApp(HOME, {}, { stored })
+  expect(currentMember()?.id).toBe(1)
+})
+
 test('a bound number leads through the gate, and the login stays when the screen closes', async () => {
   const app = await reachBinding()
   await bind(app, FREE_NUMBER)

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { quietly, reasonOf, SILENT, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import { refreshMember } from '@/core/memberRecord'
-import { coupons_list_add, userLine } from '@/core/reports'
+import { giveCoupons, reportDevice } from '@/core/reports'
 import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
@@ -26,7 +26,7 @@ export function useBinding() {
 
   holdLogin()
   onScopeDispose(() => bound || dropPendingLogin())
-  if (signedIn()) void device.id().then(userLine)
+  if (signedIn()) void device.id().then(reportDevice)
 
   async function bind() {
     if (!passes(...mobileAndCodeChecks(form))) return false
@@ -36,7 +36,7 @@ export function useBinding() {
     // The screen was left meanwhile, and its login ended with it.
     if (!hasToken()) return false
     keepLogin()
-    void coupons_list_add(1, 0)
+    void giveCoupons(1, 0)
     return true
   }
 

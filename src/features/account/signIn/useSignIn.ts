@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { isOk } from '@/core/answers'
-import { mayCollectDeviceData, userLine } from '@/core/reports'
+import { mayCollectDeviceData, reportDevice } from '@/core/reports'
 import { oneAtATime } from '@/core/taps'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { same } from '@/platform/basics'
@@ -25,7 +25,7 @@ export function useSignIn() {
 
   async function goOn(record: FaceRecord) {
     if (!(await passGate(record, 'login'))) return
-    void userLine(record.oaiddev)
+    void reportDevice(record.oaiddev)
     await arrive()
   }
 

@@ -2,6 +2,7 @@ import { say } from '@server/messaging/chats'
 import { records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { evaluationById } from '@server/world/assessments/evaluations'
 import { groupShares, latestSubmission, mayRead, SEEDED_SHARE, submit } from '@server/world/assessments/submissions'
 import { answerWith } from '@test/answering'
@@ -125,7 +126,7 @@ test('an invitation names its group and its sender by their ids, whatever else t
 })
 
 test.for([
-  [ANCHOR, 'NeedPermission', '发送成功，需等待管理同意', JOIN, '加入该群'],
+  [ANCHOR, 'NeedPermission', '发送成功，需等待管理同意', JOIN, '已申请，等待管理员同意'],
   [CLIENT, 'NeedPermission', '已经在群中', JOIN, '加入该群'],
   [ANCHOR, 'FreeAccess', '加入成功', '/TUIKit/TUI-Chat/chat', '好好睡觉互助小组'],
   [undefined, 'FreeAccess', '未登录', '/pages/login/new_login/login', '登录'],
@@ -135,4 +136,6 @@ test.for([
   await app.tap('加入该群')
   await app.wait(500)
   expect([app.toast(), app.route(), app.text()]).toEqual([told, route, expect.stringContaining(shown)])
+  const isAsked = inboxOf(2).notices.some(({ text }) => text === '陈知远申请加入群聊“好好睡觉互助小组”。')
+  expect(isAsked).toBe(as === ANCHOR && joinOption === 'NeedPermission')
 })

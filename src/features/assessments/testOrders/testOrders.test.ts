@@ -49,12 +49,11 @@ test('reading the agreement leaves the coupon that was found', async () => {
   expect(app.text()).toContain('已优惠¥5.00')
 })
 
-test('a coupon that covers the price leads straight to the PIN', async () => {
+test('a coupon that covers the price leaves nothing to pay, and no PIN to type', async () => {
   const world = () => void grantCoupon(client(), { ...Def.evaluation, value: 20 })
   const app = await startApp(DETAIL, { id: 3 }, { as: CLIENT, world })
   await order(app)
-  await typePin(app)
-  expect([client().coins, waitingOrders(1).length]).toEqual([50_000, 1])
+  expect([app.toast(), client().coins, waitingOrders(1).length]).toEqual(['下单成功', 50_000, 1])
 })
 
 test('a paid test is not ordered again because its page could not be reloaded', async () => {

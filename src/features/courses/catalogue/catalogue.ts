@@ -20,7 +20,7 @@ interface Options {
 }
 
 /** The course categories, each with a list of its own. It starts with `catalogue.list.again`. */
-export function useCatalogue({ limit, position = 0, opening = 1, keywords, keep }: Options) {
+export function useCourseCatalogue({ limit, position = 0, opening = 1, keywords, keep }: Options) {
   const categories = shallowRef<CourseCategory[]>([])
   const wanted = ref(position)
   const current = computed({
@@ -73,4 +73,4 @@ export function useCatalogue({ limit, position = 0, opening = 1, keywords, keep 
   })
 }
 
-export type Catalogue = ReturnType<typeof useCatalogue>
+export type Catalogue = ReturnType<typeof useCourseCatalogue>

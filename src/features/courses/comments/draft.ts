@@ -9,7 +9,7 @@ import { toast } from '@/platform/feedback'
 import { addCourseComment, type Remark } from './api'
 
 /** A comment that is being written; `target` is what it answers. */
-export function useDraft(project_id: Numeric | undefined, sent: () => unknown) {
+export function useCommentDraft(project_id: Numeric | undefined, sent: () => unknown) {
   const text = ref('')
   const target = ref<Remark>()
 

@@ -9,7 +9,7 @@ import { pause } from '@/core/time'
 import { birthdayDiscount } from '@/features/account/friends/api'
 import { readCart } from '@/features/courses/cards/cart'
 import { courseComments } from '@/features/courses/comments/api'
-import { usePlayback } from '@/features/courses/playback/playback'
+import { useCoursePlayback } from '@/features/courses/playback/playback'
 import { useGroups } from '@/features/courses/purchase/groups'
 import { shareLink } from '@/features/kit/sharing/links'
 import { same } from '@/platform/basics'
@@ -26,7 +26,7 @@ const INTERESTED_AFTER = 120_000
 const GRACE = 200
 
 /** What the course page loads. Playing, buying, groups and comments each see to the rest. */
-export function useCoursePage(player: Parameters<typeof usePlayback>[2]) {
+export function useCoursePage(player: Parameters<typeof useCoursePlayback>[2]) {
   const page = usePage()
   const arrival = arrivalOf(page.query)
   const { project_id, project_type, istype, origin } = arrival
@@ -48,7 +48,7 @@ export function useCoursePage(player: Parameters<typeof usePlayback>[2]) {
     return answer
   }
   const detail = useLoading(askForCourse, ({ response_data: course }) => (course?.id ? asOffered(course) : undefined))
-  const playback = usePlayback(project_id, () => detail.value, player)
+  const playback = useCoursePlayback(project_id, () => detail.value, player)
   const groups = useGroups(project_id, arrival.group_id)
   const comments = usePaging(() => courseComments({ project_id }), { whole: true, ...SILENT })
   const recommended = useLoading(

@@ -132,7 +132,8 @@ describe("a course's page", () => {
   test.for([
     [302, '立即报课', false],
     [SampleClass.full, '名额已满', true],
-    [304, undefined, undefined],
+    [304, '立即报课', false],
+    [SampleClass.held, undefined, undefined],
   ] as const)('of class %i the button reads %s', async ([id, text, disabled]) => {
     const app = await openCourse(id)
     const button = app.all('.actions button')[0] as HTMLButtonElement | undefined
@@ -207,7 +208,7 @@ describe('the server', () => {
   test.for<[string, () => Promise<{ code?: unknown; msg?: string }>, string]>([
     ['a second seat', () => order(301), '您已报名该课程'],
     ['a full course', () => order(SampleClass.full), '该课程名额已满'],
-    ['a course under way', () => order(304), '该课程已开课，报名已截止'],
+    ['a course that is over', () => order(SampleClass.held), '该课程已结课'],
     ['a place that one has not', () => order(302, { minge_222: 1 }), '暂无可用名额'],
     ["somebody else's coupon", () => order(302, { voucher_id: 22 }), '该优惠券不可用'],
     ['a project as a class', () => order(SampleClass.project + 1), '课程不存在或已下架'],

@@ -206,7 +206,7 @@ test('a classmate gets neither the sheet nor the certificate of another', async 
   expect((await examCertificate({ guide_id: SampleExam.passed })).code).toBe(0)
 })
 
-test('an exam that is left asks first; its answers wait, and its clock goes on', async () => {
+test('an exam that is left asks first; its answers wait, and its clock goes on, until it is handed in', async () => {
   const app = await startApp('/pages/min/index', {}, { as: CLIENT })
   const open = (drawn = data) => app.open(PAPER, { guide_id: SampleExam.oneMinute, duration: 1 }, { note: { data: drawn } })
   await open()
@@ -220,7 +220,10 @@ test('an exam that is left asks first; its answers wait, and its clock goes on',
   await app.tap('离开')
   await app.wait(20_000)
   await open(data.map(question => ({ ...question, id: Number(question.id) + 100 })))
-  expect([app.find('00:29'), app.all('[aria-checked=true], [aria-pressed=true]').length]).toEqual([expect.anything(), 1])
+  const answered = () => app.all('[aria-checked=true], [aria-pressed=true]').length
+  expect([app.find('00:29'), answered()]).toEqual([expect.anything(), 1])
   await app.wait(32_000)
   expect(app.route()).toBe('/pages/course/answer/jump/jump')
+  await open()
+  expect([app.find('00:59'), answered()]).toEqual([expect.anything(), 0])
 })

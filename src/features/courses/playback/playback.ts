@@ -24,10 +24,10 @@ interface PlayedCourse {
   cover_thumb?: string
 }
 
-export type Playback = ReturnType<typeof usePlayback>
+export type Playback = ReturnType<typeof useCoursePlayback>
 
 /** A course's chapters and which of them plays. The page places `<SunnyVideo v-bind="playback.video" />`, which `player` gives. */
-export function usePlayback(
+export function useCoursePlayback(
   project_id: Numeric | undefined,
   course: () => PlayedCourse | undefined,
   player: () => InstanceType<typeof SunnyVideo> | null,

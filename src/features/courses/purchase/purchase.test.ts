@@ -3,7 +3,7 @@ import { courseGroups } from '@server/world/courses/courseOrders'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { countInvitee, grantCourse, owns, studyOf } from '@server/world/courses/studies'
 import { couponOf, Def, grantCoupon } from '@server/world/money/coupons'
-import { orders } from '@server/world/orders/orders'
+import { orders, refund } from '@server/world/orders/orders'
 import { giftStocks } from '@server/world/promotion/gifts'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
@@ -65,7 +65,7 @@ test.for([
   expect([...orders().values()].at(-1)?.fen).toBe(Math.round(Number(price) * 100))
 })
 
-test('a coupon is spent by the payment, not by the order, and one left over from another page is not used', async () => {
+test('a coupon is spent by the payment, not by the order, and comes back with a refund; one left over from another page is not used', async () => {
   const app = await open(Sample.grouped, {}, { stored: { coupon_num: 20, bargain_id: 1 } })
   await app.tap('立即购买')
   expect(app.text()).toContain('共计:¥99.00')
@@ -76,6 +76,8 @@ test('a coupon is spent by the payment, not by the order, and one left over from
   expect(couponOf(memberById(1)!, 4)).toBeDefined()
   await payInCoins(app)
   expect([memberById(1)!.coins, couponOf(memberById(1)!, 4)]).toEqual([50_000 - 6900, undefined])
+  refund([...orders().values()].at(-1)!)
+  expect([memberById(1)!.coins, owns(1, Sample.grouped), !!couponOf(memberById(1)!, 4)]).toEqual([50_000, false, true])
 })
 
 test('copies are kept for giving, and a purchase that earned a coupon stays on the page', async () => {

@@ -2,7 +2,7 @@
 import type { Answer, Numeric } from '@/core/endpoints'
 import { openMyOrders } from '@/features/kit/routes/openers'
 import { type CheckoutChoice, CourseMode } from '@/features/money/checkout/purchase'
-import { ORDER_PAY } from '@/features/orders/records/api'
+import { ORDER_PAY } from '@/features/money/payment/api'
 import { pages } from '@/platform/pages'
 import { advanceOrder, birthdayOrder, giftOrder, groupOrder, type Origin, ownOrder, type PlacedOrder } from './api'
 

@@ -9,7 +9,7 @@ import { CHAPTER_PAGE, Purpose } from './chapterForm'
 import { keepLocalChapters, localChapters } from './localChapters'
 
 /** The chapters of a published course, or without a course those on the phone. */
-export function useCatalogue() {
+export function useChapterList() {
   const page = usePage<'/pages/course/releaseCourse/catalog'>()
   const { project_id, project_type = '', open_id = 0 } = page.query
   const onServer = !!project_id && project_id !== '0'

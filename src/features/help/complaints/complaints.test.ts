@@ -2,8 +2,8 @@ import { complaints } from '@server/features/help/complaints'
 import { decide } from '@server/reviews'
 import { blockedBy } from '@server/world/account/blocks'
 import { inboxOf } from '@server/world/chat/notices'
-import { articleById } from '@server/world/content/articles'
-import { CLIENT, startApp } from '@test/app'
+import { allArticles, articleById } from '@server/world/content/articles'
+import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 
@@ -32,7 +32,8 @@ test('an article is reported from its page, which comes back, and the outcome is
   decide('complaint', complaints()[0]!.id)
   expect(inboxOf(1).notices[0]?.text).toContain('举报')
   expect(articleById(1)).toBeUndefined()
-  expect(inboxOf(article.authorId).notices[0]?.text).toBe(`您的文章“${article.title}”因“垃圾广告”被举报，经核实已下架。`)
+  const told = `您的文章“${article.title}”因“垃圾广告”被举报，经核实已下架。`
+  expect(inboxOf(article.authorId).notices[0]?.text).toContain(told)
 })
 
 test('a refusal is told, and the button works again', async () => {
@@ -52,4 +53,21 @@ test('the author is blocked and unblocked; where nobody is named, nothing offers
   expect(blockedBy(1).has(2)).toBe(false)
   await app.open(REPORT, { type: 11, id: 101 })
   expect(app.text()).not.toContain('屏蔽')
+})
+
+test('what is taken down stays with its author, to be mended, and its copies with those who have forwarded it', async () => {
+  const app = await startApp('/pages/CreatorCenter/Mywork/Mywork', { type: 1 }, { as: COUNSELLOR })
+  const article = articleById(1)!
+  const copy = allArticles().find(({ source }) => source === article)!
+  complaints().push({ id: 1, memberId: 1, about: { type: '1', id: '1' }, reason: '垃圾广告', text: '', pictures: [] })
+  decide('complaint', 1)
+  expect([articleById(1), articleById(copy.id)]).toEqual([undefined, undefined])
+  expect(inboxOf(copy.authorId).notices[0]?.text).toContain(`您转发的文章“${copy.title}”已下架`)
+
+  await app.tap('已拒绝')
+  expect(app.text()).toMatch(new RegExp(`${article.title}.*拒绝原因：垃圾广告`))
+  await app.tap('编辑')
+  await app.tap('发布')
+  await app.wait(3000)
+  expect([articleById(1), articleById(copy.id)]).toEqual([article, copy])
 })

@@ -1,4 +1,4 @@
-import { ref, shallowReactive, watch } from 'vue'
+import { shallowReactive } from 'vue'
 import { isOk, listOf, succeeded } from '@/core/answers'
 import { counsellorCheck } from '@/core/api'
 import { evaluationList, type EvaluationRecord } from '@/features/assessments/evaluations/api'
@@ -13,14 +13,11 @@ import { type Activity, hotActivities } from '@/features/points/activities/api'
 import { signedToday } from '@/features/points/dailySignIn/api'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
-import { getTokenStorage } from '@/platform/storage'
 import { siteConfig } from './api'
 
 const BANNERS = 4
 /** How long what stands under the activities and the member's courses waits for those. */
 const PATIENCE = 1500
-
-const nothingOwn = () => ({ isCounsellor: false, signedToday: false, offlineCourses: [] as OfflineCourse[], newOrders: 0 })
 
 async function recommendedArticles(tuijian: 1 | 2) {
   const answer = await articleFeed({ tuijian })
@@ -48,9 +45,12 @@ export function useHomeContent() {
     settled: false,
   })
 
-  // The tab outlives a login: the next member sees nothing of the one before, not even a late answer.
-  const own = ref(nothingOwn())
-  watch(getTokenStorage, () => (own.value = nothingOwn()), { flush: 'sync' })
+  const own = shallowReactive({
+    isCounsellor: false,
+    signedToday: false,
+    offlineCourses: [] as OfflineCourse[],
+    newOrders: 0,
+  })
 
   async function loadColumns(place: 'row' | 'strip') {
     home[place] = listOf((await columnList({ column_type: ColumnType[place] })).response_data)
@@ -71,16 +71,16 @@ export function useHomeContent() {
     ),
   )
 
-  function loadOwn(mine = own.value) {
+  function loadOwn() {
     return [
       signedToday().then(
-        ({ response_data: signed }) => (same(signed, 0) || same(signed, 1)) && (mine.signedToday = same(signed, 1)),
+        ({ response_data: signed }) => (same(signed, 0) || same(signed, 1)) && (own.signedToday = same(signed, 1)),
       ),
       myOfflineCourses({ page: 1, limit: 3, status: 1 }).then(
-        answer => isOk(answer) && (mine.offlineCourses = listOf(answer.data)),
+        answer => isOk(answer) && (own.offlineCourses = listOf(answer.data)),
       ),
-      waitingOrders().then(answer => isOk(answer) && (mine.newOrders = Number(answer.count) || 0)),
-      counsellorCheck().then(answer => (mine.isCounsellor = isOk(answer))),
+      waitingOrders().then(answer => isOk(answer) && (own.newOrders = Number(answer.count) || 0)),
+      counsellorCheck().then(answer => (own.isCounsellor = isOk(answer))),
     ]
   }
 

@@ -1,4 +1,6 @@
+import { memberById } from '@server/world/account/members'
 import { type App, startApp } from '@test/app'
+import { peer } from '@test/peers'
 import { expect, test } from 'vitest'
 import { PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { oldKeywords } from './history'
@@ -24,14 +26,12 @@ test('an entry of the directory opens its class, which holds until another is ch
 })
 
 test.for([
-  [CATALOGUE, { istype: 9 }, { online: '1' }, SERVICE, '许星禾'],
-  [CATALOGUE, { istype: 8, min_price: 50 }, { hover_type: '2', min_price: '50' }, SERVICE, '许星禾'],
-  [CATALOGUE, { istype: 7 }, { yellowVip: '1' }, PROFILE, '谢临风'],
-  [CATALOGUE, { istype: 0, type_type: 71 }, { yellowVip: '0', hover_type: '0' }, PROFILE, '许星禾'],
+  [CATALOGUE, { istype: 7 }, { yellowVip: '1' }, PROFILE, '苏静宜'],
+  [CATALOGUE, { istype: 0, type_type: 71 }, { yellowVip: '0', hover_type: '0' }, PROFILE, '袁素心'],
   [CATALOGUE, { istype: 14, verif_type: 10 }, { verif_type: '10' }, PROFILE, '余暖'],
-  [CATALOGUE, { istype: 14 }, { verif_type: '0' }, SERVICE, '许星禾'],
-  [QUALIFIED, { type: 2 }, { verif_type: '2', is_type: '1', type: '0' }, SERVICE, '许星禾'],
-  [QUALIFIED, {}, { verif_type: '0' }, PROFILE, '许星禾'],
+  [CATALOGUE, { istype: 14 }, { verif_type: '0' }, SERVICE, '袁素心'],
+  [QUALIFIED, { type: 2 }, { verif_type: '2', is_type: '1', type: '0' }, SERVICE, '夏语桐'],
+  [QUALIFIED, {}, { verif_type: '0' }, PROFILE, '袁素心'],
   [FREE, {}, { verif_type: '6', c_class_id: '66', is_type: '1' }, SERVICE, '袁素心'],
 ] as const)('%s with %o asks for %o, and a card opens %s of %s', async ([route, query, fields, opened, name]) => {
   const app = await startApp(route, query)
@@ -40,6 +40,21 @@ test.for([
   await app.wait()
   expect([app.route(), app.query()?.type_y]).toEqual([opened, route === FREE ? '999' : undefined])
   expect(app.text()).toContain(name)
+})
+
+test.for([
+  [{ istype: 9 }, { online: '1' }, ['公益倾听 15 分钟', '和焦虑好好相处']],
+  [{ istype: 8, min_price: 50 }, { hover_type: '2', min_price: '50' }, ['和焦虑好好相处']],
+] as const)('with %o only who is there and listens is listed, what is free first', async ([query, fields, titles]) => {
+  const app = await startApp(CATALOGUE, query)
+  const cards = () => app.all('.person').map(card => titles.find(title => card.textContent.includes(title)))
+  expect(asked(app)).toMatchObject([fields])
+  for (const text of ['现在没有合适的咨询师在线', '发布需求', '预约咨询']) expect(app.text()).toContain(text)
+  // Another is there too, but takes only bookings.
+  memberById(103)!.is_open_now = 0
+  await Promise.all([peer('2'), peer('103')])
+  await app.wait(10_000)
+  expect(cards()).toEqual(titles)
 })
 
 test.for([

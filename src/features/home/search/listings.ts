@@ -12,6 +12,7 @@ import {
   usePriceGroup,
 } from '@/features/counselling/counsellorSearch/menus'
 import { saveRealKeyword } from './history'
+import { usePage } from '@/platform/pages'
 import type { Query } from '@/platform/routes'
 
 const TO_SERVICE = 2
@@ -26,7 +27,9 @@ function specialListing({ istype, verif_type }: Query): { fields?: SearchFields;
   return {}
 }
 
-export function useCatalogue(query: Query) {
+export function useServiceCatalogue() {
+  const page = usePage<'/pages/home/zixun/index'>()
+  const { query } = page
   const { fields, cardMode = TO_SERVICE } = specialListing(query)
   const ownClass = query.open_type || 0
   const min_price = query.min_price || undefined
@@ -41,7 +44,10 @@ export function useCatalogue(query: Query) {
     followsBar: true,
     searched: saveRealKeyword,
   })
-  return { search, cardMode: query.type_type || cardMode }
+  const isThereNow = !!(fields?.online || fields?.hover_type)
+  // Who waits for somebody needn't ask again.
+  if (isThereNow) page.every(10_000, () => page.isOnTop() && search.list.empty && search.list.again())
+  return { search, isThereNow, cardMode: query.type_type || cardMode }
 }
 
 const MODES = ['线上即刻', '线上预约', '线下预约']

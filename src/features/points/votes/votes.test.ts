@@ -1,4 +1,4 @@
-import { articles } from '@server/world/content/articles'
+import { allArticles } from '@server/world/content/articles'
 import {
   ballotsFor,
   entriesBy,
@@ -10,7 +10,7 @@ import {
   voteById,
 } from '@server/world/points/votes'
 import { memberById } from '@server/world/account/members'
-import { daysAgo } from '@server/world/state'
+import { daysAgo, drop } from '@server/world/state'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { unheard } from '@test/network'
@@ -215,10 +215,7 @@ test('what the server refuses', async () => {
 test('an entry goes with its article', async () => {
   await startApp()
   const entry = runningEntryOf(24)!
-  articles().splice(
-    articles().findIndex(({ id }) => id === 24),
-    1,
-  )
+  drop(allArticles(), ({ id }) => id === 24)
   expect([entryById(entry.id), runningEntryOf(24)]).toEqual([undefined, undefined])
 })
 

@@ -28,7 +28,7 @@ export interface GiftRow {
   /** 1: can be passed on to be given away. */
   fa?: Numeric
   grade_id?: Numeric
-  /** The other party, and when. */
+  /** The other party, and when; of a stock everybody to whom it went. */
   nickname?: string
   mobile?: string
   givetime?: string

@@ -40,6 +40,16 @@ test('nothing is given out of an empty stock', async () => {
   expect([app.toast(), app.text().includes('用户选择')]).toEqual(['没有剩余数量', false])
 })
 
+test('of whoever is chosen by name, the record tells no number', async () => {
+  const app = await openGifts()
+  const { id: order_id } = giftStocks().find(({ course }) => course?.id === Sample.plain)!
+  const giving = { order_id, id: order_id, type: 1 as const }
+  await ask(3, giveCourse, { ...giving, member_id: 205, give_mobile: '' })
+  await ask(3, giveCourse, { ...giving, member_id: 206, give_mobile: memberById(206)!.mobile })
+  await app.open('/pages/min/poster/giftRecord/giftRecord', { id: order_id })
+  expect(app.text()).toMatch(/一颗青柠手机号：13800000206.*接收人：北方的树(?!手机号)/)
+})
+
 test('a gift for an unregistered number waits for whoever registers with it, and comes once', async () => {
   const app = await openGifts()
   await app.tap('赠送')
@@ -109,7 +119,7 @@ test('a membership is passed on to members of the sister service only, who can t
   expect(app.toast()).toBe('该手机号尚未在Rozavod注册')
   await app.type(PHONE, CLIENT)
   await app.tap('转出')
-  expect(app.text()).toMatch(/可赠送0.*已转出2份黄金会员给林晓/)
+  expect(app.text()).toMatch(/已送给林晓.*已转出2份黄金会员给林晓/)
   expect(giftStocks()[0]).toMatchObject({ owner: 1, copies: 2, passedOn: true })
 })
 

@@ -1,8 +1,10 @@
 import { memberById } from '@server/world/account/members'
+import { depositsOf } from '@server/world/money/deposits'
 import { type Affiliation, affiliations } from '@server/world/stores/affiliations'
 import { storeById } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
 import { AffiliationState, askAffiliation, decideAffiliation, decideInGroup } from '@/features/stores/affiliation/api'
+import { DepositKind } from '@/features/money/deposits/api'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { payInCoins } from '@test/booking'
@@ -30,6 +32,18 @@ test('a store leaves the list only when its fee is paid, and then waits for revi
   await app.tap('审核中')
   await app.tap('审核中', 1)
   expect([app.text().includes(STORE), app.toast()]).toEqual([true, '审核中不可操作'])
+})
+
+test('whoever has paid the yearly fee among the deposits applies without paying again', async () => {
+  const world = () => void (depositsOf(memberById(3)!)[DepositKind.affiliation] = 36_500)
+  const app = await startApp(STORES, {}, { as: ANCHOR, world })
+  await app.tap('挂靠', 1)
+  await app.tap('确定')
+  expect([app.text().includes(STORE), affiliations()[0], memberById(3)!.coins]).toMatchObject([
+    false,
+    { counsellorId: 3 },
+    86_000,
+  ])
 })
 
 test('cancelling ends the affiliation', async () => {

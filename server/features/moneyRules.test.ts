@@ -1,0 +1,308 @@
+/** Money goes back the way it came: six rules that hold for whatever is sold. Each row is one kind of order, or one way to gain by it. */
+import { beforeEach, expect, test, vi } from 'vitest'
+import { grantCoupons } from '@/core/api'
+import { formatTime } from '@/core/time'
+import type { Outcome } from '@/core/endpoints'
+import { register } from '@/features/account/registration/api'
+import { cancelAccount } from '@/features/account/settings/api'
+import { tipOrder } from '@/features/content/attachments/api'
+import { orderSlots } from '@/features/counselling/booking/api'
+import { publishNeed } from '@/features/counselling/needForm/api'
+import { actOnNeed, DemandAction, Rematch, rematch } from '@/features/counselling/needs/api'
+import { setSharePrice } from '@/features/counselling/offers/api'
+import { orderService } from '@/features/counselling/ordering/api'
+import { publishTier } from '@/features/counselling/privileges/api'
+import { cancelEnrolment } from '@/features/courses/enrolled/api'
+import { enrolInClass } from '@/features/courses/enrolment/api'
+import { groupOrder, startGroup } from '@/features/courses/purchase/api'
+import { createMeeting } from '@/features/live/meetings/api'
+import { orderScheduledLive } from '@/features/live/products/api'
+import { setPlaybackAccess } from '@/features/live/roomNews/api'
+import { beginOrScheduleShow } from '@/features/live/show/api'
+import { orderVip } from '@/features/memberships/grades/api'
+import { orderCoupon } from '@/features/money/couponShop/api'
+import { depositOrder, returnDeposit } from '@/features/money/deposits/api'
+import { rechargeOrder } from '@/features/money/payment/api'
+import { PayType } from '@/features/money/payment/payTypes'
+import { claimVoucher } from '@/features/money/vouchers/api'
+import { ledger } from '@/features/money/wallet/api'
+import { cancelOrder } from '@/features/orders/records/api'
+import { cancelSupervision, leaveCourseGroup } from '@/features/promotion/groupLists/api'
+import { orderPlace } from '@/features/promotion/supervision/api'
+import { commissionOrder } from '@/features/stores/affiliation/api'
+import { decide } from '@server/reviews'
+import { SeededNeed } from './counselling/needSeeds'
+import { leftoversOf } from '@server/world/account/leftovers'
+import { type Member, memberById, memberByMobile, PIN, SMS_CODE } from '@server/world/account/members'
+import { type Consultation, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { serviceById } from '@server/world/counselling/counsellors'
+import { habitsOf } from '@server/world/counselling/openSettings'
+import { accept, finish } from '@server/world/counselling/consultationLife'
+import { needById, needsPublishedBy } from '@server/world/counselling/needs'
+import { enrolmentsOf, isEnrolled, type Seat } from '@server/world/courses/enrolments'
+import { hasBegun, offlineCourseById, offlineCourses, SampleClass } from '@server/world/courses/offlineCourses'
+import { Sample } from '@server/world/courses/courses'
+import { owns } from '@server/world/courses/studies'
+import { scheduledLives } from '@server/world/live/appointments'
+import { beginShow, closeShow, roomOf } from '@server/world/live/lives'
+import { couponsOf, Def } from '@server/world/money/coupons'
+import { bills } from '@server/world/money/wallet'
+import { type Order, orders, settle } from '@server/world/orders/orders'
+import { refundTickets } from '@server/world/orders/seats'
+import { type Place, supervisionGroups } from '@server/world/promotion/supervision'
+import { DAY, daysAgo, resetWorld } from '@server/world/state'
+import { ask } from '@test/asking'
+
+const [CLIENT, COUNSELLOR, ANCHOR, NEWCOMER, NEIGHBOUR] = [1, 2, 3, 4, 201]
+beforeEach(() => {
+  resetWorld()
+  Object.assign(memberById(CLIENT)!, { coins: 10_000_000, amount: 10_000_000 })
+})
+
+const order = (sn: unknown) => orders().get(String(sn))!
+const holds = ({ code = 1, error_code = 0 }: Outcome) => Number(code) > 0 && Number(error_code) === 0
+const purses = () => (({ coins, amount }: Member) => ({ coins, amount }))(memberById(CLIENT)!)
+
+const ticketed = () => scheduledLives().find(({ room, appointment }) => room.anchorId === ANCHOR && appointment.price)!
+const group = () => supervisionGroups().find(({ kind, starts }) => kind === 1 && starts > daysAgo(0))!
+const enrol = async (id: number, whom: object = { zixun_222: 1 }, by = CLIENT) =>
+  order((await ask(by, enrolInClass, { id, minge_222: 0, from_id: COUNSELLOR, ...whom } as never)).orderno)
+
+interface Kind {
+  /** Of several, the first is the order, and the others have joined it. */
+  buy(pay: (sn: unknown) => void): unknown
+  callOff(bought: Order): unknown
+}
+const KINDS: Record<string, Kind> = {
+  'a consultation': {
+    buy(pay) {
+      habitsOf(COUNSELLOR).acceptsByHand = true
+      pay(placeConsultation({ clientId: CLIENT, serviceId: 1001 }).sn)
+    },
+    callOff: ({ id }) => ask(CLIENT, cancelOrder, { order_id: id }),
+  },
+  'a need with thank money': {
+    async buy(pay) {
+      const wish = { title: [], content: '', c_class_id: [11], price: 60, protocol: 1, id: 1, type_id: 1, duration: 3600 }
+      pay((await ask(CLIENT, publishNeed, wish as never)).order_id)
+      const { id } = needsPublishedBy(memberById(CLIENT)!)[0]!
+      pay((await ask(CLIENT, rematch, { type: Rematch.raised, id, price: '20' })).order_id)
+    },
+    callOff: ({ id }) => ask(CLIENT, actOnNeed, { id, status: DemandAction.endMatching }),
+  },
+  'a seat in a class': {
+    buy: async pay => pay((await enrol(SampleClass.forStudents)).sn),
+    callOff: ({ id }) => ask(CLIENT, cancelEnrolment, { order_id: id }),
+  },
+  'a supervision': {
+    buy: async pay => pay((await ask(CLIENT, orderPlace, { sid: group().id, from_id: 0, mobile: '', log_id: 0 })).sn),
+    callOff: ({ id }) => ask(CLIENT, cancelSupervision, { id }),
+  },
+  'a live ticket': {
+    buy: async pay =>
+      pay((await ask(CLIENT, orderScheduledLive, { live_id: ticketed().appointment.id } as never)).response_data?.sn),
+    callOff: () => refundTickets(ticketed().appointment),
+  },
+  'a place in a group purchase': {
+    async buy(pay) {
+      const { group_id } = await ask(CLIENT, startGroup, { project_id: Sample.grouped } as never)
+      pay((await ask(CLIENT, groupOrder, { project_id: Sample.grouped, group_id } as never)).sn)
+    },
+    callOff: ({ detail }) => ask(CLIENT, leaveCourseGroup, (detail as { group: { id: number } }).group),
+  },
+  'a deposit': {
+    buy: async pay => pay((await ask(CLIENT, depositOrder, { type: 2 })).response_data?.sn),
+    callOff: () => ask(CLIENT, returnDeposit, { type: 2, pay_password: PIN }),
+  },
+}
+
+test.for(
+  Object.keys(KINDS).flatMap(kind =>
+    [[PayType.coins], [PayType.earnings], [PayType.wechat], [PayType.wechat, PayType.coins]].map(ways => [kind, ways] as const),
+  ),
+)('%s that was paid by %j goes back the same way', async ([kind, ways]) => {
+  const before = purses()
+  const bought: Order[] = []
+  await KINDS[kind]!.buy(sn => {
+    settle(order(sn), ways[bought.length % ways.length]!)
+    bought.push(order(sn))
+  })
+  const spent = bills().slice(0, bought.length)
+  expect(bought.map(({ status }) => status)).not.toContain('unpaid')
+  await KINDS[kind]!.callOff(bought[0]!)
+  expect(purses()).toEqual(before)
+  const back = bills().filter(({ direction, sn }) => direction === 'in' && spent.some(one => one.sn === sn))
+  const flows = (rows: typeof spent) => rows.map(({ payType, fen }) => `${payType} ${fen}`).sort()
+  expect(flows(back)).toEqual(flows(spent))
+})
+
+interface Earning {
+  /** Gives the order, paid. */
+  sell(): Promise<Order> | Order
+  as: 'seller' | 'promoter' | 'shop'
+  callOff(sold: Order): unknown
+  /** From then on nobody can call it off. */
+  finish(sold: Order): void
+}
+/** The platform passes the share of whoever has brought the buyer. */
+const passed = (sold: Order, as: 'promotion' | 'shopShare') => {
+  expect(decide(as, sold.id)).toBe(true)
+  return sold
+}
+const paid = (sold: Order) => (settle(sold, PayType.coins), sold)
+const booked = (through: object) => {
+  habitsOf(COUNSELLOR).acceptsByHand = true
+  return paid(paymentOf(placeConsultation({ clientId: CLIENT, serviceId: 1001, ...through })))
+}
+const end = (sold: Order) => {
+  accept(sold.detail as Consultation)
+  finish(sold.detail as Consultation)
+}
+const EARNINGS: Record<string, Earning> = {
+  'the ticket of a live': {
+    sell: async () =>
+      paid(order((await ask(CLIENT, orderScheduledLive, { live_id: ticketed().appointment.id } as never)).response_data?.sn)),
+    as: 'seller',
+    callOff: () => refundTickets(ticketed().appointment),
+    finish() {
+      ticketed().appointment.show = beginShow(roomOf(ANCHOR)!, 'pushed')
+      closeShow(roomOf(ANCHOR)!)
+    },
+  },
+  'a seat in a class': {
+    sell: async () => passed(paid(await enrol(SampleClass.forStudents)), 'promotion'),
+    as: 'promoter',
+    callOff: KINDS['a seat in a class']!.callOff,
+    finish: ({ detail }) => void ((detail as Seat).course.starts = daysAgo(1)),
+  },
+  'a supervision': {
+    async sell() {
+      const { sn } = await ask(CLIENT, orderPlace, { sid: group().id, from_id: COUNSELLOR, mobile: '', log_id: 0 })
+      return passed(paid(order(sn)), 'promotion')
+    },
+    as: 'promoter',
+    callOff: KINDS['a supervision']!.callOff,
+    finish: ({ detail }) => void ((detail as Place).group.starts = daysAgo(1)),
+  },
+  'a consultation, by a link': {
+    sell: () => passed(booked({ referrerId: ANCHOR }), 'promotion'),
+    as: 'promoter',
+    callOff: KINDS['a consultation']!.callOff,
+    finish: end,
+  },
+  'a consultation, in a shop': {
+    sell: () => passed(booked({ shopId: ANCHOR }), 'shopShare'),
+    as: 'shop',
+    callOff: KINDS['a consultation']!.callOff,
+    finish: end,
+  },
+}
+
+test.for(Object.keys(EARNINGS))('what others earn by %s can be spent once it can’t be called off any more', async kind => {
+  const { sell, as, callOff, finish } = EARNINGS[kind]!
+  for (const ends of [false, true]) {
+    resetWorld()
+    memberById(CLIENT)!.coins = 10_000_000
+    const sold = await sell()
+    const share = sold.shares!.find(one => one.as === as)!
+    const earner = memberById(share.member)!
+    const had = earner.amount
+    const waiting = async () =>
+      (await ask(earner.id, ledger, { page: 1, num: 5 } as never)).data?.filter(({ title }) => title?.endsWith('（待结算）'))
+        .length
+    expect([share.fen > 0, await waiting(), leftoversOf(earner).some(({ title }) => title === '待结算')]).toEqual([true, 1, true])
+    if (ends) finish(sold)
+    else await callOff(sold)
+    expect([await waiting(), earner.amount - had]).toEqual([0, ends ? share.fen : 0])
+  }
+})
+
+/** Each takes an amount in fen; those that are typed in CNY turn it. */
+const TYPED: Record<string, (fen: number) => Promise<Outcome>> = {
+  'a live': fen => ask(ANCHOR, beginOrScheduleShow, { ...ANNOUNCED, GroupId: roomOf(ANCHOR)!.number, price: fen / 100 } as never),
+  'a morning meeting': fen => ask(ANCHOR, createMeeting, { appointment_title: '晨会', price: fen, datetime: TOMORROW } as never),
+  'a recording': fen => ask(ANCHOR, setPlaybackAccess, { log_id: 21, type: 3, price: String(fen / 100) }),
+  'a commission': fen => ask(ANCHOR, commissionOrder, { store_id: 1, to_member_id: 111, amount: fen }),
+  'a share’s price': fen => ask(COUNSELLOR, setSharePrice, { id: 1002, share_price: fen / 100 } as never),
+  'a privilege': fen =>
+    ask(COUNSELLOR, publishTier, { type: 1, price: fen / 100, from_member_id: COUNSELLOR, monthid: '1' } as never),
+  'a tip': fen => ask(CLIENT, tipOrder, { article_id: 34, price: fen } as never),
+  'thank money': fen =>
+    ask(needById(SeededNeed.open)!.member, rematch, { type: Rematch.raised, id: SeededNeed.open, price: String(fen / 100) }),
+  coins: fen => ask(CLIENT, rechargeOrder, { amount: fen, amount_giving: 0 }),
+}
+const TOMORROW = `${formatTime(daysAgo(-1))} 20:00`
+const ANNOUNCED = { state: 2, title: '睡前放松', ptime: TOMORROW, roomtype: 0, roomtypegroup: 0, cipher: '', identify: '' }
+test.for(Object.keys(TYPED))('the amount of %s has bounds', async what => {
+  const taken = []
+  for (const fen of [5000, -5000, 1e12]) taken.push(holds(await TYPED[what]!(fen)))
+  expect(taken).toEqual([true, false, false])
+})
+
+const MOBILE = '13800000004'
+async function comeBack() {
+  const once = memberByMobile(MOBILE)!
+  Object.assign(once, { coins: 0, amount: 0 })
+  expect(await ask(once.id, cancelAccount, undefined)).toMatchObject({ status: 1 })
+  await ask(undefined, register, { mobile: MOBILE, code: SMS_CODE, nickname: '又来了', from_member_id: String(CLIENT) } as never)
+  return memberByMobile(MOBILE)!
+}
+test.for<[what: string, give: (to: Member) => Promise<unknown>]>([
+  ['a newcomer’s coupon', async ({ id }) => holds(await ask(id, grantCoupons, { mode: 1 } as never))],
+  ['the inviter’s coupon', async ({ id }) => holds(await ask(id, grantCoupons, { mode: 2, member_id: CLIENT } as never))],
+  ['a free coupon', async ({ id }) => holds(await ask(id, orderCoupon, { id: Def.goodNight.id, buy_type: 1 } as never))],
+])('%s is given once to a person, also after a new registration', async ([, give]) => {
+  expect(await give(memberByMobile(MOBILE)!)).toBe(true)
+  expect(await give(memberByMobile(MOBILE)!)).toBe(false)
+  const points = memberById(CLIENT)!.integral
+  const again = await comeBack()
+  expect([again.id === NEWCOMER, again.nickname, await give(again)]).toEqual([false, '又来了', false])
+  expect(memberById(CLIENT)!.integral).toBe(points)
+})
+
+test('a voucher whose order is called off comes back in place of the next one', async () => {
+  const claim = async () => holds(await ask(NEIGHBOUR, claimVoucher, { id: 41 }))
+  const own = () => couponsOf(memberById(NEIGHBOUR)!).filter(({ definition }) => definition.id === 41)
+  expect([await claim(), await claim()]).toEqual([true, false])
+  const seat = await enrol(SampleClass.forStudents, { zixun_222: 1, voucher_id: own()[0]!.id }, NEIGHBOUR)
+  settle(seat, PayType.wechat)
+  expect([own().length, await claim()]).toEqual([0, true])
+  await ask(NEIGHBOUR, cancelEnrolment, { order_id: seat.id })
+  expect([own().length, await claim()]).toEqual([1, false])
+})
+
+test('a seat belongs to its member, not to all who have no phone number either', async () => {
+  const [one, other] = [NEIGHBOUR, NEIGHBOUR + 1].map(id => Object.assign(memberById(id)!, { mobile: '' }))
+  settle(await enrol(SampleClass.forStudents, { zixun_222: 1 }, one!.id), PayType.wechat)
+  const course = offlineCourseById(SampleClass.forStudents)!
+  expect([one, other].map(member => isEnrolled(member, course))).toEqual([true, false])
+})
+
+test('a course that came with two seats goes with the last of them', async () => {
+  const { id, giftCourseId } = offlineCourses().find(one => one.giftCourseId && !hasBegun(one))!
+  const seats = [{ zixun_222: 1 }, { zixun_222: 2, name2: '小北', mobile2: '13900000000' }]
+  const kept = []
+  for (const whom of seats) settle(await enrol(id, whom, NEWCOMER), PayType.wechat)
+  for (const { id } of enrolmentsOf(memberById(NEWCOMER)!)) {
+    kept.push(owns(NEWCOMER, giftCourseId))
+    await ask(NEWCOMER, cancelEnrolment, { order_id: id })
+  }
+  expect([...kept, owns(NEWCOMER, giftCourseId)]).toEqual([true, true, false])
+})
+
+test('an upgrade is paid at the price of its day', async () => {
+  const sold = order((await ask(COUNSELLOR, orderVip, { id: 21, is_up: 1 })).response_data?.sn)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + DAY * 1000 })
+  const late = settle(sold, PayType.wechat)
+  vi.useRealTimers()
+  expect([late, settle(sold, PayType.wechat)]).toMatchObject([{ text: '升级价格每天更新，请重新下单' }, { msg: '支付成功' }])
+})
+
+test('the older booking costs what the newer does', async () => {
+  const slots = { subscribe_id: 1002, advisory_type: 2, str_date: formatTime(daysAgo(-5)), detail: '14:00-15:00' }
+  const prices = [await ask(ANCHOR, orderSlots, slots), await ask(ANCHOR, orderService, slots)].map(
+    ({ response_data }) => response_data?.price,
+  )
+  expect(prices[0]).toBe(prices[1])
+  expect(Number(prices[0])).toBeLessThan(serviceById(1002)!.price)
+})
