@@ -2,6 +2,8 @@
 // `--built` serves the production build; `--still` serves the sources without following their changes.
 import { installPackages } from './scripts/install.mjs'
 
+// A test's server: however its test ends, nothing is left of it.
+process.once('disconnect', () => process.exit())
 installPackages()
 const { createServer, preview } = await import('vite')
 const at = { port: Number(process.env.PORT || 5173), strictPort: true, host: process.env.HOST || 'localhost' }
@@ -13,4 +15,5 @@ const server = process.argv.includes('--built')
 const address = `http://${at.host}:${server.httpServer.address().port}`
 const answer = await fetch(`${address}/routes`)
 if (!answer.ok) throw Error(`The local server answers ${answer.status}`)
-console.log(`Quarnivox: ${address}/index.html\nEvery screen: ${address}/routes`)
+if (process.send) process.send(address)
+else console.log(`Quarnivox: ${address}/index.html\nEvery screen: ${address}/routes`)

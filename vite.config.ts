@@ -26,6 +26,15 @@ const freshWhereNeeded = {
   },
 }
 
+const inBrowser = {
+  setupFiles: 'test/journeys/setup.ts',
+  isolate: false,
+  testTimeout: 90_000,
+  hookTimeout: 90_000,
+  // A browser on a crowded machine may miss a moment. Vitest names what passed at the second try only.
+  retry: 1,
+}
+
 export default defineConfig({
   resolve: {
     alias: {
@@ -71,20 +80,14 @@ export default defineConfig({
       {
         extends: true,
         test: {
+          ...inBrowser,
           name: 'journeys',
           include: ['test/journeys/*.journey.ts'],
-          testTimeout: 90_000,
-          hookTimeout: 90_000,
-          // A browser on a crowded machine may miss a moment. Vitest names what passed at the second try only.
-          retry: 1,
           // Journeys share the machine; one that judges speed names its own limit.
           expect: { poll: { timeout: 20_000 } },
         },
       },
-      {
-        extends: true,
-        test: { name: 'figures', include: ['test/journeys/*.figures.ts'], testTimeout: 90_000, hookTimeout: 90_000, retry: 1 },
-      },
+      { extends: true, test: { ...inBrowser, name: 'figures', include: ['test/journeys/*.figures.ts'] } },
     ],
     maxWorkers: 4,
     experimental: { fsModuleCache: true },

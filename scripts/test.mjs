@@ -21,19 +21,35 @@ const toInstall = installingWebKit()
 const WALK = 'test/journeys/everyScreen.journey.ts'
 const IN_WEBKIT = 'test/journeys/webKit.journey.ts'
 
-// Side by side: four workers of the page tests, four lanes of the walk, four journeys. Much of a journey is waiting.
 const building = step('build', 'npx vite build --logLevel error')
 // A failure is only told: the journey that wants WebKit is skipped then.
 const webKit = toInstall ? step('installing WebKit', toInstall) : Promise.resolve()
 const inBrowser = (name, command) => building.then(built => built && step(name, command, { BUILT: '1' }))
+const journeys = (name, files) => inBrowser(name, `npx vitest run --project journeys ${files}`)
+
+/** A failure is told, and what follows runs all the same. */
+async function inTurn(...steps) {
+  const passed = []
+  for (const next of steps) passed.push(await next())
+  return passed.every(Boolean)
+}
+
+// Three lanes are as much as eight cores carry: four page tests or four lanes of the walk, four journeys, of which much is
+// waiting, and a checker. With more at once, the same work costs up to twice the processor time.
 const done = await Promise.all([
   building,
-  step('lint', 'npm run --silent lint'),
-  step('types', 'npm run --silent types'),
-  step('pages and rules', 'npx vitest run --project pages'),
-  inBrowser('every screen', `npx vitest run --project journeys ${WALK}`),
-  inBrowser('journeys', `npx vitest run --project journeys --exclude ${WALK} --exclude ${IN_WEBKIT}`),
-  webKit.then(() => inBrowser('in WebKit', `npx vitest run --project journeys ${IN_WEBKIT}`)),
+  inTurn(
+    () => step('pages and rules', 'npx vitest run --project pages'),
+    () => journeys('every screen', WALK),
+  ),
+  inTurn(
+    () => journeys('journeys', `--exclude ${WALK} --exclude ${IN_WEBKIT}`),
+    () => webKit.then(() => journeys('in WebKit', IN_WEBKIT)),
+  ),
+  inTurn(
+    () => step('lint', 'npm run --silent lint'),
+    () => step('types', 'npm run --silent types'),
+  ),
 ])
 // Figures measure the app, so nothing else of ours may run beside them.
 const fast = await inBrowser('figures', 'npx vitest run --project figures')

@@ -1,12 +1,15 @@
 import { readFileSync } from 'node:fs'
 import type { Server } from 'node:http'
-import { resolve } from 'node:path'
+import { dirname, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { runInThisContext } from 'node:vm'
 import { getRequestListener } from '@hono/node-server'
-import { normalizePath, type Plugin, type PreviewServer, runnerImport } from 'vite'
+import { build, normalizePath, type Plugin, type PreviewServer, type ResolvedConfig } from 'vite'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { LocalServer } from './index.ts'
 
+/** The local server that goes with the built app, as one file: to read its sources takes seconds of a core at every start. */
+const BUNDLE = resolve('node_modules/.cache/local-server/index.js')
 const OURS = /^\/(rest|admin|push|sister|sample|files|local|routes)(\/|$|\?)/i
 /** The local server's hours are those of this machine. */
 const ownZone = `settings.timeZone = '${Intl.DateTimeFormat().resolvedOptions().timeZone}'`
@@ -78,9 +81,16 @@ export function localServer(): Plugin {
     return sockets
   }
 
+  let config: ResolvedConfig
   return {
     name: 'local-server',
     apply: (_, { mode }) => mode !== 'test',
+    configResolved: resolved => void (config = resolved),
+    async writeBundle() {
+      const { alias } = config.resolve
+      const into = { ssr: 'server/index.ts', outDir: dirname(BUNDLE), copyPublicDir: false }
+      await build({ configFile: false, logLevel: 'error', resolve: { alias }, build: into })
+    },
     configureServer(vite) {
       const sockets = join(vite, () => vite.ssrLoadModule('/server/index.ts'))
       const { moduleGraph } = vite.environments.ssr
@@ -92,11 +102,7 @@ export function localServer(): Plugin {
       })
     },
     configurePreviewServer(vite) {
-      let once: Promise<{ module: unknown }> | undefined
-      join(
-        vite,
-        async () => (await (once ??= runnerImport('/server/index.ts', { resolve: { alias: vite.config.resolve.alias } }))).module,
-      )
+      join(vite, () => import(pathToFileURL(BUNDLE).href))
     },
   }
 }

@@ -1,5 +1,5 @@
 /** The app in headless Chromium at phone size, with a local server and a world of its own. */
-import { spawn } from 'node:child_process'
+import { fork } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type BrowserContext, chromium, type Page, type Request } from 'playwright-core'
@@ -28,18 +28,10 @@ function findChromium() {
 /** The production build where BUILT is set, else the sources. */
 async function serve(zone: string) {
   const env = { ...process.env, PORT: '0', TZ: zone, HOST: '127.0.0.1', NODE_ENV: undefined }
-  const server = spawn('node', ['start.mjs', process.env.BUILT ? '--built' : '--still'], {
-    env,
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  process.on('exit', () => server.kill())
+  const server = fork('start.mjs', [process.env.BUILT ? '--built' : '--still'], { env, execArgv: [] })
   const url = await new Promise<string>((started, failed) => {
-    server.on('exit', code => failed(Error(`The server ended with ${code}`)))
-    server.stdout.on('data', (said: Buffer) => {
-      const address = /Quarnivox: (\S+)\/index/.exec(String(said))?.[1]
-      if (address) started(address)
-      else if (!String(said).includes('/routes')) process.stdout.write(said)
-    })
+    server.once('message', address => started(String(address)))
+    server.once('exit', code => failed(Error(`The server ended with ${code}`)))
   })
   return { url, stop: () => server.kill() }
 }

@@ -1,9 +1,13 @@
 /**
  * Runs in the browser. Gives the texts of the top page for which it has no room: cut off, run out of the window or of
- * their control, lying on each other, or broken within a word. What ends in dots has been cut on purpose.
+ * their control, lying on each other, or broken within a word. What ends in dots has been cut on purpose, but for the
+ * words of a control and for a figure with its unit, which say nothing or something else then.
  */
 export function cramped() {
   const SLACK = 3
+  const FIGURE = /^\D{0,3}\d[\d.,:]*\D{0,3}$/
+  /** In letters: what a control says. A longer text is the title of a record. */
+  const LABEL = 6
   const page = document.querySelector('.page.top')!
   const faults = new Set<string>()
   const lines: { text: string; element: Element; layer: Element; box: Record<'left' | 'right' | 'top' | 'bottom', number> }[] = []
@@ -33,6 +37,16 @@ export function cramped() {
     return box
   }
 
+  /** Whether dots stand for a part of the text. */
+  function endsInDots(element: Element, { right, bottom }: DOMRect) {
+    const holder = element.closest('.one-line, .two-lines, .three-lines') ?? element
+    const { textOverflow, webkitLineClamp } = getComputedStyle(holder)
+    const edge = holder.getBoundingClientRect()
+    return (
+      (textOverflow === 'ellipsis' && right > edge.right + SLACK) || (webkitLineClamp !== 'none' && bottom > edge.bottom + SLACK)
+    )
+  }
+
   const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT)
   while (texts.nextNode()) {
     const node = texts.currentNode as Text
@@ -45,6 +59,8 @@ export function cramped() {
     const range = document.createRange()
     range.selectNodeContents(node)
     const control = element.closest('button, a, .tag, .badge, .choice')
+    const isLabel = text.length <= LABEL && control?.textContent?.trim() === node.data.trim()
+    if ((isLabel || FIGURE.test(text)) && endsInDots(element, range.getBoundingClientRect())) faults.add(`"${text}" ends in dots`)
     const edge = control?.getBoundingClientRect()
     for (const line of range.getClientRects()) {
       const box = shownOf(element, line)

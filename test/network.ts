@@ -4,11 +4,14 @@ import { readFileSync } from 'node:fs'
 import localServer from '@server/index'
 import { vi } from 'vitest'
 import { addressOf, type RoadName } from '@/platform/http'
+import { sparse } from './sparse'
 
 type Reply = (fields: Record<string, string>) => object | Promise<object>
 
 export const moods = {
   normal: null,
+  /** Normal, but records hold little more than their ids and names. */
+  sparse: null,
   empty: () => ({ code: 1, data: [], response_data: [], count: 0 }),
   bare: () => ({ code: 1 }),
   refused: () => ({ code: 0, msg: '服务繁忙', error_code: 9, error_msg: '服务繁忙' }),
@@ -71,7 +74,7 @@ export function stubNetwork(o: { mood: Mood; replies: Replies }) {
     if (url.pathname.startsWith('/node_modules/')) return new Response(readFileSync(`.${url.pathname}`))
     const response = await localServer.fetch(new Request(url, { method, body }))
     if (response.status === 404) unknownPaths.add(url.pathname)
-    return response
+    return told === 'sparse' ? sparse(url.pathname, response) : response
   }
 
   class Socket {

@@ -2,6 +2,7 @@ import { allRoutes } from '@server/routeList'
 import { expect, test } from 'vitest'
 import { CLIENT, startApp } from './app'
 import type { Mood } from './network'
+import { givesRecords } from './sparse'
 
 /** One page is only its bar, and a video page without its video stays black. */
 const staysBlank = (route: string, mood: Mood) =>
@@ -13,13 +14,19 @@ export function sweep(mood: Mood, who: 'member' | 'visitor' = 'member') {
   test.for(allRoutes().map(one => [one.route, one] as const))(
     `%s bears a server that is ${mood}, for a ${who}`,
     async ([, { route, query, as, visitors }]) => {
-      const app = await startApp(route, query, { mood, as: who === 'member' ? (as ?? CLIENT) : undefined })
-      await app.wait(1000)
-      if (visitors && who === 'visitor') expect(app.route(), 'a visitor is sent away').toBe(route)
-      expect(app.busy(), 'a loading indicator is left up').toBe(false)
-      expect(app.all('[role=progressbar][aria-label=正在加载]'), 'a loader is left up').toHaveLength(0)
-      if (!staysBlank(route, mood)) expect(app.text(), 'the screen is blank').not.toBe('')
-      expect(app.text()).not.toMatch(/undefined|NaN|\bnull\b|\[object /)
+      async function open(mood: Mood) {
+        const app = await startApp(route, query, { mood, as: who === 'member' ? (as ?? CLIENT) : undefined })
+        await app.wait(1000)
+        if (visitors && who === 'visitor') expect(app.route(), 'a visitor is sent away').toBe(route)
+        expect(app.busy(), 'a loading indicator is left up').toBe(false)
+        expect(app.all('[role=progressbar][aria-label=正在加载]'), 'a loader is left up').toHaveLength(0)
+        if (!staysBlank(route, mood)) expect(app.text(), 'the screen is blank').not.toBe('')
+        // Also in what a screen reader says.
+        expect(document.body.innerHTML).not.toMatch(/undefined|NaN|\bnull\b|\[object /)
+        return app
+      }
+      const app = await open(mood)
+      if (mood === 'normal' && app.requests().some(({ path }) => givesRecords(path))) await open('sparse')
     },
   )
 }

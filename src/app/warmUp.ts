@@ -61,8 +61,8 @@ export async function warmUp(fetchMap: () => Promise<unknown>) {
   while (!firstPageShows())
   try {
     await fetchMap()
-    // An empty list on any of them offers its next step.
-    await import('@/ui/NextStep.vue')
+    // An empty list on any of them offers its next step, and a profile its card, with a code.
+    await Promise.all([import('@/ui/NextStep.vue'), import('@/features/kit/sharing/LPainter.vue'), import('qr')])
     await fetchScreens(MAIN_ROAD)
     performance.mark('warm')
   } catch {

@@ -33,6 +33,11 @@ test.for([
   expect(isOk(await road('/try')())).toBe(ok)
 })
 
+test('what a server says as null is absent, however deep', async () => {
+  await withReply({ code: 1, data: [{ id: 1, title: null, member: { name: null } }, null], msg: null })
+  expect(await main('/try')()).toEqual({ code: 1, data: [{ id: 1, member: {} }, null] })
+})
+
 test.for([
   [main, 500, { code: 1, msg: '操作成功' }, UNREADABLE],
   [live, 403, { code: 0, msg: '没有权限' }, '没有权限'],

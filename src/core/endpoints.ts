@@ -56,6 +56,15 @@ function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome
   return { code, msg: reason, error_code: Number(said?.error_code) || 'unreadable', error_msg: reason }
 }
 
+/** What a server says as `null` is as absent as what it leaves out: from here on both read the same. */
+function dropNulls(value: unknown) {
+  if (!value || typeof value !== 'object') return
+  for (const [key, inner] of Object.entries(value)) {
+    if (inner !== null) dropNulls(inner)
+    else if (!Array.isArray(value)) delete (value as Record<string, unknown>)[key]
+  }
+}
+
 function inUsualWords(said: Outcome & { ErrorCode?: Numeric; ErrorInfo?: string }): Outcome {
   const { ErrorCode, ErrorInfo, msg } = said
   if (ErrorCode == null) return said
@@ -80,7 +89,9 @@ const on =
       const token = getTokenStorage()
       const question = habits.once ? JSON.stringify(fields ?? {}) : ''
       const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question) }) }
-      const said = outcomeOf(await post(road, path, sent))
+      const reply = await post(road, path, sent)
+      dropNulls(reply.body)
+      const said = outcomeOf(reply)
       if (said.error_code !== 'unreadable') unheard.delete(question)
       const answer = habits.errorCoded ? inUsualWords(said) : said
       origins.set(answer, { road, token, sent, ...habits })

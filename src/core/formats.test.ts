@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { formatPrice, toFen } from './money'
 import { throttle } from './taps'
-import { ellipsMoblie, ellipsText, escape2Html, projectStatus, projectType } from './text'
+import { ellipsMoblie, ellipsText, escape2Html, known, projectStatus, projectType, roomDigits } from './text'
 import { caculateTimeago, dateTimeStr, formatDay, formatSeconds, formatTime, timestampFormat } from './time'
 
 const now = new Date(2026, 2, 7, 9, 5).getTime()
@@ -23,12 +23,16 @@ test('money', () => {
 })
 
 test('texts', () => {
-  expect([ellipsText('一二三四', 4), ellipsText('一二三四五', 4), ellipsText('一二三四五', 4, 2)]).toEqual([
-    '一二三四',
-    '一二三四...',
-    '一二三四',
-  ])
+  expect([
+    ellipsText('一二三四', 4),
+    ellipsText('一二三四五', 4),
+    ellipsText('一二三四五', 4, 2),
+    ellipsText('夜🌙猫', 2),
+  ]).toEqual(['一二三四', '一二三四...', '一二三四', '夜🌙...'])
   expect(ellipsMoblie('13800000001')).toBe('138****001')
+  expect([known`共${0}人`, known`讲师：${undefined}`, known`讲师：${''}`]).toEqual(['共0人', '', ''])
+  // What holds only digits may arrive as a number.
+  expect([roomDigits('LiveRoom10000002'), roomDigits(10000002), ellipsText(12345, 2)]).toEqual(['10000002', '10000002', '12...'])
   expect(escape2Html('&LT;p&gt;&amp;lt;&copy;')).toBe('<p>&lt;&copy;')
   expect([projectType('7'), projectType(6), projectStatus(0)]).toEqual(['推荐课程', '', '已删除'])
 })

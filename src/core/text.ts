@@ -1,29 +1,37 @@
 import type { Numeric } from './endpoints'
 
-type Text = string | null | undefined
+/** A server may leave a text out, and send one that holds only digits as a number. */
+type Text = Numeric | null | undefined
+const textOf = (text: Text) => String(text ?? '')
+
+/** Words around what a server may leave out: nothing where one of these is absent. */
+export const known = (words: TemplateStringsArray, ...values: Text[]) =>
+  values.every(textOf) ? String.raw({ raw: words }, ...values) : ''
 
 /** The first `length` characters, and "..." unless the mode is 2. */
 export function ellipsText(text: Text, length: number, mode?: number) {
-  if (!text || text.length <= length) return text ?? ''
-  return text.slice(0, length) + (mode === 2 ? '' : '...')
+  // An emoji is one letter, though a string counts it as two.
+  const letters = [...textOf(text)]
+  if (letters.length <= length) return textOf(text)
+  return letters.slice(0, length).join('') + (mode === 2 ? '' : '...')
 }
 
 /** With the second name only where it is known, and another. */
-export const bothNames = (name: Text, second: Text) => (name ?? '') + (second && second !== name ? `(${second})` : '')
+export const bothNames = (name: Text, second: Text) => textOf(name) + (second && second !== name ? `(${second})` : '')
 
 /** A live room's number as people type it to find the room. */
-export const roomDigits = (number: Text) => (number ?? '').replace(/^LiveRoom/, '')
+export const roomDigits = (number: Text) => textOf(number).replace(/^LiveRoom/, '')
 
-export const ellipsMoblie = (mobile: Text) => (mobile ? `${String(mobile).slice(0, 3)}****${String(mobile).slice(-3)}` : '')
+export const ellipsMoblie = (mobile: Text) => known`${textOf(mobile).slice(0, 3)}****${textOf(mobile).slice(-3)}`
 
 const entities: Record<string, string> = { lt: '<', gt: '>', nbsp: ' ', amp: '&', quot: '"' }
 
 /** Gives markup: it may be shown only through `RichText`. */
 export const escape2Html = (text: Text) =>
-  (text ?? '').replace(/&(lt|gt|nbsp|amp|quot);/gi, (_, name: string) => entities[name.toLowerCase()]!)
+  textOf(text).replace(/&(lt|gt|nbsp|amp|quot);/gi, (_, name: string) => entities[name.toLowerCase()]!)
 
 export const escape2HtmlImg = (html: Text) =>
-  (html ?? '').replaceAll('<img', '<img style="width:100%;height:auto;display:block" ')
+  textOf(html).replaceAll('<img', '<img style="width:100%;height:auto;display:block" ')
 
 /** Counts above 10000 in units of 万. */
 export const computerLook = (count: Numeric | null | undefined) =>

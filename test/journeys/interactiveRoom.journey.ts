@@ -20,7 +20,7 @@ test('a viewer watches an interactive show, joins in from a seat, and sees it en
   // Both pages drop signals until their gates have opened, and the first report of the figures comes after the anchor's.
   await expect.poll(() => anchor.requests('updateRoomData').length, PATIENTLY).toBeGreaterThan(0)
   await viewer.page.waitForTimeout(5000)
-  await viewer.tap('连麦')
+  for (const control of ['连麦', '确定']) await viewer.tap(control)
   await anchor.tap('观众连麦')
   await anchor.tap('接受')
   for (const phone of [anchor, viewer]) await expect.poll(() => movingPictures(phone), PATIENTLY).toBe(2)

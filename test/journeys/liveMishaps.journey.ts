@@ -62,6 +62,9 @@ test('a live that nobody announced leaves the next one its day, and is silent wh
   await expect.poll(() => hasHeard(caller), PATIENTLY).toBe(true)
   expect(await openConnections(viewer)).toBe(1)
   await caller.tap('挂断')
+  // The order of the call shows first.
+  await viewer.reaches('/pages/Questionnaire/TaskCenter/TaskCenter')
+  await viewer.page.goBack()
   await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(1)
   expect(await hears(viewer)).toBe(true)
 })

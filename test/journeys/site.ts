@@ -1,19 +1,6 @@
-import { afterAll, afterEach, beforeEach, expect } from 'vitest'
-import { startSite } from '../browser'
+import type { Site } from '../browser'
 
 export * from '../browser'
 
-/** Each file of journeys has a server and a world of its own; no journey may leave an error in a console. */
-export const site = await startSite()
-
-/** A second try meets the world as the first did. */
-beforeEach(async ({ task }) => {
-  if (!task.result?.retryCount) return
-  await site.close()
-  Object.assign(site, await startSite())
-})
-afterEach(async () => {
-  await site.closePhones()
-  expect(site.faults.splice(0)).toEqual([])
-})
-afterAll(() => site.close())
+/** Anew for each file of journeys: its server, its world and its phones (setup.ts). */
+export const site = {} as Site

@@ -9,6 +9,7 @@ const HOME = '/pages/home/index_new'
 const LOGIN = '/pages/login/new_login/login'
 const REGISTER = '/pages/login/new_login/register'
 const BLOCK_LIST = '/pages/min/shield/shield'
+const PROFILE = '/pages/new_counsel/consult/consult_details'
 const FRAMES = 120
 const MAIN_ROAD = [
   '/pages/home/search/search',
@@ -17,7 +18,7 @@ const MAIN_ROAD = [
   '/pages/new_class/index',
   '/pages/home/index',
   '/pages/min/index',
-  '/pages/new_counsel/consult/consult_details?member_id=2',
+  `${PROFILE}?member_id=2`,
   '/pages/counsel/onlineCounsel/onlineCounselDetail?id=1001',
   '/TUIKit/TUI-Conversation/conversation/conversation',
   '/TUIKit/TUI-Chat/chat?conversationID=C2C102',
@@ -87,6 +88,7 @@ test('once the home tab has been looked at, the main road fetches no code', asyn
   for (const route of MAIN_ROAD) {
     await phone.page.evaluate(hash => (location.hash = hash), route)
     await phone.reaches(route.replace(/\?.*/, ''))
+    if (route.startsWith(PROFILE)) await phone.tap('名片')
     await phone.settle()
     if (files.length) fetched[route] = files.splice(0)
   }

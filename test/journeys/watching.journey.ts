@@ -22,7 +22,7 @@ test('a shared link leads through the sign-in to a live that has yet to begin; i
   await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(1)
   expect(await openDevices(viewer)).toEqual([])
 
-  await viewer.tap('连麦')
+  for (const control of ['连麦', '确定']) await viewer.tap(control)
   await anchor.tap('连麦排队')
   await anchor.tap('接听')
   await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(2)

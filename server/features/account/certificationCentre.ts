@@ -2,6 +2,7 @@
 import type { Application as Form } from '@/features/account/certification/api'
 import * as api from '@/features/account/certificationCentre/api'
 import { kindOf, SHORTEST_INTRODUCTION } from '@/features/account/certificationCentre/kinds'
+import { placeNames } from '@/features/kit/regions/places'
 import { same } from '@/platform/basics'
 import { forMembers, refuse, type Sent } from '@server/frame'
 import { reviewed } from '@server/reviews'
@@ -150,7 +151,6 @@ export function fileApplication(fields: Sent<Form>, member: Member) {
   if (obstacle) return refuse(obstacle)
   const { name, sex, birthday, id_card_num, id_card_front, id_card_obverse, holding_idcard_pic, paperwork_thumb } = fields
   const { t_content, certificate, inauguration, province_id, city_id, area_id } = fields
-  const { province_name, city_name, area_name } = placeByIds(province_id, city_id, area_id)
   applications().unshift({
     id: nextId(),
     member: member.id,
@@ -163,7 +163,7 @@ export function fileApplication(fields: Sent<Form>, member: Member) {
       tag_arr: TAGS.filter(tag => fields.tag_ids.split(',').includes(String(tag.id))),
     },
     further: {
-      城市: province_name + city_name + area_name,
+      城市: placeNames(placeByIds(province_id, city_id, area_id)).join(''),
       ...(inauguration && { 任职: inauguration }),
       ...(certificate && { 证书: [certificate] }),
     },

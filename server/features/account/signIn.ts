@@ -5,6 +5,7 @@ import { examples } from '@server/routeList'
 import { enrol, numberRefusal, signedIn, socialAccounts } from '@server/world/account/logins'
 import { type Member, memberById, memberByMobile, tokenOf } from '@server/world/account/members'
 import { expectedAnswers, isSmsCode } from '@server/world/account/sms'
+import { awaits } from '@server/world/promotion/gifts'
 import { nextId, state } from '@server/world/state'
 
 examples({
@@ -35,9 +36,16 @@ answer(api.mathQuestion, ({ mobile }) => {
   return { data: { question: `${a}+${b}=` } }
 })
 
-answer(api.login, ({ mobile, type, code, password }) => {
-  const member = mobile ? memberByMobile(mobile) : undefined
+/** Whoever has been given something needs no registration to fetch it, and no proof that a new account is theirs. */
+const cameForGifts = state(() => new Set<number>())
+
+answer(api.login, ({ mobile, phonecode, type, code, password }) => {
+  let member = mobile ? memberByMobile(mobile) : undefined
   if (type === '1' && !isSmsCode(code)) return refuse('验证码错误')
+  if (type === '1' && !member && awaits(mobile)) {
+    member = enrol({ mobile, phonecode })
+    cameForGifts().add(member.id)
+  }
   if (type === '1' && !member) return refuse('该手机号尚未注册')
   if (!member || (type !== '1' && member.passwordDigest !== md5(password))) return refuse('手机号或密码错误')
   return signedIn(member)
@@ -66,8 +74,9 @@ forMembers(api.bindMobile, ({ mobile, code }, member) => {
   return numberRefusal(mobile, code) ?? { response_data: { mobile: (member.mobile = mobile) } }
 })
 
-forMembers(api.realNameGate, (_, { gate }) => {
+forMembers(api.realNameGate, (_, { id, gate, guided }) => {
   if (gate === 'refused') return refuse('您的账号暂时无法登录，请联系客服')
+  if (!guided && cameForGifts().has(id)) return { code: 1, certifyId: '' }
   return { code: { verified: 1, 'face check due': 2, 'no identity': 3 }[gate], certifyId: '' }
 })
 

@@ -3,7 +3,9 @@ import { formatPrice } from '@/core/money'
 import { formatTime } from '@/core/time'
 import { testInvitation } from '@/features/account/registration/api'
 import * as api from '@/features/assessments/testOrders/api'
+import { routeText } from '@/platform/routes'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
@@ -24,6 +26,7 @@ import {
 } from '@server/world/assessments/submissions'
 import { hasBought, isPaidFor, savingOf, testOrder } from '@server/world/assessments/testOrders'
 import { couponOf, couponsOf } from '@server/world/money/coupons'
+import { tellParty } from '@server/world/chat/notices'
 import { escaped } from '@server/world/help/documents'
 import { createOrder, type Order } from '@server/world/orders/orders'
 import { daysAgo, nextId, state } from '@server/world/state'
@@ -125,9 +128,20 @@ forMembers(testInvitation, ({ type, appraisal_id, member_id }, { id: guestId }) 
   if (!inviterId || !testId || inviterId === guestId) return refuse('邀请已失效')
   const known = testGuests().find(one => one.testId === testId && one.inviterId === inviterId && one.guestId === guestId)
   if (known && type === '1') return refuse('您已经帮好友助力过了', 2)
+  const report = latestSubmission(inviterId, testId)
+  const wasLocked = report && !isUnlocked(report)
   const guest: TestGuest = known ?? { testId, inviterId, guestId, at: daysAgo(0) }
+  const isNews = !known || (type === '2' && !known.loggedIn)
   Object.assign(guest, type === '1' ? { registered: true } : { loggedIn: true, lastOpened: nextId() })
   if (!known) testGuests().push(guest)
+  if (wasLocked && isUnlocked(report)) {
+    const text = `好友已帮您解锁《${testOf(report).title}》的报告，现在就可以查看。`
+    tellParty(
+      inviterId,
+      { title: '测评报告已解锁', text },
+      routeText('/pages/Personalreport/index', { id: testId, submit_id: report.id }),
+    )
+  } else if (isNews) refreshScreensOf(inviterId)
 })
 
 function guestRow({ guestId, at, loggedIn }: TestGuest): api.Guest {

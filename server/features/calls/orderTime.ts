@@ -11,7 +11,7 @@ import { isOpen } from '@server/world/counselling/consultations'
 import { cameTo } from '@server/world/counselling/lifetimes'
 import { nextId } from '@server/world/state'
 
-const CONNECTED = '1'
+const TALKING = '1'
 
 const otherParty = ({ client, counsellor }: PaidTalk, { id }: Member) => (id === client ? counsellor : client)
 
@@ -27,7 +27,7 @@ forMembers(dialLog, ({ id, sn, is_jietong, timelen }, member) => {
   if (!talk) return NO_ORDER
   const { client, counsellor, order } = talk
   if (order) cameTo(order, member)
-  if (is_jietong === CONNECTED) spend(talk, Number(timelen), lastTalked(client, counsellor))
+  spend(talk, is_jietong === TALKING ? Number(timelen) : 0, lastTalked(client, counsellor))
   if (order && !isOpen(order)) closeMeeting(String(order.roomId))
   return { id: Number(id) || nextId() }
 })

@@ -6,7 +6,8 @@ import { answerSocket, forMembers, paged, refuse } from '@server/frame'
 import { quit } from '@server/messaging/groups'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { acceptSignallingLine } from '@server/world/calls/meetings'
+import { acceptSignallingLine, lastTalked } from '@server/world/calls/meetings'
+import { paidTalk, spend } from '@server/world/calls/minutes'
 import {
   belongsInRoom,
   isLinkMic,
@@ -142,6 +143,7 @@ for (const report of [api.reportEntry, api.reportExit])
     const order = orderFor(member, sn)
     if (!order) return NO_ORDER
     cameTo(order, member)
+    if (report === api.reportEntry) spend(paidTalk(member, sn)!, 0, lastTalked(order.clientId, order.counsellorId))
     // The app quits the group too, but only after this report.
     if (report === api.reportExit) quit(String(member.id), String(roomOf(order)))
     changed(paymentOf(order))

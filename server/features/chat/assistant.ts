@@ -1,6 +1,7 @@
 /** The AI assistant: sample answers, streamed in uneven pieces as a real model's arrive. */
 import * as api from '@/features/chat/assistant/api'
 import { same } from '@/platform/basics'
+import { routeText } from '@/platform/routes'
 import { answerDirect, forMembers, notLoggedIn, paged } from '@server/frame'
 import type { Member } from '@server/world/account/members'
 import { cycle, nextId, SEEDS_FROM, state } from '@server/world/state'
@@ -14,6 +15,8 @@ const MODELS = [
 
 const HELP =
   '谢谢你愿意把这些说出来。你现在的感受很重要，你的安全更重要。\n\n如果你有伤害自己的念头，请马上联系身边信任的人，或拨打全国心理援助热线 12356；情况紧急时请拨打 120 或 110。\n\n我会一直在这里，但请先让一个真实的人陪着你。'
+/** From what a model can say to somebody who is there. */
+const TO_SOMEBODY = `\n\n想和真实的人说说话，可以点这里：<a href="${routeText('/pages/home/zixun/index', { open_name: '全部', open_type: 0, istype: 9 })}">即时倾诉</a>`
 const ANSWERS: [about: RegExp, text: string][] = [
   [/不想活|想死|自杀|自残|伤害自己|活着没/, HELP],
   [
@@ -94,7 +97,8 @@ answerDirect('main', api.REPLY_PATH, ({ msg = '', model = '' }, member) => {
   const question = last && !last.isAi && last.content === msg ? last : entry(0, msg)
   if (question !== last) talk.push(question)
 
-  const text = ANSWERS.find(([about]) => about.test(msg))?.[1] ?? cycle(OTHERWISE, talk.length >> 1)
+  const known = ANSWERS.find(([about]) => about.test(msg))?.[1]
+  const text = known ? known + TO_SOMEBODY : cycle(OTHERWISE, talk.length >> 1)
   const { form } = MODELS.find(one => same(one.model, model)) ?? MODELS[0]!
   const lines = [...cut(text, SIZES)].map(piece => `data: ${JSON.stringify(form(piece))}\n\n`)
   const blocks = [...cut(new TextEncoder().encode(`${lines.join('')}data: [DONE]\n\n`), BLOCKS)]

@@ -12,7 +12,7 @@ import { checkMaySpeak, custom, remove, seenMessage, withdraw } from '@server/me
 import { alsoSeed, type Said } from '@server/messaging/seed'
 import { messageFor } from '@server/messaging/views'
 import { examples } from '@server/routeList'
-import { audio, AUDIO_SECONDS, cover, icon, video } from '@server/samples/addresses'
+import { audio, AUDIO_SECONDS, cover, video } from '@server/samples/addresses'
 import { box, svg, words } from '@server/samples/drawing'
 import { memberById } from '@server/world/account/members'
 import { checkIns } from '@server/world/chat/checkIns'
@@ -82,7 +82,11 @@ forMembers(deleteGroupMessage, ({ group_id, id }, member) =>
 
 const card = (payload: ChatCustomMessage): Content => ({ type: 'TIMCustomElem', payload })
 const call = (actionType: number, call_end?: number) => custom({ businessID: 1, actionType, data: JSON.stringify({ call_end }) })
-const GIFT = { title: '惊喜好券~', pageUrl: '/pages/min/poster/courseGifts/courseGifts?istype=3', imageUrl: icon('coupon-fill') }
+const GIFT = {
+  title: '惊喜好券~',
+  pageUrl: '/pages/min/poster/courseGifts/courseGifts?istype=3',
+  imageUrl: '/static/promotion/voucher.svg',
+}
 
 function cardsOfEveryKind(): [from: 'client' | 'counsellor', what: string | Content][] {
   const report = '/pages/Personalreport/index?id=1&member_id=105&from_member_id=1&cepin=11'

@@ -18,7 +18,7 @@ import { ServiceMode } from '@server/world/counselling/calendar'
 import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { needsInServiceBetween } from '@server/world/counselling/needs'
-import { daysAgo, state } from '@server/world/state'
+import { state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
@@ -79,8 +79,6 @@ forMembers(reduceTime, ({ sn, hour_second }, member) => {
   if (talk?.client !== member.id) return refuse('订单不存在')
   const pause = whyPaused(talk)
   if (!pause) spend(talk, Math.min(LONGEST_REPORT, Number(hour_second)), Date.now())
-  // They talk from the first moment on, before a second has passed.
-  if (!pause && talk.order) talk.order.usedAt = daysAgo(0)
   return { hour_second: talk.left(), pause }
 })
 

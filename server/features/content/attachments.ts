@@ -7,6 +7,7 @@ import {
   tipOrder,
   tipPresets,
 } from '@/features/content/attachments/api'
+import { PayType } from '@/features/money/payment/payTypes'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
@@ -77,10 +78,12 @@ const PRESETS = { 一点心意: 188, 写得真好: 520, 很受启发: 660, 请�
 answer(tipPresets, () => ({ list: Object.entries(PRESETS).map(([name, value], index) => ({ id: index + 1, name, value })) }))
 
 const tipping: OrderKind<Article> = {
-  paid({ detail: article, fen, sn }, tipper) {
+  paid({ detail: article, fen, sn, payType }, tipper) {
     tips().unshift({ article, fromId: tipper.id, fen, at: daysAgo(0) })
+    // Coins stay coins: some of them were a bonus, which nobody may withdraw.
+    const purse = payType === PayType.coins ? 'coins' : 'amount'
     for (const share of sharesOf({ article, fen }))
-      if (share.fen) credit(memberById(share.memberId)!, share.fen, { title: '文章打赏收益', sn, remarks: article.title })
+      credit(memberById(share.memberId)!, share.fen, { title: '文章打赏收益', sn, remarks: article.title }, purse)
   },
   concerns: ({ fen, detail: article }) =>
     sharesOf({ article, fen }).map(({ memberId }) => ({ member: memberId, page: WALLET, did: `打赏了文章《${article.title}》` })),

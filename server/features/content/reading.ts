@@ -105,5 +105,5 @@ forMembers(countContact, ({ article_id }, member) => {
 answerDirect('main', SHORT_VIDEO, ({ id }) => {
   const work = works().find(one => same(one.id, id))
   if (!work) return refuse('视频不存在')
-  return { response_data: { lists: { id: work.id, title: work.title, thumb1: work.video, thumb2: work.picture }, ids: id } }
+  return { response_data: { lists: [{ id: work.id, title: work.title, thumb1: work.video, thumb2: work.picture }], ids: id } }
 })

@@ -106,7 +106,7 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
       ...(counsellor && practiceOf(counsellor, member)),
       ...(!member_id && {
         menu: creatorMenu(!!counsellor),
-        bgimage: cover(17),
+        bgimage: cover(73),
         sex: member.sex ? icon(member.sex === 1 ? 'male' : 'female') : '',
       }),
     } satisfies CounsellorProfile,

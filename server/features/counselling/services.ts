@@ -33,7 +33,7 @@ import {
   unitText,
 } from '@server/world/counselling/counsellors'
 import { isOnShelf } from '@server/world/counselling/shelf'
-import { LIFETIMES } from '@server/world/counselling/lifetimes'
+import { PACKAGE_TERM } from '@server/world/counselling/lifetimes'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
 import { groupsOf, textsOf } from '@server/world/counselling/profileTexts'
 import { storesOf } from '@server/world/stores/affiliations'
@@ -148,7 +148,7 @@ answer(api.packageInfo, ({ id }, viewer) => {
       member_head_img: memberOf(counsellor).head_img,
       class_title,
       price_now: priceToday(bundle),
-      validity: `有效期${LIFETIMES.package.days}天`,
+      validity: PACKAGE_TERM,
       tupian: banner(bundle.id, class_title, `${bundle.sessions} 次咨询，同一位咨询师陪你走完`),
       info: bundle.summary,
       is_collection: Number(isFavourite(viewer?.id, { kind: FavouriteKind.package, id: bundle.id })),

@@ -1,3 +1,4 @@
+import { inCny } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/counselling/yellowV/api'
 import { same } from '@/platform/basics'
@@ -31,7 +32,7 @@ forMembers(api.yellowDiamondPlan, (_, member) => ({
     txt1: '满足以下条件，即可开通',
     text: CONDITIONS.map(([title, picture, holds]) => ({ title, icon: icon(picture), is: Number(holds(member)) })),
     shiming: Number(!!member.cardid),
-    txt2: `有效期${PLAN.days}天，到期后可再次开通`,
+    txt2: `开通费用${inCny(PLAN.fen)}，有效期${PLAN.days}天，到期后可再次开通`,
     icon: BENEFITS.map(([title, picture]) => ({ title, icon: icon(picture!) })),
     txt3: '开通后，您的头像旁会一直带着它',
   },

@@ -27,6 +27,7 @@ answer(api.healingCamps, ({ keywords, ...paging }) => {
       type: kind,
       type_name: KINDS[kind],
       title: course.title,
+      price_now: course.price,
     })),
   }
 })

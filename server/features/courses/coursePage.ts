@@ -11,11 +11,12 @@ import { standsInGroup } from '@server/world/courses/courseOrders'
 import { groupPrice } from '@server/world/courses/coursePrices'
 import { approvedChapters, type Course, courseById, courses, groupOfferOf, priceOf, Sample } from '@server/world/courses/courses'
 import { courseRow, zonePrices } from '@server/world/courses/rows'
+import { hasExams } from '@server/world/courses/exams'
 import { owns, studyOf } from '@server/world/courses/studies'
 import { clicked } from '@server/world/promotion/adverts'
 import { bargainOf, isOver, startBargain } from '@server/world/promotion/bargains'
 import { NO_COURSE } from './courses'
-import { forOneself } from './purchase'
+import { ADVANCE_FEN, forOneself } from './purchase'
 import { editableFields } from './release'
 
 examples({ '/pages/course/courseDetail/index': { query: { open_id: Sample.grouped, project_type: 2 }, visitors: true } })
@@ -55,7 +56,8 @@ export function detailOf(course: Course, viewer?: Member): CourseDetail {
     is_have: Number(!!study),
     is_coll: Number(!!kept),
     is_trtc: Number(!!course.practical),
-    is_events: course.practical && study ? (study.advanced ? 2 : 1) : 0,
+    is_events: study && (course.practical || hasExams(course.id)) ? (study.advanced ? 2 : 1) : 0,
+    advance_price: ADVANCE_FEN,
     groups: groupOffer(course, viewer),
     open_detail_invite: Number(!!course.invitesNeeded),
     mobile_back: 0,

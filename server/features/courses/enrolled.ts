@@ -2,7 +2,7 @@
 import { inCny } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/courses/enrolled/api'
-import type { SalonRow } from '@/features/courses/records/rows'
+import type { DetailLine, SalonRow, SignUpRow } from '@/features/courses/records/rows'
 import type { Route } from '@/platform/pageTable'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
@@ -16,9 +16,10 @@ import { hasBegun, wasHeld } from '@server/world/courses/offlineCourses'
 import { scheduleOf, studiesOf } from '@server/world/courses/studies'
 import { cities } from '@server/world/kit/regions'
 import { momentText } from '@server/world/orders/rows'
-import { paidOrdersOf, refund, seedOrders } from '@server/world/orders/orders'
-import { liveTicket } from '@server/world/orders/seats'
+import { type Order, paidOrdersOf, refund, seedOrders } from '@server/world/orders/orders'
+import { type LiveTicket, liveTicket } from '@server/world/orders/seats'
 import { liveProducts, roomOf } from '@server/world/live/lives'
+import { anchorOf, kindOf, type PastShow, recordingsBoughtBy } from '@server/world/live/recordings'
 import { SEEDS_FROM } from '@server/world/state'
 import { enrolmentRow } from './enrolment'
 
@@ -78,33 +79,52 @@ forMembers(api.cancelEnrolment, ({ order_id }, member) => {
   refund(one)
 })
 
-forMembers(api.boughtLiveCourses, (fields, member) =>
-  paged(
-    paidOrdersOf(liveTicket)
-      .filter(order => order.member === member.id && !order.detail.pass)
-      .map(({ id, sn, fen, paidAt, detail: { live, anchorId } }) => ({
-        id,
-        live_id: live.id,
-        title: live.title,
-        thumb: 'thumb' in live ? live.thumb : (live.cover ?? roomOf(anchorId)?.cover),
-        pay_time: momentText(paidAt),
-        total_price: fen,
-        id_buy: Number(!!rightOf(member, id)),
-        rid: id,
-        tyep: 'thumb' in live ? 1 : 2,
-        order_status: 2,
-        txt: [
-          { name: '订单编号', value: sn },
-          { name: '课程名称', value: live.title },
-          { name: '讲师', value: memberById(anchorId)!.nickname },
-          { name: '支付金额', value: inCny(fen) },
-          { name: '支付时间', value: momentText(paidAt) },
-          { name: '线下复训', value: 'retrains' in live ? (rightOf(member, id) ? '可免费参加一次' : '已使用') : '不含' },
-        ],
-      })),
-    fields,
-  ),
-)
+function boughtRow({ id, sn, fen, paidAt }: Order, title: string, anchorId: number, more: DetailLine[] = []): SignUpRow {
+  const txt = [
+    { name: '订单编号', value: sn },
+    { name: '课程名称', value: title },
+    { name: '讲师', value: memberById(anchorId)!.nickname },
+    { name: '支付金额', value: inCny(fen) },
+    { name: '支付时间', value: momentText(paidAt) },
+  ]
+  return { id, title, pay_time: momentText(paidAt), total_price: fen, rid: id, order_status: 2, txt: [...txt, ...more] }
+}
+
+function ticketRow(order: Order<LiveTicket>, member: Member): SignUpRow {
+  const { live, anchorId } = order.detail
+  const right = rightOf(member, order.id)
+  const retraining = 'retrains' in live ? (right ? '可免费参加一次' : '已使用') : '不含'
+  return {
+    ...boughtRow(order, live.title, anchorId, [{ name: '线下复训', value: retraining }]),
+    live_id: live.id,
+    thumb: 'thumb' in live ? live.thumb : (live.cover ?? roomOf(anchorId)?.cover),
+    id_buy: Number(!!right),
+    tyep: 'thumb' in live ? 1 : 2,
+  }
+}
+
+function recordingRow(order: Order<PastShow>): SignUpRow {
+  const { detail: show } = order
+  const anchorId = anchorOf(show)
+  return {
+    ...boughtRow(order, show.title, anchorId),
+    live_id: show.recording.id,
+    thumb: roomOf(anchorId)?.cover,
+    type: kindOf(show),
+    tyep: 3,
+    roomtype: show.roomtype,
+  }
+}
+
+forMembers(api.boughtLiveCourses, (fields, member) => {
+  const tickets = paidOrdersOf(liveTicket).filter(order => order.member === member.id && !order.detail.pass)
+  const bought = [
+    ...tickets.map(order => ({ order, row: ticketRow(order, member) })),
+    ...recordingsBoughtBy(member).map(order => ({ order, row: recordingRow(order) })),
+  ]
+  const rows = bought.sort((a, b) => b.order.paidAt! - a.order.paidAt!).map(({ row }) => row)
+  return paged(rows, fields)
+})
 
 forMembers(api.mySalons, (fields, member) => {
   const own = enrolmentsOf(member).filter(({ status, detail }) => detail.course.salon && status === 'paid' && !detail.moved)

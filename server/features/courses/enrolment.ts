@@ -24,6 +24,7 @@ import {
   movableSeat,
   placesFor,
   rightOf,
+  seatIn,
   type Seat,
   seatsOf,
   whyNotEnrol,
@@ -156,7 +157,7 @@ function referrerOf(seat: Enrolment | undefined): api.Referrer {
 answer(api.offlineCourseDetail, ({ id }, viewer) => {
   const course = offlineCourseById(id)
   if (!course) return NO_COURSE
-  const enrolled = isEnrolled(viewer, course)
+  const seat = seatIn(course, viewer)
   const [sponsor, teacher] = [memberById(course.sponsorId)!, memberById(course.teacherId)!]
   const { start_time, quarni_time, ...row } = courseRow(course, viewer)
   return {
@@ -179,12 +180,12 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
       head_img: sponsor.head_img,
       name: course.organiser,
       is_order: 1,
-      ...(enrolled && {
+      ...(seat && {
         mobile: sponsor.mobile,
         tjrinfo: referrerOf(viewer && enrolmentsOf(viewer).find(one => one.detail.course === course)),
         ...(!course.cancelled && {
-          // Whoever stands at the door scans it, and finds the guest among the students.
-          erurl: `${reachedAt.origin}/index.html#${routeText('/pages/min/Organizer/student', { id: course.id })}`,
+          // Whoever stands at the door scans it, and reads whose seat it is.
+          erurl: `${reachedAt.origin}/index.html#${routeText('/pages/min/Organizer/student', { id: course.id, guest: seat.id })}`,
           img1: flyer(course.id, '入场凭证', '到场时请出示'),
         }),
       }),

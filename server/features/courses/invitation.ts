@@ -1,11 +1,13 @@
 import { formatTime } from '@/core/time'
 import { claimFree, inviteeList, inviteProgress, InviteStatus } from '@/features/courses/purchase/api'
+import { CourseMode } from '@/features/money/checkout/purchase'
 import { same } from '@/platform/basics'
 import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { isYetToSignIn } from '@server/world/account/logins'
 import { type Member, memberById } from '@server/world/account/members'
 import { accountsOf } from '@server/world/account/persons'
+import { singlePrice } from '@server/world/courses/coursePrices'
 import { type Course, courseById, Sample } from '@server/world/courses/courses'
 import { grantCourse, invitees, owns } from '@server/world/courses/studies'
 import { state } from '@server/world/state'
@@ -44,6 +46,7 @@ forMembers(inviteProgress, ({ project_id }, member) => {
       progress_content: `《${course.title}》已邀请${joined}位好友`,
       progress_content_2: outlook[status],
       rule: `1. 把邀请链接发给还没有注册的好友。\n2. 每有一位好友通过链接注册，进度就前进一步。\n3. 邀请满${needed}位即可免费领取，每门课程限领一次。`,
+      price: singlePrice(course, member, CourseMode.own),
       title: course.summary,
       title_sub: `${member.nickname}邀你一起学《${course.title}》`,
     },

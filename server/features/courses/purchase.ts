@@ -142,7 +142,7 @@ forMembers(api.groupOrder, (fields, buyer) => {
   return order(sales.groupOrder, buyer, { from_id: fields.from_id }, groupPrice(course.group.price, buyer), { course, group })
 })
 
-const ADVANCE_FEN = 39_800
+export const ADVANCE_FEN = 39_800
 
 const advance: OrderKind<Study> = {
   obstacle: ({ detail }) => (detail.advanced ? '您已完成课程进阶' : undefined),

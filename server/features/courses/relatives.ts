@@ -22,7 +22,11 @@ const UNKNOWN = refuse('亲属不存在')
 
 forMembers(api.myRelatives, (fields, member) => {
   const { count, data } = paged(relativesOf(member), fields)
-  return { count, data: data.map(({ id, name, mobile }) => ({ id, name, mobile, is_self: 1 })) }
+  const signedIn = campById(fields.hid)?.signedIn
+  return {
+    count,
+    data: data.map(({ id, name, mobile }) => ({ id, name, mobile, is_self: 1, checked: Number(!!signedIn?.has(id)) })),
+  }
 })
 
 const misses = ({ name, mobile }: Record<'name' | 'mobile', string>) =>

@@ -1,4 +1,5 @@
 import * as api from '@/features/courses/sponsoring/api'
+import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
@@ -33,7 +34,10 @@ function studentRow(one: Enrolment): api.SponsorStudentRecord {
 
 forMembers(api.courseStudents, (fields, member) => {
   const course = sponsored(member, fields.id)
-  return course ? paged(enrolledIn(course).map(studentRow), fields) : NOT_YOURS
+  if (!course) return NOT_YOURS
+  const seats = enrolledIn(course)
+  const scanned = seats.find(({ id }) => same(id, fields.guest))
+  return { ...paged(seats.map(studentRow), fields), ...(scanned && { guest: studentRow(scanned) }) }
 })
 
 forMembers(api.notifyStudents, ({ id, title, content }, member) => {

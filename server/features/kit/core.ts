@@ -2,6 +2,7 @@ import * as api from '@/core/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { memberByMobile, recordOf } from '@server/world/account/members'
 import { expectedAnswers } from '@server/world/account/sms'
+import { awaits } from '@server/world/promotion/gifts'
 import { state } from '@server/world/state'
 
 forMembers(api.userInfo, (_, member) => ({ response_data: { lists: recordOf(member) } }))
@@ -11,7 +12,7 @@ answer(api.smsCode, ({ mobile, flag, tttst, answer }) => {
   if (tttst === '989' && expectedAnswers().get(mobile) !== answer) return refuse('答案错误')
   if (flag === '1' && memberByMobile(mobile)) return refuse('该手机号已注册')
   // The site's registration asks for the same code as its sign-in, always with the question's answer.
-  if (flag === '2' && tttst !== '989' && !memberByMobile(mobile)) return refuse('该手机号尚未注册')
+  if (flag === '2' && tttst !== '989' && !memberByMobile(mobile) && !awaits(mobile)) return refuse('该手机号尚未注册')
 })
 
 /** What each member's phone has told about itself. */

@@ -5,6 +5,7 @@ import * as buying from '@/features/live/purchase/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { type Member, memberById } from '@server/world/account/members'
+import { owns } from '@server/world/courses/studies'
 import { goodsRow } from '@server/world/live/goodsRows'
 import { isLetIn, liveProducts, roomByNumber, roomOnAir } from '@server/world/live/lives'
 import { hasCart } from '@server/world/live/offers'
@@ -17,6 +18,7 @@ import {
   shelfOf,
   shelves,
   takeOffShelf,
+  type Ware,
 } from '@server/world/live/shelves'
 import { forAnchor, NO_ROOM } from '@server/world/live/talk'
 import { createOrder } from '@server/world/orders/orders'
@@ -31,7 +33,14 @@ const LONGEST_SALE_MINUTES = 1440
 const allowsSale = ({ type }: ShelfEntry) =>
   [GoodsType.consultation, GoodsType.package, GoodsType.course].some(one => one === type)
 
-function rowOf(entry: ShelfEntry): (api.RoomGoodsItem & api.FlashSaleItem) | undefined {
+/** What can be bought only once. */
+function has(member: Member | undefined, { type, id }: Ware) {
+  if (type === GoodsType.course || type === GoodsType.platformCourse) return owns(member?.id, id)
+  const live = type === GoodsType.live && liveProducts().find(one => one.id === id)
+  return !!live && seats.holdsTicket(member, live)
+}
+
+function rowOf(entry: ShelfEntry, member: Member | undefined): (api.RoomGoodsItem & api.FlashSaleItem) | undefined {
   const row = goodsRow(entry)
   const { sale, onShelf } = entry
   const { fen, endsAt = 0 } = runningSale(entry) ?? {}
@@ -40,6 +49,7 @@ function rowOf(entry: ShelfEntry): (api.RoomGoodsItem & api.FlashSaleItem) | und
       ...row,
       nickname: memberById(entry.anchorId)?.nickname,
       shelves: onShelf ? Shelves.on : Shelves.off,
+      is_buy: Number(has(member, entry)),
       ffs: Number(onShelf && !!entry.explained),
       set_seckill: Number(allowsSale(entry)),
       seckill_id: sale?.id ?? '',
@@ -65,7 +75,7 @@ for (const list of [api.shopGoods, api.roomGoods])
     const seesAll = fields.master === '1' && member === anchor
     const rows = (hasCart(anchor) ? shelfOf(anchor.id) : [])
       .filter(({ onShelf, type }) => (onShelf || seesAll) && (!Number(fields.type) || type === fields.type))
-      .flatMap(entry => rowOf(entry) ?? [])
+      .flatMap(entry => rowOf(entry, member) ?? [])
     return { ...paged(rows, fields), shopname: shopOf(anchor.id)?.name ?? `${anchor.nickname}的小店` }
   })
 
@@ -73,12 +83,12 @@ for (const list of [api.shopGoods, api.roomGoods])
 answer(api.flashSaleOf, ({ type, id }, member) => {
   const onSale = shelves().filter(entry => entry.type === type && same(entry.id, id) && runningSale(entry))
   const entry = onSale.find(({ anchorId }) => isLetIn(roomOnAir(anchorId)!, member?.id)) ?? onSale[0]
-  return { data: (entry && rowOf(entry)) ?? { type, item_id: id, limit_time: 0 } }
+  return { data: (entry && rowOf(entry, member)) ?? { type, item_id: id, limit_time: 0 } }
 })
 
-answer(api.goodsDetail, ({ type, id }) => {
+answer(api.goodsDetail, ({ type, id }, member) => {
   const entry = shelves().find(one => one.type === type && same(one.id, id))
-  const row = entry ? rowOf(entry) : goodsRow({ type, id: Number(id) })
+  const row = entry ? rowOf(entry, member) : goodsRow({ type, id: Number(id) })
   return row ? { data: row } : NO_GOODS
 })
 

@@ -54,7 +54,7 @@ examples({
 
 const NO_SHOW = refuse('直播记录不存在')
 const minuteOf = (time: number | undefined) => formatTime(time, 'YYYY-MM-DD HH:MM').replace('  ', ' ')
-const kindOf = ({ kind }: PastShow) => (kind === 'interactive' ? 1 : 2)
+const { kindOf } = recordings
 
 function accessOf({ recording }: PastShow) {
   if (recording.password) return PlaybackAccess.password

@@ -21,7 +21,7 @@ forMembers(api.ownPreviews, ({ livetype, roomnumber }, member) => {
   const room = roomOf(member.id)
   if (!room || (roomnumber && roomnumber !== room.number)) return ONLY_THE_ANCHOR
   const known: Appointment[] = !roomnumber && livetype === INTERACTIVE ? fromBrowser(room) : appointmentsOf(room, livetype)
-  const data = known.map(({ id, title, at, roomNumber, roomtype, roomtypegroup, cover, calendarId, bookedBy }) => ({
+  const data = known.map(({ id, title, at, roomNumber, roomtype, roomtypegroup, cover, calendarId, bookedBy, groups }) => ({
     appointment_id: id,
     appointment_title: title,
     roomnumber: roomNumber ?? room.number,
@@ -32,6 +32,7 @@ forMembers(api.ownPreviews, ({ livetype, roomnumber }, member) => {
     roomtypegroup,
     thumb: cover ?? room.cover,
     calendar_id_zb: calendarId,
+    identify: groups?.join(),
   }))
   return { data, count: data.length, tt: '暂无直播预告' }
 })

@@ -152,7 +152,7 @@ function place(
 ) {
   if (!live) return GONE
   if (!live.price) return refuse('该直播无需购买')
-  const due = withCoupon(buyer, sent.bargain_id, { kind: Kind.course, fen: live.price })
+  const due = withCoupon(buyer, sent.bargain_id, { kind: Kind.personal, fen: live.price })
   if (due instanceof Refusal) return due
   const detail = { live, anchorId, couponId: due.coupon?.id, referrer: sent.mobile }
   const order = orderTicket(detail, buyer, due.fen)

@@ -6,8 +6,10 @@ import { same } from '@/platform/basics'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { areApart } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { pagesOf } from '@server/world/courseware'
+import { ENTRY_GROUPS, FANS } from '@server/world/live/admission'
 import * as appointments from '@server/world/live/appointments'
 import {
   type Appointment,
@@ -139,6 +141,8 @@ answer(api.sharedLive, ({ appointment_id, group_id, live_status }, member) => {
       roomnumber: appointment?.roomNumber ?? room.number,
       name: memberById(room.anchorId)!.nickname,
       member_id: room.anchorId,
+      admits: groups.map(code => ENTRY_GROUPS[code]?.called ?? ENTRY_GROUPS[code]?.name).join('、'),
+      is_for_fans: Number(!mayKnow && groups.includes(FANS) && !areApart(member?.id, room.anchorId)),
       cipher: mayKnow ? (show && !show.endedAt ? room.access.password : appointment?.password) : '',
       thumb: appointment?.cover ?? room.cover,
       log_id: appointment?.id ?? show?.id,

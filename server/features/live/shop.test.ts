@@ -153,8 +153,8 @@ describe('a voucher', () => {
 test.for([
   [301, 0, true],
   [303, 3, true],
-  [304, 0, false],
-] as const)('enrolling in class %i, which is held, free or begun, answers %i', async ([id, code, enrolled]) => {
+  [304, 1, false],
+] as const)('enrolling in class %i, which is held, free, or begun and not yet paid, answers %i', async ([id, code, enrolled]) => {
   expect((await ask(CLIENT, enrolInClass, { id, from_id: 0, type: 0, minge_222: 0 })).code).toBe(code)
   expect(isEnrolled(memberById(CLIENT), offlineCourseById(id)!)).toBe(enrolled)
 })

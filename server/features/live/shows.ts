@@ -37,17 +37,19 @@ examples({
 
 const NO_SHOW = refuse('直播已结束')
 
-forAnchor(api.appointmentsToBegin, 'roomnumber', ({ livetype }, room) => ({
-  data: dueAppointments(room, livetype).map(({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
-    appointment_id: id,
-    appointment_title: title,
-    timing_his: formatTime(at, 'YYYY-MM-DD HH:MM'),
-    roomtype,
-    roomtypegroup,
-    thumb: cover,
-    is_thumb: cover ? 1 : 0,
-    identify: groups.join(),
-  })),
+forAnchor(api.appointmentsToBegin, 'roomnumber', ({ livetype, appointment_id }, room) => ({
+  data: (appointment_id ? upcoming(room).filter(({ id }) => same(id, appointment_id)) : dueAppointments(room, livetype)).map(
+    ({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
+      appointment_id: id,
+      appointment_title: title,
+      timing_his: formatTime(at, 'YYYY-MM-DD HH:MM'),
+      roomtype,
+      roomtypegroup,
+      thumb: cover,
+      is_thumb: cover ? 1 : 0,
+      identify: groups.join(),
+    }),
+  ),
 }))
 
 type Settings = Pick<Room, 'title' | 'cover' | 'introduction'>
@@ -91,7 +93,7 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
   }
   const show = beginShow(room, kind, Number(sent.roomtype))
   if (announced) {
-    announced.show = show
+    Object.assign(announced, { show, kind })
     show.ticketHolders = new Set(ticketHolders(announced))
     tellWaiting(announced, show.ticketHolders)
   }

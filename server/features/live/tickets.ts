@@ -9,7 +9,8 @@ import { roomOf } from '@server/world/live/lives'
 import * as world from '@server/world/live/tickets'
 import { mentions } from '@server/world/keywords'
 import { momentText } from '@server/world/orders/rows'
-import { holdsTicket } from '@server/world/orders/seats'
+import { type Order, paidOrdersOf } from '@server/world/orders/orders'
+import { holdsTicket, type LiveTicket, liveTicket } from '@server/world/orders/seats'
 import { daysAgo, SEEDS_FROM } from '@server/world/state'
 
 const ANCHOR = { as: '13800000003' }
@@ -29,32 +30,35 @@ const lapsing = (pack: world.TicketPack) => ({
   status: world.isLapsed(pack) ? TicketStatus.expired : TicketStatus.unused,
 })
 
-/** Used by whoever was let into the live. */
-function statusOf({ member, detail: { live, pass } }: world.ClaimedTicket) {
+/** Used by whoever was let into the live. One that was bought admits to the recording too, and never expires. */
+function statusOf({ member, detail: { live } }: Order<LiveTicket>, pack: world.TicketPack | undefined) {
   const show = 'kind' in live ? live.show : undefined
   if (show?.visits.get(member)?.letIn) return TicketStatus.used
-  return show?.endedAt || world.isLapsed(world.ticketPack(pass!.pack)!) ? TicketStatus.expired : TicketStatus.unused
+  return pack && (show?.endedAt || world.isLapsed(pack)) ? TicketStatus.expired : TicketStatus.unused
 }
 
-function ticketRow(ticket: world.ClaimedTicket): api.LiveTicketRecord {
-  const { id, member, detail } = ticket
-  const pack = world.ticketPack(detail.pass!.pack)!
+function ticketRow(ticket: Order<LiveTicket>): api.LiveTicketRecord {
+  const { id, sn, member, detail } = ticket
+  const { live, anchorId, pass } = detail
+  const pack = pass && world.ticketPack(pass.pack)
   return {
     id,
-    title: detail.live.title,
-    number: detail.pass!.number,
-    info: `主播：${memberById(detail.anchorId)!.nickname}`,
-    tjtime: momentText(detail.live.at),
-    expiration: formatTime(pack.expiresAt),
-    status: statusOf(ticket),
+    title: live.title,
+    number: pass?.number ?? sn,
+    info: `主播：${memberById(anchorId)!.nickname}`,
+    tjtime: momentText(live.at),
+    expiration: pack && formatTime(pack.expiresAt),
+    status: statusOf(ticket, pack),
     name: memberById(member)!.nickname,
-    lecturer_id: detail.anchorId,
-    roomnumber: roomOf(detail.anchorId)?.number,
+    lecturer_id: anchorId,
+    roomnumber: roomOf(anchorId)?.number,
+    ...(!pass && { live_id: live.id, live_type: 'kind' in live ? 2 : 1 }),
   }
 }
 
 forMembers(api.myLiveTickets, (fields, member) => {
-  const { count, data } = paged(world.ticketsOf(member), fields)
+  const own = paidOrdersOf(liveTicket).filter(ticket => ticket.member === member.id)
+  const { count, data } = paged(own, fields)
   return { count, data: data.map(ticketRow) }
 })
 

@@ -65,7 +65,6 @@ const LISTS: Record<string, { title: string; rows(scope: Scope): api.TipListRow[
         nickname: nicknameOf(order.member),
         pay_time: momentText(order.paidAt),
         price: order.fen,
-        dprice: '0.00',
       })),
   },
 }

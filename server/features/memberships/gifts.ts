@@ -4,7 +4,7 @@ import { giftQuote, orderGifts } from '@/features/memberships/grades/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import { PayType } from '@/features/money/payment/payTypes'
 import { same } from '@/platform/basics'
-import { forMembers, Refusal, refuse } from '@server/frame'
+import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships/memberships'
@@ -17,7 +17,7 @@ import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 const NO_GRADE = refuse('会员等级不存在')
 const NO_GIFT = '礼物不存在或已被领取'
 
-forMembers(giftQuote, ({ grade_id }) => {
+answer(giftQuote, ({ grade_id }) => {
   const grade = soldGrade(grade_id)
   return grade ? { title: grade.title, price: grade.yearPrice, iscoupons: 1, is_coupon: 1 } : NO_GRADE
 })

@@ -3,7 +3,7 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/memberships/grades/api'
 import { Kind } from '@/features/money/coupons/kinds'
 import type { Route } from '@/platform/pageTable'
-import { forMembers, paged, Refusal, refuse } from '@server/frame'
+import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
@@ -40,13 +40,13 @@ const PERKS: { title: string; emblem: string; url: Route; value(grade: Grade): s
   { title: '个人商城', emblem: 'store-2-fill', url: '/pages/min/index', value: () => '免费开通' },
 ]
 
-function stepTo(grade: Grade, member: Member) {
-  const held = soldGrade(heldGrade(member.id)?.grade.id)
+function stepTo(grade: Grade, member?: Member) {
+  const held = soldGrade(member && heldGrade(member.id)?.grade.id)
   if (!held || outranks(held, grade)) return 0
   return held === grade ? api.Step.renewal : api.Step.upgrade
 }
 
-const gradeRow = (grade: Grade, member: Member) => ({
+const gradeRow = (grade: Grade, member?: Member) => ({
   grade_id: grade.id,
   grade_title: grade.title,
   is_up: stepTo(grade, member),
@@ -55,10 +55,11 @@ const gradeRow = (grade: Grade, member: Member) => ({
 forMembers(api.plainGrades, (_, member) => ({ data: SOLD_GRADES.map(grade => gradeRow(grade, member)) }))
 forMembers(api.perkTitles, () => ({ data: PERKS.map(({ title }) => ({ title })) }))
 
-forMembers(api.gradeTabs, (_, member) => {
-  const held = heldGrade(member.id)
+// Whoever follows a friend's link sees what it is about before they sign in.
+answer(api.gradeTabs, (_, member) => {
+  const held = member && heldGrade(member.id)
   return {
-    is_birthday: Number(hasBirthday(member)),
+    is_birthday: Number(!!member && hasBirthday(member)),
     data: [DIAMOND, GOLD].map(grade => ({
       ...gradeRow(grade, member),
       grade_bg: `/static/memberships/grade-${grade.id}.svg`,
@@ -72,25 +73,25 @@ forMembers(api.gradeTabs, (_, member) => {
         url,
       })),
       txt: '把这份陪伴分享给你在乎的人',
-      xx: Number(!isBeneath(grade, member.id)),
+      xx: Number(!member || !isBeneath(grade, member.id)),
     })),
   }
 })
 
 /** The year of a higher grade is an upgrade: it lasts at least as long as the time that is left, whose worth is taken off. */
-function quoteFor(plan: Plan, member: Member) {
-  const held = heldGrade(member.id)
+function quoteFor(plan: Plan, member?: Member) {
+  const held = member && heldGrade(member.id)
   if (held && plan.days === YEAR && stepTo(plan.grade, member) === api.Step.upgrade) {
     const left = daysUntil(held.end)
     const days = Math.max(YEAR, left)
     const fen = Math.round((plan.grade.yearPrice * days - held.grade.yearPrice * left) / YEAR)
     return { days, fen, birthdaySaving: 0, upgradedEnd: held.end }
   }
-  const fen = hasBirthday(member) ? (plan.price * BIRTHDAY_RATE) / 10 : plan.price
+  const fen = member && hasBirthday(member) ? (plan.price * BIRTHDAY_RATE) / 10 : plan.price
   return { days: plan.days, fen, birthdaySaving: plan.price - fen }
 }
 
-forMembers(api.gradePlans, ({ grade_id }, member) => {
+answer(api.gradePlans, ({ grade_id }, member) => {
   const grade = soldGrade(grade_id)
   if (!grade) return NO_GRADE
   const data = PLANS.filter(plan => plan.grade === grade).map(plan => {
@@ -191,6 +192,7 @@ seedOrders<Bought>(() =>
 )
 
 examples({
+  '/pages/vipinfo/index/index': { query: { from_user_id: 2 }, visitors: true },
   '/pages/vipinfo/index/order': { as: '13800000002' },
   '/pages/vipinfo/index/index-new': { as: '13800000002' },
 })

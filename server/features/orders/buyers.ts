@@ -1,12 +1,13 @@
-import { formatTime } from '@/core/time'
+import { formatSeconds, formatTime } from '@/core/time'
 import * as api from '@/features/orders/buyers/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { memberById } from '@server/world/account/members'
-import { endOf, ServiceMode, startOf } from '@server/world/counselling/calendar'
+import { startOf } from '@server/world/counselling/calendar'
 import { finish, reject } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultations, Status, Use } from '@server/world/counselling/consultations'
+import { isVisited } from '@server/world/counselling/lifetimes'
 import { consultationFields } from '@server/world/orders/rows'
 import { asParty } from './orders'
 import { daysAgo } from '@server/world/state'
@@ -48,14 +49,15 @@ forMembers(api.refundBooking, ({ sn }, member) =>
   ),
 )
 
-/** Nobody measures a visit: its counsellor may say that it is over. */
-const hasTakenPlace = ({ use, booking, mode }: Consultation) =>
-  use !== Use.unused || (!!booking && mode === ServiceMode.offline && endOf(booking) <= daysAgo(0))
+/** Its client has paid for what is left. */
+function whyNotOver(order: Consultation) {
+  if (order.status !== Status.paid || !order.secondsLeft || isVisited(order)) return
+  if (order.use === Use.unused) return refuse('咨询尚未进行，不能完成')
+  return refuse(`客户还有${formatSeconds(order.secondsLeft)}可用。用完、到期或客户结束后，订单会自动完成`)
+}
 
 forMembers(api.completeOrder, ({ order_id }, member) =>
-  asParty('seller', member, order_id, order =>
-    order.status === Status.paid && !hasTakenPlace(order) ? refuse('咨询尚未进行，不能完成') : finish(order),
-  ),
+  asParty('seller', member, order_id, order => whyNotOver(order) ?? finish(order)),
 )
 
 answer(api.reportCompletion, ({ rand_code }) =>

@@ -9,9 +9,9 @@ import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/fram
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { ServiceMode } from '@server/world/counselling/calendar'
-import { accept, callOff, CHANGED, endByClient, finish, isEarly, reject } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultationOf, paymentOf, Status, Use } from '@server/world/counselling/consultations'
-import { lifetimeOf } from '@server/world/counselling/lifetimes'
+import { accept, callOff, CHANGED, endByClient, isEarly, isLeft, reject } from '@server/world/counselling/consultationLife'
+import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
+import { unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
 import { courses } from '@server/world/courses/courses'
@@ -76,21 +76,23 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
 
 forMembers(api.closingQuestion, ({ order_id }, member) =>
   asParty('buyer', member, order_id, order => {
-    const { status, fen, secondsLeft, mode, use, booking } = order
+    const { status, fen, secondsLeft, mode } = order
     if (status === Status.waiting || isEarly(order))
       return { data: `${fen ? `取消后 ${inCny(fen)} 将原路退回，` : ''}确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
+    if (isLeft(order))
+      return {
+        data: `咨询师无法继续为您服务，结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？`,
+      }
     // Nobody measures how long two have met.
     const rest = mode === ServiceMode.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
-    const returns = use === Use.unused && !booking && lifetimeOf(order).unused === 'refunded'
-    const wait = returns ? '不结束的话，到期未使用会自动退款。' : ''
-    const loss = secondsLeft && fen ? `${rest}费用不予退还。${wait}` : ''
+    const loss = secondsLeft && fen ? `${rest}费用不予退还。` : ''
     return { data: `${loss}确定结束本次咨询吗？` }
   }),
 )
 
 forMembers(api.finishConsultation, ({ id }, member) => asParty('buyer', member, id, endByClient))
-forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, finish))
+forMembers(api.finishPackage, ({ order_id }, member) => asParty('buyer', member, order_id, endByClient))
 
 const whileWaiting = (step: (order: Consultation) => Refusal | void) => (order: Consultation) =>
   order.status === Status.waiting ? step(order) : CHANGED

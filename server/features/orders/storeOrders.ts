@@ -170,7 +170,7 @@ const COURSE = {
 }
 const LIVE = {
   updated_time: momentText(daysAgo(0.6)),
-  live_start_time: momentText(daysAgo(0.1)),
+  live_start_time: '1小时20分钟',
   live_title: '周三催眠夜',
   live_sn: '88012',
   live_price: 9900,

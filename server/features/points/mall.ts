@@ -1,4 +1,5 @@
 import { formatTime } from '@/core/time'
+import { placeNames } from '@/features/kit/regions/places'
 import * as api from '@/features/points/mall/api'
 import { answer, forMembers, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
@@ -97,9 +98,6 @@ forMembers(api.exchangeOrders, (_, member) => ({
     .map(one => ({ ...headOf(one), createtime: formatTime(one.at, 'YYYY-MM-DD HH:MM'), status: one.status })),
 }))
 
-const placeText = ({ place }: { place: { province_name: string; city_name: string; area_name: string } }) =>
-  place.province_name + place.city_name + place.area_name
-
 forMembers(api.exchangeOrder, ({ order_id }, member) => {
   const order = orderOf(member, order_id)
   if (!order) return NO_ORDER
@@ -115,7 +113,7 @@ forMembers(api.exchangeOrder, ({ order_id }, member) => {
       address_id: address?.id ?? 0,
       name: address?.name ?? '',
       mobile: address?.mobile ?? '',
-      address: address ? placeText(address) : '',
+      address: address ? placeNames(address.place).join('') : '',
       address_detail: address?.detail ?? '',
     },
   }
@@ -139,7 +137,10 @@ reviewed<Exchange>('exchange', {
     商品: [goodsPicture(goods.picture)],
     名称: goods.title,
     数量: pieces,
-    ...(address && { 收货人: `${address.name} ${address.mobile}`, 地址: placeText(address) + address.detail }),
+    ...(address && {
+      收货人: `${address.name} ${address.mobile}`,
+      地址: [...placeNames(address.place), address.detail].join(''),
+    }),
   }),
   pass(order) {
     order.status = State.shipped

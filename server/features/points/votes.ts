@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { articleById } from '@server/world/content/articles'
 import { articleRow, asPost } from '@server/world/content/rows'
-import { courseById, priceOf } from '@server/world/courses/courses'
+import { courseById } from '@server/world/courses/courses'
 import * as world from '@server/world/points/votes'
 
 const MINUTES = 'YYYY-MM-DD HH:MM'
@@ -61,7 +61,8 @@ function voteRecord(vote: world.Vote, viewer: Member | undefined, shown?: world.
     end_time: vote.ends,
     is_report: Number(own.length > 0),
     applicants: own.map(one => entryRow(one, viewer)),
-    ...(course && { price: priceOf(course), classtime: vote.course!.days, class_data: course.pictures }),
+    // Whoever signs up practises along: nothing is asked for it.
+    ...(course && { price: 0, classtime: vote.course!.days, class_data: course.pictures }),
   }
 }
 

@@ -151,7 +151,7 @@ function destination({ member_id, give_mobile }: Sent<api.Giving>, giver: Member
 }
 
 const doneFor = (receiver: Member | undefined, what: string) =>
-  receiver ? `赠送成功，${what}已送达${receiver.nickname}。` : `赠送成功，对方用该手机号注册后即可获取${what}。`
+  receiver ? `赠送成功，${what}已送达${receiver.nickname}。` : `赠送成功，对方用该手机号验证码登录即可获取${what}。`
 
 function fromStock(sent: Sent<api.Giving>, giver: Member, kind: 'course' | 'grade') {
   const stock = world.giftStocks().find(one => one.owner === giver.id && same(one.id, sent.order_id) && isOf(kind)(one))

@@ -51,14 +51,16 @@ function rowOf(material: world.Material, viewer: Member | undefined): api.Materi
   const row = { ...faceOf(material), id: material.id }
   if (world.isNewForm(material)) {
     const { fen = 0, tasks } = material
-    return { ...row, can_buy: Number(!!fen), need_task: Number(!!tasks), price: formatPrice(fen), xiazai: Number(held) }
+    const need_task = Number(!!tasks && world.isGivenAway(material))
+    return { ...row, can_buy: Number(!!fen), need_task, price: formatPrice(fen), xiazai: Number(held) }
   }
   const way = material.courseId ? Download.bought : Download.shared
   return { ...row, download: held ? Download.held : way, url: courseLink(material), xiafa: Number(mayIssue(viewer, material)) }
 }
 
 answer(api.materials, (paging, viewer) => {
-  const { count, data } = paged(world.materials(), paging)
+  const offered = world.materials().filter(one => !world.isNewForm(one) || one.fen || world.isGivenAway(one))
+  const { count, data } = paged(offered, paging)
   return { count, data: data.map(material => rowOf(material, viewer)) }
 })
 
@@ -86,7 +88,9 @@ function filesOf(material: world.Material, held: boolean): api.MaterialDetail['f
 
 function detailOf(material: world.Material, viewer: Member | undefined, sharer?: Member): api.MaterialDetail {
   const held = world.holds(viewer, material)
-  const { title, details, picture, sections, fen, soldOnly, tasks, begins, ends, activity } = material
+  const { title, details, picture, sections, fen, begins, ends, activity } = material
+  const isFree = world.isGivenAway(material)
+  const tasks = isFree ? world.tasksOf(viewer, material) : []
   const shown = { title, details, images_2: picture, xiazai: Number(held), inurls: held ? pdf(material.id) : '' }
   const info = sections.map(([heading, content]) => ({ title: heading, content }))
   if (!world.isNewForm(material)) return { ...shown, info, activity, xcx_qrcode: sharer?.xcx_qrcode }
@@ -95,12 +99,13 @@ function detailOf(material: world.Material, viewer: Member | undefined, sharer?:
     info,
     threshold_start_time: formatTime(begins),
     threshold_end_time: formatTime(ends),
-    tasks: world.tasksOf(viewer, material),
+    tasks,
     file_manage: filesOf(material, held),
     can_buy: Number(!!fen),
-    threshold_types: soldOnly ? 4 : tasks ? 2 : 1,
+    price: formatPrice(fen),
+    threshold_types: !isFree ? 4 : tasks.length ? 2 : 1,
     is_claimable: Number(world.mayClaim(viewer, material)),
-    claimable_type: tasks ? 2 : 1,
+    claimable_type: tasks.length ? 2 : 1,
   }
 }
 
@@ -136,7 +141,7 @@ forMembers(api.claimMaterial, ({ id }, member) => {
   const material = world.materialById(id)
   if (!material) return NO_MATERIAL
   if (world.holds(member, material)) return refuse('您已拥有该资料')
-  if (!world.isRunning(material)) return refuse('活动已结束')
+  if (!world.isGivenAway(material)) return refuse('该资料现在不能免费领取')
   if (!world.mayClaim(member, material)) return refuse('请先完成任务')
   world.give(member, material)
   return { msg: '领取成功' }

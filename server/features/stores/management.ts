@@ -103,7 +103,7 @@ const CHANGES: Record<string, (text: string) => Partial<Store> | string> = {
   start_time: text => (isTime(text) ? { opens: text } : '营业时间格式不正确'),
   end_time: text => (isTime(text) ? { closes: text } : '营业时间格式不正确'),
   name: text => (text ? { name: text } : '门店名称不能为空'),
-  phone: text => (/^\d{0,11}$/.test(text) ? { phone: text } : '门店服务电话格式不正确'),
+  phone: text => (/^\d{0,12}$/.test(text) ? { phone: text } : '门店服务电话格式不正确'),
   address: address => ({ address }),
   t_content: introduction => ({ introduction }),
   thumb: picture => (picture ? { picture } : '请上传门店图片'),

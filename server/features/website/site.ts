@@ -72,7 +72,7 @@ answer(api.siteContent, () => ({
       highlight('book-2', '系统课程', '从基础到督导，循序渐进'),
       highlight('group-3', '小组陪练', '每周一次，练到会为止'),
       highlight('certificate-2', '结业证书', '通过考核，学有所证'),
-      highlight('headphone', '终身回看', '课程更新，随时再学'),
+      highlight('headphone', '在线直播', '在家上课，随堂提问'),
     ],
     shiy2: banner(13),
     shiy3: MOTTO,

@@ -1,6 +1,6 @@
 import type { Numeric } from '@/core/endpoints'
 import { actor, refuse } from '../../frame'
-import { isSeeding, state } from '../state'
+import { daysAgo, isSeeding, state } from '../state'
 
 const blocks = state(() => new Map([[1, new Set([6, 7])]]))
 
@@ -10,7 +10,15 @@ export function blockedBy(id: number) {
   return blocks().get(id)!
 }
 
-const hasBlocked = (one: unknown, other: unknown) => !!blocks().get(Number(one))?.has(Number(other))
+/** By the two ids, in Unix seconds. */
+const since = state(() => new Map<string, number>())
+
+export function block(id: number, other: number) {
+  blockedBy(id).add(other)
+  since().set(`${id} ${other}`, daysAgo(0))
+}
+
+export const hasBlocked = (one: unknown, other: unknown) => !!blocks().get(Number(one))?.has(Number(other))
 
 /**
  * The one question on every road on which a member reaches another, and of every list that shows one to the other. It holds
@@ -21,6 +29,11 @@ export const areApart = (one: Numeric | undefined, other: Numeric | undefined) =
 /** The same about whoever asks for what is happening now. Nobody is hidden from the platform. */
 export const isHidden = (id: Numeric | undefined) => !isSeeding() && areApart(actor()?.id, id)
 export const isShown = (id: Numeric | undefined) => !isHidden(id)
+
+/** A tap by mistake can be undone before it ends what the two have paid each other for. */
+const SECONDS_TO_UNBLOCK = 600
+export const hasBlockedForGood = (one: number, other: number) =>
+  hasBlocked(one, other) && (since().get(`${one} ${other}`) ?? 0) + SECONDS_TO_UNBLOCK < daysAgo(0)
 
 export const REFUSED_BY_OTHER = '对方暂时不接受您的互动'
 export const BLOCKED_BY_YOURSELF = '您已屏蔽对方，解除屏蔽后才能互动'

@@ -121,7 +121,7 @@ export const members = state<Member[]>(() => [
   newMember(5, '何一帆', { ...inBeijing, ...identity('何一帆', '1990-02-14', '2'), sex: 1, gate: 'face check due' }),
   newMember(6, '阿禾', { ...inBeijing, sex: 2, gate: 'no identity' }),
   newMember(7, '周远', { ...inBeijing, sex: 1, gate: 'refused' }),
-  newMember(Number(settings.serviceAccount), '小Quarni', { head_img: '/static/logo.svg' }),
+  newMember(Number(settings.serviceAccount), 'Quarnivox客服', { head_img: '/static/logo.svg' }),
   newMember(Number(settings.readingAccount), '解读助手', { head_img: '/static/logo.svg' }),
   ...townsfolk().map(({ id, nickname, ...own }) => newMember(id, nickname, own)),
 ])

@@ -2,7 +2,7 @@
 import { type Consultation, isUsable, useUp } from '../counselling/consultations'
 import { isInService, needOf, talkOn } from '../counselling/needs'
 import type { Member } from '../account/members'
-import { state } from '../state'
+import { daysAgo, state } from '../state'
 import { orderFor } from './rooms'
 
 /** What two members talk on: a consultation order, or a need in service. */
@@ -45,6 +45,8 @@ const spentUntil = state(() => new Map<string, number>())
  * `together`: the last moment at which both were there, in ms.
  */
 export function spend(talk: PaidTalk, reported: number, together: number) {
+  // They talk from the first moment on: who has met in the last second of a booked hour has more than that hour.
+  if (talk.order && talk.left() && Date.now() - together < 1000) talk.order.usedAt = daysAgo(0)
   const pair = `${talk.client} ${talk.counsellor}`
   const from = Math.max(spentUntil().get(pair) ?? 0, together - reported * 1000)
   const seconds = Math.round((together - from) / 1000)

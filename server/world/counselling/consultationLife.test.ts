@@ -11,7 +11,9 @@ import { closingQuestion, finishConsultation, orderLists } from '@/features/orde
 import { ask } from '@test/asking'
 import { catchUp } from '../../frame'
 import { decide } from '../../reviews'
+import { block } from '../account/blocks'
 import { memberById } from '../account/members'
+import { paidTalk, spend } from '../calls/minutes'
 import { paidConsultations } from '../money/buyers'
 import { bills } from '../money/wallet'
 import { afterSales } from '../orders/afterSales'
@@ -104,6 +106,8 @@ type Life = [hours: number, step: (order: Consultation) => unknown][]
 const comes = (member: number) => (order: Consultation) => ask(member, reportEntry, { sn: order.sn })
 const talk = (minutes: number) => (order: Consultation) => expect(useUp(order, minutes * 60)).toBe(minutes * 60)
 
+const meet = ({ sn }: Consultation) => spend(paidTalk(memberById(CLIENT)!, sn)!, 0, Date.now())
+
 const [BACK, PAID, STAYS_BACK] = [
   [0, 0],
   [-PRICE, 8000],
@@ -130,6 +134,7 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
     14.1,
     PAID,
   ],
+  ['an hour in whose last second the two meet', buy(AT_TWO), [[5 - MINUTE / 60, meet]], 13.9, 14.1, BACK],
   ['a visit', buy(IN_THE_STUDIO), [], 13.9, 14.1, PAID],
   ['a package, never begun', buy({ packageId: 2001 }), [], 365 * DAY, 366 * DAY, BACK],
   ['a package, begun', buy({ packageId: 2001 }), [[DAY, talk(60)]], 365 * DAY, 366 * DAY, PAID],
@@ -162,6 +167,13 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
 test.for<[string, (need: NeedOrder) => unknown, open: number, over: number, number[]]>([
   ['that nobody claims', () => {}, 7 * DAY, 7 * DAY + MINUTE, BACK],
   ['whose counsellor never called', claimed, 30 * DAY, 31 * DAY, BACK],
+  [
+    'that its counsellor has left half way',
+    need => (claimed(need), talkOn(need, 1800), block(COUNSELLOR, CLIENT)),
+    9 * MINUTE,
+    11 * MINUTE,
+    [-PRICE / 2, 4000],
+  ],
   ['that was used in part', need => (claimed(need), talkOn(need, 60)), 30 * DAY, 31 * DAY, PAID],
   ['that was used up', need => (claimed(need), talkOn(need, 3600)), 9 * MINUTE, 11 * MINUTE, PAID],
 ])('a need %s', ([, begin, open, over, expected]) => {
@@ -175,6 +187,39 @@ test.for<[string, (need: NeedOrder) => unknown, open: number, over: number, numb
   hoursLater(over)
   catchUp()
   expect(broughtBy([need.sn])).toEqual(expected)
+})
+
+const halfATalk = () => (order => (talk(5)(order), order))(buy(LINK_MIC)())
+test.for<[string, () => Consultation | Promise<Consultation>, by: number, minutes: number, number[]]>([
+  ['not begun', buy({ serviceId: 1001 }), COUNSELLOR, 11, BACK],
+  ['half used', halfATalk, COUNSELLOR, 11, [-PRICE / 2, 4000]],
+  ['half used, by mistake', halfATalk, COUNSELLOR, 9, [-PRICE, 0]],
+  ['half used, by its client', halfATalk, CLIENT, 11, [-PRICE, 0]],
+  ['of a past visit', buy(IN_THE_STUDIO), COUNSELLOR, 5.5 * 60, [-PRICE, 0]],
+  ['of a privilege', privileged, COUNSELLOR, 15 * DAY * 60, [-4950, 3960]],
+])('a block ends an order %s', async ([, begin, by, minutes, expected]) => {
+  const order = await begin()
+  if (minutes > 60) hoursLater(minutes / 60 - 0.5)
+  block(by, by === CLIENT ? COUNSELLOR : CLIENT)
+  hoursLater(minutes / 60)
+  catchUp()
+  catchUp()
+  expect(gained(order).map(fen => Math.round(fen / 10) * 10)).toEqual(expected)
+})
+
+test('a renewed talk that its counsellor leaves gives each purse its part, and a later refund the rest', async () => {
+  const client = memberById(CLIENT)!
+  const before = [client.coins, client.amount]
+  const order = await renewed()
+  useUp(order, order.seconds / 4)
+  const { fen } = order
+  block(COUNSELLOR, CLIENT)
+  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toContain('未使用部分的费用将原路退回')
+  await ask(CLIENT, finishConsultation, { id: order.id })
+  expect([order.status, order.fen]).toEqual([Status.finished, fen / 4])
+  giveBack(order)
+  expect([client.coins, client.amount]).toEqual(before)
+  expect(gained(order)).toEqual(BACK)
 })
 
 test('nothing ends while the platform looks into it', async () => {

@@ -1,10 +1,12 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { actor, beforeAnswering, refuse } from '../../frame'
 import { ServiceMode } from './calendar'
-import { type Consultation, consultations, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
+import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
-import { endedBy } from './lifetimes'
+import { comesBack, endedBy, unusedPart } from './lifetimes'
+import { formatPrice } from '@/core/money'
 import { returnCoupon } from '../money/coupons'
+import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { changed, type News, paySeller, refund } from '../orders/orders'
 import { storeById } from '../stores/stores'
@@ -76,9 +78,28 @@ export function finish(order: Consultation, { buyer, others }: News = {}) {
   })
 }
 
-/** More than a day before the booked hour its client gets the money back. */
-export const isEarly = (order: Consultation, late = 0) => order.status === Status.paid && mayRebook(order, late)
-export const endByClient = (order: Consultation) => (isEarly(order, SECONDS_TO_AGREE) ? callOff(order) : finish(order))
+/** Its client gets the money back: more than a day before the booked hour, and for whatever time would give back unused. */
+export const isEarly = (order: Consultation, late = 0) =>
+  order.status === Status.paid && (mayRebook(order, late) || (!order.booking && comesBack(order)))
+export function endByClient(order: Consultation) {
+  if (isEarly(order, SECONDS_TO_AGREE)) return callOff(order)
+  return isLeft(order) ? breakOff(order) : finish(order)
+}
+
+/** Its counsellor has blocked the client, who is still owed something. */
+export const isLeft = (order: Consultation) =>
+  order.status === Status.paid && hasBlocked(order.counsellorId, order.clientId) && unusedPart(order) > 0
+
+/** The counsellor earns what was had of it, and the rest goes back. */
+function breakOff(order: Consultation) {
+  const { title, fen, clientId } = order
+  const why = `您已屏蔽${memberById(clientId)!.nickname}，“${title}”已结束，未使用的部分已退款`
+  const part = unusedPart(order)
+  if (part === 1) return giveBack(order, { buyer: `咨询师无法继续为您服务，“${title}”的费用已原路退回。`, others: why })
+  cut(order, part)
+  const back = `未使用部分的${formatPrice(fen - order.fen)}元已原路退回`
+  return finish(order, { buyer: `咨询师无法继续为您服务，“${title}”已结束，${back}。`, others: why })
+}
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
   consultations().filter(order => order.counsellorId === counsellor.id && order.status === Status.waiting)
@@ -107,6 +128,8 @@ beforeAnswering(() => {
   for (const order of consultations()) {
     if (order.status === Status.waiting && order.acceptBy < daysAgo(0)) reject(order)
     // While the platform looks into an order, its time stands still.
-    if (order.status === Status.paid && order.refund !== Refund.underReview) endByTime(order)
+    if (order.status !== Status.paid || order.refund === Refund.underReview) continue
+    if (isLeft(order) && hasBlockedForGood(order.counsellorId, order.clientId)) breakOff(order)
+    else endByTime(order)
   }
 })

@@ -20,7 +20,7 @@ import { couponObstacle, spendCoupon } from '../money/coupons'
 import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
-import { createOrder, join, numberOf, type OrderKind, orders, type Payment, SALES } from '../orders/orders'
+import { createOrder, join, numberOf, type OrderKind, orders, type Payment, refundPart, SALES } from '../orders/orders'
 import { daysAgo, state } from '../state'
 import { storeById } from '../stores/stores'
 
@@ -317,6 +317,18 @@ export function renew(order: Consultation, seconds: number, payment: Payment) {
   order.listPrice += payment.fen
   order.fen += payment.fen
   join(paymentOf(order), payment)
+}
+
+/** The reverse: what was not had leaves the order, with its money. */
+export function cut(order: Consultation, part: number) {
+  const payment = paymentOf(order)
+  refundPart(payment, part)
+  for (const saving of ['memberSaving', 'firstOrderSaving', 'couponSaving'] as const)
+    order[saving] -= Math.round(order[saving] * part)
+  const { memberSaving, firstOrderSaving, couponSaving, seconds, secondsLeft } = order
+  const fen = [payment, ...(payment.joined ?? [])].reduce((sum, one) => sum + one.fen, 0)
+  const listPrice = fen + memberSaving + firstOrderSaving + couponSaving
+  Object.assign(order, { fen, listPrice, seconds: seconds - secondsLeft, secondsLeft: 0 })
 }
 
 /** Paid for, and not given back. */

@@ -60,7 +60,7 @@ export function serviceRow(offer: Service | Package): CounsellorServiceRow {
 export function discountLabel(offer: Offer) {
   const { kind, scale } = offer.discount
   if (!isDiscounted(offer)) return ''
-  if (kind === DiscountKind.amount) return `立减${scale / 100}元`
+  if (kind === DiscountKind.amount) return `立减${(offer.price - scale) / 100}元`
   return kind === DiscountKind.rate ? `${scale / 10}折特惠` : '公益'
 }
 

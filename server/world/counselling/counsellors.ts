@@ -1,6 +1,6 @@
 import { formatTime } from '@/core/time'
 import { ShelfState } from '@/features/counselling/offers/api'
-import { DiscountKind } from '@/features/counselling/publishing/discount'
+import { DiscountKind, priceAt } from '@/features/counselling/publishing/discount'
 import { comingDates, slotsFrom } from '@/features/counselling/slots/grid'
 import { levelNumber } from '@/features/kit/people/levels'
 import { same } from '@/platform/basics'
@@ -77,7 +77,7 @@ export interface Counsellor extends Shelved {
 
 export interface Discount {
   kind: number
-  /** The fen taken off, or the percent that is left to pay. */
+  /** What is left to pay: an amount in fen, or percent. */
   scale: number
   /** Its first and last day, YYYY-MM-DD; empty where it has no term. */
   from: string
@@ -200,9 +200,9 @@ function studioOf(counsellorId: number): Service['studio'] {
   return { mobile: String(13_907_310_600 + counsellorId), province, city, cityId, area, address: cycle(STREETS, counsellorId) }
 }
 
-const seededDiscounts = (): Discount[] => [
+const seededDiscounts = (price: number): Discount[] => [
   { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 80 },
-  { kind: DiscountKind.amount, scale: 3000, from: formatTime(daysAgo(3)), until: formatTime(daysAgo(-30)) },
+  { kind: DiscountKind.amount, scale: price - 3000, from: formatTime(daysAgo(3)), until: formatTime(daysAgo(-30)) },
   { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 65 },
 ]
 
@@ -232,6 +232,7 @@ const quarterHours = () => comingDates().map(day => ({ day, time: slotsFrom(18, 
 export const allServices = state(() =>
   firstCounsellors()
     .flatMap(({ id, classId, concernIds, grade, peopleHelped }, index): SeededService[] => {
+      const priceOf = (place: number) => PRICES[levelNumber(grade) - 1]! * (place === 2 ? 2 : 1) + (place === 1 ? 5000 : 0)
       const paid = concernIds.map((concernId, place) => ({
         counsellorId: id,
         title: SERVICE_TITLES[classId - 1]![(concernId % 10) - 1]!,
@@ -240,8 +241,9 @@ export const allServices = state(() =>
         concernIds: place === 1 ? [concernId, concernIds[0]!] : [concernId],
         mode: place + 1,
         studio: place === 2 ? studioOf(id) : undefined,
-        price: PRICES[levelNumber(grade) - 1]! * (place === 2 ? 2 : 1) + (place === 1 ? 5000 : 0),
-        discount: index > 1 && place === index % 3 && place < 2 ? cycle(seededDiscounts(), index >> 1) : NO_DISCOUNT,
+        price: priceOf(place),
+        discount:
+          index > 1 && place === index % 3 && place < 2 ? cycle(seededDiscounts(priceOf(place)), index >> 1) : NO_DISCOUNT,
         minutes: place ? 60 : 35,
         sold: Math.floor(peopleHelped / (place + 2)),
       }))
@@ -332,9 +334,7 @@ export function isDiscounted({ discount: { kind, from, until } }: Offer) {
 /** What one session, or the package, costs today: a discount holds for whoever buys, wherever they have found the offer. */
 export function priceToday(offer: Offer) {
   const { price, discount } = offer
-  if (!isDiscounted(offer)) return price
-  if (discount.kind === DiscountKind.amount) return Math.max(0, price - discount.scale)
-  return discount.kind === DiscountKind.rate ? Math.round((price * discount.scale) / 100) : 0
+  return isDiscounted(offer) ? priceAt(price, discount) : price
 }
 
 const MOST_FOR_RELATIVES = 20_000

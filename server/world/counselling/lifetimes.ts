@@ -2,7 +2,7 @@
  * How long a paid consultation lasts, by its kind. The lists, the chat and the room ask here what is usable, and
  * `consultationLife.ts` ends what nobody else has ended. docs/servers.md says the same in words.
  */
-import { OrderUseState as Use } from '@/features/orders/records/codes'
+import { OrderRefundState as Refund, OrderUseState as Use } from '@/features/orders/records/codes'
 import type { Member } from '../account/members'
 import { DAY, daysAgo, endOfDay } from '../state'
 import { type Booking, endOf, ServiceMode, startOf } from './calendar'
@@ -30,6 +30,9 @@ export const LIFETIMES = {
   /** Nobody measures whether two meet in a studio. A client who stood before a closed door asks for an after-sale. */
   inPerson: { toAccept: DAY, unused: 'finished' },
 } satisfies Record<string, Lifetime>
+
+/** What a package is sold with. */
+export const PACKAGE_TERM = `有效期${LIFETIMES.package.days}天`
 
 /** Nobody's money waits for a counsellor longer than so many seconds: not what came back into the hall, nor a need. */
 export const TO_FIND = { pool: 3 * DAY, need: 7 * DAY }
@@ -61,8 +64,8 @@ export const validityEnds = (kind: Kind, paidAt: number) => endOfDay(paidAt + (l
 const hourEnds = (booking: Booking, hasDay: boolean) => (hasDay ? endOfDay(endOf(booking) - 1) : endOf(booking))
 
 /** Unix seconds. */
-export const usableUntil = ({ booking, validUntil, use, mode }: Consultation) =>
-  booking ? hourEnds(booking, use !== Use.unused || mode === ServiceMode.offline) : validUntil
+export const usableUntil = ({ booking, validUntil, use, usedAt, mode }: Consultation) =>
+  booking ? hourEnds(booking, use !== Use.unused || !!usedAt || mode === ServiceMode.offline) : validUntil
 
 /** Whether the two talk, or have done so until a moment ago. */
 export const isRunning = ({ usedAt }: Consultation) => usedAt + RENEWABLE_SECONDS >= daysAgo(0)
@@ -74,8 +77,23 @@ export function cameTo({ booking, came }: Consultation, { id }: Pick<Member, 'id
   if (booking && startOf(booking) - EARLY_SECONDS <= daysAgo(0)) came.add(id)
 }
 
+/** Nobody measures a visit: it is over with its hour. */
+export const isVisited = ({ booking, mode }: Consultation) =>
+  !!booking && mode === ServiceMode.offline && endOf(booking) <= daysAgo(0)
+
+/** From 0 to 1. A privilege is company for its months, whatever is talked. */
+export function unusedPart(order: Consultation) {
+  const { withPrivilege, paidAt, validUntil, seconds, secondsLeft } = order
+  if (withPrivilege) return Math.max(0, validUntil - daysAgo(0)) / (validUntil - paidAt)
+  return isVisited(order) ? 0 : secondsLeft / seconds
+}
+
 export const isUsedUp = ({ secondsLeft, usedAt }: Pick<Consultation, 'secondsLeft' | 'usedAt'>) =>
   !secondsLeft && !!usedAt && usedAt + RENEWABLE_SECONDS < daysAgo(0)
+
+/** If nobody uses it any more. */
+export const comesBack = (order: Consultation) =>
+  order.use === Use.unused && order.refund !== Refund.underReview && lifetimeOf(order).unused === 'refunded'
 
 /** What time has made of a paid one; nothing while it may still be used or renewed. */
 export function endedBy(order: Consultation) {

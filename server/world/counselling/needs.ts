@@ -7,8 +7,9 @@ import { beforeAnswering } from '../../frame'
 import { isOnline } from '../../messaging/accounts'
 import { classOfConcern, type Counsellor, counsellors, countService, refreshHalls } from './counsellors'
 import { isUsedUp, LIFETIMES, TO_FIND } from './lifetimes'
+import { hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
-import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
+import { changed, type Order, type OrderKind, orders, paySeller, refund, refundPart } from '../orders/orders'
 import { DAY, daysAgo, endOfDay } from '../state'
 
 /** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
@@ -143,12 +144,12 @@ export function talkOn(need: NeedOrder, seconds: number) {
   Object.assign(need.detail, { secondsLeft, usedAt: daysAgo(0) })
 }
 
-export function finishNeed(need: NeedOrder) {
+export function finishNeed(need: NeedOrder, why = '') {
   need.detail.state = DemandState.completed
   countService(need.detail.counsellorId, need.detail.seconds)
   paySeller(need, memberById(need.detail.counsellorId)!, { title: '需求收益', fen: need.fen + thankMoneyOf(need) })
   const title = need.detail.moods.join('、')
-  changed(need, { buyer: `您的需求“${title}”已完成，可以去评价了。`, others: `需求“${title}”已完成，收益已到账。` })
+  changed(need, { buyer: `${why}您的需求“${title}”已完成，可以去评价了。`, others: `需求“${title}”已完成，收益已到账。` })
 }
 
 function giveBack(need: NeedOrder, reason: string) {
@@ -156,12 +157,25 @@ function giveBack(need: NeedOrder, reason: string) {
   changed(need, { buyer: `需求“${need.detail.moods.join('、')}”${reason}，费用已原路退回。` })
 }
 
+/** Its counsellor has left it: what wasn't talked goes back. */
+function breakOff(need: NeedOrder) {
+  const { seconds, secondsLeft } = need.detail
+  refundPart(need, secondsLeft / seconds)
+  Object.assign(need.detail, { seconds: seconds - secondsLeft, secondsLeft: 0 })
+  finishNeed(need, '咨询师无法继续为您服务，未使用部分的费用已原路退回。')
+}
+
 /** Time ends a need as it ends a consultation. */
 beforeAnswering(() => {
   for (const need of needs()) {
-    const { matchingSince, claimedAt, usedAt } = need.detail
+    const { matchingSince, claimedAt, usedAt, counsellorId, secondsLeft } = need.detail
     if (isWaiting(need) && matchingSince + TO_FIND.need < daysAgo(0)) giveBack(need, '暂时没有咨询师领取')
     if (!isInService(need)) continue
+    if (hasBlockedForGood(counsellorId, need.member) && secondsLeft) {
+      if (!usedAt) giveBack(need, '未能进行')
+      else breakOff(need)
+      continue
+    }
     const isOver = endOfDay(claimedAt + LIFETIMES.need.days * DAY) < daysAgo(0)
     if (isUsedUp(need.detail) || (isOver && usedAt)) finishNeed(need)
     else if (isOver) giveBack(need, '未能进行')

@@ -1,4 +1,5 @@
 import { projectType } from '@/core/text'
+import { priceAt } from '@/features/counselling/publishing/discount'
 import { ShelfState } from '@/features/counselling/offers/api'
 import { same } from '@/platform/basics'
 import { whenGone } from '../account/departures'
@@ -50,7 +51,7 @@ export interface Course extends Shelved {
   published: number
   trailer?: string
   materials?: { address: string; name: string }
-  /** Kind 2: `scale` is the price. Kind 3: it is the per cent to pay. */
+  /** As `priceAt` reads it. */
   discount?: { kind: number; scale: number; starts?: number; ends?: number }
   /** A group has `hours` to fill; `ends` 0 offers it for good. */
   group?: { size: number; price: number; hours: number; ends: number }
@@ -105,8 +106,7 @@ export const discountOf = ({ discount }: Course) => (discount && isRunning(disco
 /** What it costs now, whichever way the buyer came. */
 export function priceOf(course: Course) {
   const discount = discountOf(course)
-  if (discount?.kind === 2) return discount.scale
-  return discount?.kind === 3 ? Math.ceil((course.price * discount.scale) / 100) : course.price
+  return discount ? priceAt(course.price, discount) : course.price
 }
 
 /** Only while a group is cheaper than buying alone. */

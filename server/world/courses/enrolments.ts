@@ -86,8 +86,9 @@ export const mobileOf = (one: Enrolment) => one.detail.student?.mobile ?? member
 export const seatsOf = (member: Member) =>
   enrolments().filter(one => one.member === member.id || (stands(one) && attendeeOf(one) === member))
 /** Also when somebody else has got them their seat. */
-export const isEnrolled = (member: Member | undefined, course: OfflineCourse) =>
-  !!member && enrolledIn(course).some(one => attendeeOf(one) === member)
+export const seatIn = (course: OfflineCourse, member: Member | undefined) =>
+  member && enrolledIn(course).find(one => attendeeOf(one) === member)
+export const isEnrolled = (member: Member | undefined, course: OfflineCourse) => !!seatIn(course, member)
 export const isFull = (course: OfflineCourse) => course.seats > 0 && enrolledIn(course).length >= course.seats
 
 /** Those that the member attends, whoever has got them their seat: the next one first. */

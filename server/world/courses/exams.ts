@@ -25,6 +25,7 @@ export const sheets = state((): Sheet[] => {
   ]
 })
 
+export const hasExams = (courseId: number) => EXAMS.some(exam => exam.courseId === courseId)
 /** Those of the member's courses. */
 export const examsOf = (member: Member) => EXAMS.filter(exam => owns(member.id, exam.courseId))
 export const studiedFor = (member: Member, exam: Exam) => scheduleOf(member.id, courseById(exam.courseId)!)

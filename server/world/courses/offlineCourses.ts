@@ -135,7 +135,7 @@ const MORE: Seed[] = [
 ]
 
 const taught = (title: string, price: number, categoryId: number, introduction: string, formerPrice = 0): Seed => {
-  const text = `${introduction}\n\n课程在线学习，可反复观看；每月一次直播答疑。\n购买后由学习顾问与您联系，安排入学时间。`
+  const text = `${introduction}\n\n课程按班级在线直播授课，讲师随堂答疑。\n购买后由学习顾问与您联系，安排入学时间。`
   return [title, 'Belvane学堂', '北京', '', 0, price, { ...project, categoryId, introduction: text, formerPrice }]
 }
 

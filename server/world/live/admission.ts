@@ -8,9 +8,13 @@ import { type Member, memberById } from '../account/members'
 import { createOrder, nobody, type Order, type OrderKind, orders, paySeller, settle, shareIn } from '../orders/orders'
 
 /** The groups to which an anchor can restrict a show, by code. */
-export const ENTRY_GROUPS: Record<string, { name: string; holds(member: Member, room: Room): boolean }> = {
+export const FANS = '1'
+export const ENTRY_GROUPS: Record<
+  string,
+  { name: string; /** To others than its anchor. */ called?: string; holds(member: Member, room: Room): boolean }
+> = {
   0: { name: '所有人', holds: () => true },
-  1: { name: '我的粉丝', holds: (member, room) => isFollowing(member.id, room.anchorId) },
+  [FANS]: { name: '我的粉丝', called: '主播的粉丝', holds: (member, room) => isFollowing(member.id, room.anchorId) },
   2: { name: '咨询师', holds: member => member.verify_types.length > 0 },
 }
 

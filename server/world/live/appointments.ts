@@ -1,4 +1,5 @@
 /** The shows that anchors have announced: who may know of one, who wants to be there, and what it becomes. */
+import { MORNING_MEETINGS } from '@/features/live/meetings/api'
 import { beforeAnswering, refuse } from '../../frame'
 import { areApart } from '../account/blocks'
 import type { Member } from '../account/members'
@@ -22,9 +23,16 @@ export function appointmentsOf(room: Room, livetype: string) {
 
 const DAYS_AHEAD = 2
 
-/** What a start offers to begin: what is further off keeps its day, and those who have reserved it. */
+const isMeeting = ({ roomtypegroup }: Appointment) => roomtypegroup === MORNING_MEETINGS
+
+/**
+ * What a start offers to begin: what is further off keeps its day, and those who have reserved it. A morning meeting is held
+ * in whatever kind of show its anchor begins.
+ */
 export const dueAppointments = (room: Room, livetype: string) =>
-  appointmentsOf(room, livetype).filter(({ at }) => at < daysAgo(-DAYS_AHEAD))
+  upcoming(room)
+    .filter(one => isMeeting(one) || appointmentsOf(room, livetype).includes(one))
+    .filter(({ at }) => at < daysAgo(-DAYS_AHEAD))
 
 export const scheduledLives = () => rooms().flatMap(room => room.appointments.map(appointment => ({ room, appointment })))
 export const scheduledLive = (id: unknown) => scheduledLives().find(({ appointment }) => String(appointment.id) === String(id))

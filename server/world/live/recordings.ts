@@ -8,6 +8,9 @@ import { endedShows, type Recording, roomByNumber, type Show } from './lives'
 
 export type PastShow = Show & { recording: Recording }
 
+/** On the wire: 1 an interactive room, 2 a pushed stream. */
+export const kindOf = ({ kind }: PastShow) => (kind === 'interactive' ? 1 : 2)
+
 /** The newest first. */
 export const pastShows = () => endedShows() as PastShow[]
 const roomOfPast = (show: PastShow) => roomByNumber(show.roomNumber)!
@@ -29,7 +32,10 @@ const purchase: OrderKind<PastShow> = {
     whyUnbuyable(detail, buyer) ?? (fen === detail.recording.fen ? undefined : '价格已变动，请重新购买'),
   paid: order => paySeller(order, memberById(anchorOf(order.detail))!, { title: '直播回放收益' }),
   concerns: ({ detail }) => [{ member: anchorOf(detail), page: WALLET, did: `购买了直播回放“${detail.title}”` }],
+  page: () => '/pages/min/Organizer/order_m/order_m?istype=5',
 }
+
+export const recordingsBoughtBy = ({ id }: Member) => paidOrdersOf(purchase).filter(({ member }) => member === id)
 
 /** Whoever paid for the show needn't pay for its recording, also where they missed it. */
 export const hasBought = (show: PastShow, { id }: Member) =>

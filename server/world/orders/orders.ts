@@ -250,9 +250,7 @@ function takeMoney(order: Order, payType: number) {
 export const join = (order: Order, payment: Payment) => void (order.joined ??= []).push(payment)
 
 /** Each payment goes back to the purse or the app that it came from. */
-function giveMoneyBack(payment: Payment) {
-  Object.assign(payment, { status: 'refunded', refundedAt: daysAgo(0) })
-  const { sn, title, fen, member, payType = PayType.coins } = payment
+function giveMoneyBack({ sn, title, member, payType = PayType.coins }: Payment, fen: number) {
   const entry = { title: `${title}退款`, sn, payType }
   const buyer = memberById(member)!
   const purse = purseOf(payType)
@@ -266,10 +264,23 @@ function giveMoneyBack(payment: Payment) {
  */
 export function refund(order: Order, { why = '订单已取消并退款' } = {}) {
   if (order.status !== 'paid') return
-  for (const one of [order, ...(order.joined ?? [])]) giveMoneyBack(one)
+  for (const one of [order, ...(order.joined ?? [])]) {
+    Object.assign(one, { status: 'refunded', refundedAt: daysAgo(0) })
+    giveMoneyBack(one, one.fen)
+  }
   const lost = takeBack(order)
   order.kind.refunded?.(order, buyerOf(order))
   tellOfRefund(order, lost, why)
+}
+
+/** `part`, between 0 and 1, was not had. What others earn of the order shrinks with it. The caller tells both sides. */
+export function refundPart(order: Order, part: number) {
+  for (const one of [order, ...(order.joined ?? [])]) {
+    const fen = Math.round(one.fen * part)
+    giveMoneyBack(one, fen)
+    one.fen -= fen
+  }
+  takeBack(order, part)
 }
 
 function tellOfRefund(order: Order, lost: Pick<Share, 'member' | 'fen'>[], why: string) {

@@ -21,7 +21,7 @@ import { usableUntil } from '@server/world/counselling/lifetimes'
 import { ratingOfOrder } from '@server/world/counselling/ratings'
 import { type Order, orders, whyUnpayable } from '@server/world/orders/orders'
 import { DAY } from '@server/world/state'
-import { storeById } from '@server/world/stores/stores'
+import { fullAddress, storeById } from '@server/world/stores/stores'
 import { isUnderReview } from './afterSales'
 import { hasCaseRecord } from './caseRecords'
 import { shareIn } from './shares'
@@ -37,8 +37,9 @@ export function evaluationOf({ id }: { id: number }) {
 
 /** Where the two meet: in a store, or else in the counsellor's studio, of which only a buyer is told. */
 function placeOf({ storeId, serviceId, paidAt }: Consultation) {
-  const studio = paidAt ? serviceById(serviceId)?.studio : undefined
-  return storeById(storeId)?.name ?? (studio ? `${studio.city}${studio.area}${studio.address}` : '')
+  const [store, studio] = [storeById(storeId), paidAt ? serviceById(serviceId)?.studio : undefined]
+  if (store) return `${store.name}（${fullAddress(store)}）`
+  return studio ? `${studio.city}${studio.area}${studio.address}` : ''
 }
 
 export function consultationFields(order: Consultation): Partial<OrderRecord> {

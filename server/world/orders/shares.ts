@@ -91,15 +91,17 @@ export function issueStateOf(order: Order, as: Share['as']) {
 export const paySeller = (order: Order, seller: Member, { fen = order.fen, ...entry }: Entry & { fen?: number }) =>
   payShare(order, 'seller', seller, Math.floor((fen * (order.kind.sellersPercent ?? SELLERS_PERCENT)) / 100), entry)
 
-/** What others have got of a refunded order goes back as far as their earnings reach; the platform bears the rest. */
-export function takeBack({ sn, title, shares = [] }: Order) {
+/** What others have got of a refunded order, or a part of it, goes back as far as their earnings reach; the platform bears the rest. */
+export function takeBack({ sn, title, shares = [] }: Order, part = 1) {
   return shares.flatMap(share => {
-    const { member: id, fen, waiting } = share
+    const { member: id, waiting } = share
+    const fen = Math.round(share.fen * part)
+    if (part < 1) share.fen -= fen
     if (waiting) return (refreshScreensOf(id), [])
     const member = memberById(id)
     const due = Math.min(fen, member?.amount ?? 0)
     if (!member || !due) return []
-    share.takenBack = due
+    share.takenBack = (share.takenBack ?? 0) + due
     spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
     return { member: id, fen: due }
   })

@@ -77,9 +77,9 @@ export const leftOf = (stock: GiftStock) => handoversOf(stock).reduce((left, { c
 export const receiversOf = (stock: GiftStock) => [
   ...new Set(handoversOf(stock).map(({ receiver, mobile }) => memberById(receiver)?.nickname ?? mobile)),
 ]
-/** It waits for whoever registers with the number. */
-export const awaits = (mobile: string, course: Course) =>
-  handovers().some(one => !one.receiver && one.mobile === mobile && one.stock?.course === course)
+/** A gift, or this course, waits for whoever comes with the number. */
+export const awaits = (mobile: string, course?: Course) =>
+  handovers().some(one => !one.receiver && one.mobile === mobile && (!course || one.stock?.course === course))
 export const isExpired = ({ expires }: GiftStock) => !!expires && expires <= daysAgo(0)
 
 /** Gifts of memberships that wait to be activated. */

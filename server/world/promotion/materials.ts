@@ -20,12 +20,10 @@ export interface Material {
   sections: [title: string, text: string][]
   /** Numbers of sample files. */
   files: Partial<Record<'audio' | 'file' | 'video', [name: string, sample: number][]>>
-  /** In fen; without one it isn't sold. */
+  /** In fen; without one it isn't sold, and without tasks only sold. */
   fen?: number
   /** Of the new form: how often one has to sign in, and to share it, for getting it free. */
   tasks?: { signIns?: number; shares?: number }
-  /** Of the new form: it is only sold. */
-  soldOnly?: boolean
   /** Unix seconds. */
   begins?: number
   ends?: number
@@ -82,7 +80,6 @@ export const materials = state((): Material[] => [
     sections: [['内容', '<p>48张对话卡，配一份使用说明。</p>']],
     files: booklet('对话卡.pdf', 3),
     fen: 1990,
-    soldOnly: true,
   },
   {
     id: FIRST + 3,
@@ -188,12 +185,13 @@ export function tasksOf(member: Member | undefined, material: Material) {
   ]
 }
 
-export const isRunning = ({ begins = 0, ends = Infinity }: Material) => begins <= daysAgo(0) && daysAgo(0) < ends
+/** Of the new form: now it can be had without paying, once its tasks are done. */
+export function isGivenAway(material: Material) {
+  const { fen, tasks, begins = 0, ends = Infinity } = material
+  return isNewForm(material) && (!fen || !!tasks) && begins <= daysAgo(0) && daysAgo(0) < ends
+}
 export const mayClaim = (member: Member | undefined, material: Material) =>
-  isNewForm(material) &&
-  !material.soldOnly &&
-  isRunning(material) &&
-  tasksOf(member, material).every(({ current, required }) => current >= required)
+  isGivenAway(material) && tasksOf(member, material).every(({ current, required }) => current >= required)
 
 export interface Proof {
   id: number

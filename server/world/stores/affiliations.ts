@@ -118,7 +118,12 @@ export function applyTo(store: Store, { id: counsellorId }: Pick<Member, 'id'>, 
   tellOwner(store, counsellorId, '申请挂靠')
 }
 
-const remove = (one: Affiliation) => void affiliations().splice(affiliations().indexOf(one), 1)
+/** With what the store has refused before: it says nothing about who has worked there since. */
+function remove({ storeId, counsellorId }: Affiliation) {
+  const all = affiliations()
+  const others = all.filter(one => one.storeId !== storeId || one.counsellorId !== counsellorId)
+  all.splice(0, all.length, ...others)
+}
 
 export function leave(store: Store | undefined, member: Member) {
   const own = store && standingOf(member, store)

@@ -5,7 +5,8 @@ import { same } from '@/platform/basics'
 import { paged, type Sent } from '../../frame'
 import { type Member, memberById } from '../account/members'
 import { offerCard, tagsOf } from '../counselling/counsellorRows'
-import { counsellorById, packageById, type Service, serviceById } from '../counselling/counsellors'
+import { counsellorById, packageById, priceToday, type Service, serviceById } from '../counselling/counsellors'
+import { PACKAGE_TERM } from '../counselling/lifetimes'
 import { ifOnShelf } from '../counselling/shelf'
 import { courseById, priceOf } from '../courses/courses'
 import { mentions } from '../keywords'
@@ -33,11 +34,12 @@ const FACES: Record<number, (id: number) => Face | undefined> = {
   [Type.package](id) {
     const bundle = ifOnShelf(packageById(id))
     if (!bundle) return
-    const { counsellorId, title, price, picture, minutes, sessions } = bundle
+    const { counsellorId, title, picture, minutes, sessions } = bundle
     const seller = memberById(counsellorId)!
     const [tag] = tagsOf(counsellorById(counsellorId)!)
     const ready_second = `${(minutes * sessions) / 60}小时`
-    return { seller, row: { title, price, head_img: picture, nickname: seller.name, tag_name: tag?.tag_name, ready_second } }
+    const about = { nickname: seller.name, tag_name: tag?.tag_name, ready_second, validity: PACKAGE_TERM }
+    return { seller, row: { title, price: priceToday(bundle), head_img: picture, ...about } }
   },
   [Type.course](id) {
     const course = ifOnShelf(courseById(id))

@@ -1,4 +1,5 @@
 import { ReviewState, StoreType } from '@/features/stores/directory/api'
+import { placeNames } from '@/features/kit/regions/places'
 import { same } from '@/platform/basics'
 import { cover } from '../../samples/addresses'
 import type { Member } from '../account/members'
@@ -188,4 +189,4 @@ export function positionOf({ id, place }: Store) {
   return { latitude: latitude + 0.006 + (id % 7) / 300, longitude: longitude + 0.0065 + (id % 5) / 300 }
 }
 
-export const fullAddress = ({ place, address }: Store) => `${place.province_name}${place.city_name}${place.area_name}${address}`
+export const fullAddress = ({ place, address }: Store) => placeNames(place).join('') + address

@@ -1,5 +1,6 @@
 import { type LocalFile, localFile, PlatformError, releaseFile } from '../basics'
 import { http } from '../http'
+import { asPhoto } from './pictures'
 
 /** The file behind an address: a server's, or a picture that the app has painted. */
 export async function fileAt(address: string) {
@@ -18,7 +19,7 @@ export function download({ blob, name }: LocalFile) {
 
 /** A browser's album is its downloads. */
 export async function saveToAlbum(file: LocalFile | string) {
-  download(typeof file === 'string' ? await fileAt(file) : file)
+  download(await asPhoto(typeof file === 'string' ? await fileAt(file) : file))
 }
 
 const asPdf = (file: LocalFile) => localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name)

@@ -16,7 +16,7 @@ export async function imageInfo(address: string): Promise<Size> {
   return { width, height }
 }
 
-export async function toJpeg(image: CanvasImageSource, from: Area, to: Size, name: string, quality: number) {
+async function paint(image: CanvasImageSource, from: Area, to: Size, name: string, kind: 'jpeg' | 'png', quality?: number) {
   const canvas = Object.assign(document.createElement('canvas'), { width: Math.ceil(to.width), height: Math.ceil(to.height) })
   const brush = canvas.getContext('2d')
   if (!brush) throw unreadable()
@@ -25,10 +25,22 @@ export async function toJpeg(image: CanvasImageSource, from: Area, to: Size, nam
   brush.fillRect(0, 0, canvas.width, canvas.height)
   brush.imageSmoothingQuality = 'high'
   brush.drawImage(image, from.x, from.y, from.width, from.height, 0, 0, canvas.width, canvas.height)
-  const blob = await new Promise<Blob | null>(painted => canvas.toBlob(painted, 'image/jpeg', quality))
+  const blob = await new Promise<Blob | null>(painted => canvas.toBlob(painted, `image/${kind}`, quality))
   if (!blob) throw unreadable()
-  return localFile(blob, `${name.replace(/\.\w+$/, '')}.jpg`)
+  return localFile(blob, `${name.replace(/\.\w+$/, '')}.${kind === 'png' ? kind : 'jpg'}`)
 }
+
+export const toJpeg = (image: CanvasImageSource, from: Area, to: Size, name: string, quality: number) =>
+  paint(image, from, to, name, 'jpeg', quality)
+
+/** An album takes photos: a drawing becomes one, large enough for a print. */
+export const asPhoto = async (file: LocalFile) =>
+  file.type === 'image/svg+xml'
+    ? withAddress(file, async src => {
+        const { image, width, height } = await decode(src)
+        return paint(image, { x: 0, y: 0, width, height }, { width: width * 2, height: height * 2 }, file.name, 'png')
+      })
+    : file
 
 /** `quality` is 0 to 100. The picture keeps its shape, fits into `width` and `height`, and never grows. */
 export async function compressImage(file: LocalFile, o: { quality: number; width?: number; height?: number }) {

@@ -1,9 +1,10 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, type Ref, ref } from 'vue'
 import { listOf, SILENT, succeeded } from '@/core/answers'
 import type { Check } from '@/core/checks'
-import { knownMember } from '@/core/memberRecord'
+import { refreshMember } from '@/core/memberRecord'
 import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
+import { type RegionChoice, regionChoice } from '@/features/kit/regions/regionWheels'
 import { modal } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import {
@@ -31,14 +32,20 @@ export const particularsOf = (earlier: EarlierApplication = {}): Particulars => 
   t_content: text(earlier.t_content),
 })
 
+/** What the member's own record says isn't asked again. */
+export async function fillFromRecord(form: Pick<Particulars, 'sex' | 'birthday'>, region?: Ref<RegionChoice | undefined>) {
+  const member = (await refreshMember()) ?? currentMember()
+  form.sex ||= String(Number(member?.sex) || '')
+  form.birthday ||= member?.birthday ?? ''
+  if (region && member && Number(member.area_id)) region.value ??= regionChoice(member)
+}
+
 export function useApplication(verif_type: string) {
   const page = usePage()
   const form = reactive({ ...particularsOf(), code: '', certificates: [] as string[], tags: [] as MemberTag[], agreed: false })
   const mobile = computed(() => currentMember()?.mobile ?? '')
   const tagOptions = ref<MemberTag[]>([])
   const appliedBefore = ref(false)
-
-  page.onLoad(() => knownMember())
 
   page.onLoad(async () => {
     const answer = await memberTags({ page: 1, num: 100 })
@@ -47,6 +54,11 @@ export function useApplication(verif_type: string) {
 
   page.onLoad(async () => {
     const answer = await earlierApplication({ verif_type })
+    takeEarlier(answer)
+    await fillFromRecord(form)
+  })
+
+  function takeEarlier(answer: Awaited<ReturnType<typeof earlierApplication>>) {
     if (!succeeded(answer, SILENT)) return
     const { info, refuse_list } = answer.response_data ?? {}
     const [refusal] = listOf(refuse_list)
@@ -58,7 +70,7 @@ export function useApplication(verif_type: string) {
       certificates: documentsOf(info),
       tags: listOf(info.tag_arr),
     })
-  })
+  }
 
   const checks = (): Check[] => [
     [form.agreed, '请先同意协议'],

@@ -15,7 +15,7 @@ async function taps(app: App, ...texts: string[]) {
   for (const text of texts) await app.tap(text)
 }
 
-test('an application is checked step by step, sent, and found again', async () => {
+test('an application starts from the own record, is checked step by step, sent, and found again', async () => {
   const app = await startApp(CHOICE, {}, { as: CLIENT })
   await app.tap('确认')
   expect([app.toast(), app.route()]).toEqual(['认证类型未选择或选择错误！', CHOICE])
@@ -27,8 +27,6 @@ test('an application is checked step by step, sent, and found again', async () =
     ['请先同意协议', () => app.tap('已阅')],
     ['头像不能为空', () => upload(app, '头像')],
     ['名字不能为空,且大于2字符', () => app.type('请输入姓名', '林')],
-    ['性别不能为空', () => taps(app, '性别', '确定')],
-    ['出生年月日不能为空', () => taps(app, '生日', '1994年', '确认')],
     ['验证码不能为空', () => app.type('请输验证码', '000000')],
     ['身份证正面未上传', () => upload(app, '身份证正面')],
     ['身份证反面未上传', () => upload(app, '身份证反面')],

@@ -26,7 +26,8 @@ const rowOf = (app: App, title: string) => app.find(title).closest('button')!.te
 const chooseCity = (app: App) => taps(app, '城市', '确定')
 
 test('an application is checked step by step, rejected, mended and passed', async () => {
-  const app = await startApp(MINE, {}, { as: CLIENT })
+  const world = () => void Object.assign(memberById(1)!, { sex: 0, birthday: '', area_id: 0 })
+  const app = await startApp(MINE, {}, { as: CLIENT, world })
   await app.open(CENTRE)
   await app.tap('二级咨询师认证')
 
@@ -55,7 +56,7 @@ test('an application is checked step by step, rejected, mended and passed', asyn
   await app.tap('提交认证')
   expect(app.toast()).toBe('已成功,待审核')
   const { fields } = app.requests('member_verif').at(-1)!
-  expect(fields).toMatchObject({ verif_type: '1', sex: '2', tag_ids: '11,13', province_id: '1', phonecode: '86' })
+  expect(fields).toMatchObject({ verif_type: '1', sex: '1', tag_ids: '11,13', province_id: '1', phonecode: '86' })
   await app.wait(1000)
   expect(app.routes()).toEqual([MINE])
 

@@ -1,11 +1,10 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { listOf, succeeded } from '@/core/answers'
 import type { Check } from '@/core/checks'
-import { knownMember } from '@/core/memberRecord'
 import { useSaving } from '@/core/saving'
 import { currentMember } from '@/core/session'
 import { applyForCertification, type MemberTag, memberTags } from '@/features/account/certification/api'
-import { documentsOf, particularsOf } from '@/features/account/certification/application'
+import { documentsOf, fillFromRecord, particularsOf } from '@/features/account/certification/application'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
@@ -37,7 +36,7 @@ export function useCounsellorForm() {
   const mobile = computed(() => currentMember()?.mobile ?? '')
 
   page.setTitle(kind.title)
-  page.onLoad(() => knownMember())
+  page.onLoad(() => fillFromRecord(form, region))
   page.onLoad(async () => {
     const answer = await memberTags({ page: 1, num: 100 })
     if (succeeded(answer)) tagOptions.value = listOf(answer.response_data?.lists)

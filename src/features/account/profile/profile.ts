@@ -7,6 +7,7 @@ import { currentMember } from '@/core/session'
 import { throttle } from '@/core/taps'
 import { uploadPicture } from '@/features/kit/media/uploadPicture'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
+import { placeNames } from '@/features/kit/regions/places'
 import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { type ProfileForm, updateProfile } from './api'
 import { usePage } from '@/platform/pages'
@@ -44,8 +45,7 @@ export function useProfileForm() {
 
   const chosenCity = ref<string[]>()
   const city = computed(() => {
-    const names = chosenCity.value ?? [member.value?.province_name, member.value?.city_name, member.value?.area_name]
-    return names.join(' ').trim()
+    return (chosenCity.value ?? placeNames(member.value ?? {})).join(' ').trim()
   })
 
   function chooseCity({ label, selectCity: [province_id, city_id, area_id] }: RegionChoice) {

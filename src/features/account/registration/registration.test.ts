@@ -47,7 +47,11 @@ test('whoever has no account yet goes on with the number that they have typed', 
   await app.tap('登录')
   expect(app.toast()).toBe('该手机号尚未注册')
   await app.tap('注册')
-  expect([app.route(), app.query(), app.find('请输入手机号')]).toEqual([FROM_LOGIN, {}, expect.objectContaining({ value: NUMBER })])
+  expect([app.route(), app.query(), app.find('请输入手机号')]).toEqual([
+    FROM_LOGIN,
+    {},
+    expect.objectContaining({ value: NUMBER }),
+  ])
 })
 
 test('the calling code outlives reading the agreement, and the SMS control counts a minute', async () => {
@@ -98,6 +102,15 @@ test.for([
   await register(app)
   expect([app.routes(), counted()?.mobile]).toEqual([[route], NUMBER])
   expect(referrerOf(currentMember() as Member)?.id).toBe(query.from_member_id)
+})
+
+test('a member who scans a friend’s code is led to that friend', async () => {
+  const app = await startApp('/pages/min/index', {}, { as: CLIENT })
+  await app.open(INVITED, { from_member_id: 2 })
+  expect([app.routes(), app.query()]).toEqual([
+    ['/pages/min/index', '/pages/new_counsel/consult/consult_details'],
+    { member_id: '2' },
+  ])
 })
 
 test('a forgotten password leads back to the page that asked for the sign-in', async () => {

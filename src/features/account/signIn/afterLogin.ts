@@ -31,10 +31,16 @@ export async function settleIn() {
 }
 
 /** To the first-login guide while that is unfinished, else to `whenGuided`. */
-export function landByGuide(status: Answer<{ data: GuideStatus }>, whenGuided: () => unknown = goHome) {
+export function landByGuide(
+  page: Pick<ReturnType<typeof usePage>, 'whenOnTop'>,
+  status: Answer<{ data: GuideStatus }>,
+  whenGuided: () => unknown = goHome,
+) {
   if (!isOk(status)) return toast(reasonOf(status))
   const { window: step, account, identity } = status.data ?? {}
   if (same(step, 2) || !pages.open('/pages/login/new_people', { account, identity })) whenGuided()
+  // Whoever comes back from the guide has signed in already.
+  else page.whenOnTop(goHome)
 }
 
 /**
@@ -102,7 +108,7 @@ export function useLanding({ callbackUrl, whenGuided = goHome, unguided }: Landi
     const status = await withLoading('登录中', quietly(guideStatus()))
     if (!page.isOnTop()) return
     if (waiting.length) forward()
-    else if (status) await landByGuide(status, whenGuided)
+    else if (status) await landByGuide(page, status, whenGuided)
     // The member is in: without an answer the guide waits for the next login.
     else goHome()
   }

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
 import { pause } from '@/core/time'
 import { im } from '@/platform/im'
+import { pages } from '@/platform/pages'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { encrypt } from '@/platform/routes'
 import { hasToken, storage } from '@/platform/storage'
@@ -189,6 +190,10 @@ test('a newcomer is guided, and warned before the counsellor road', async () => 
   await app.tap('我想成为咨询师')
   await app.tap('立即前往')
   expect([app.query(), app.text()]).toEqual([{ type: '2' }, expect.stringMatching(/^信息完善/)])
+  // An application closes itself, and the page below it.
+  pages.back(1)
+  await app.wait()
+  expect(app.routes()).toEqual([HOME])
 })
 
 test('a WeChat account that is new here binds a mobile number first', async () => {

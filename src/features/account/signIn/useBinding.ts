@@ -46,7 +46,7 @@ export function useBinding() {
     if (!(await passGate({ ...(await deviceRecord()), mobile: form.mobile, is_true: 1 }, 'binding'))) return
     await toast('登录成功', { mask: true })
     const record = quietly(refreshMember(SILENT))
-    page.later(1000, async () => (await goBack(record)) || landByGuide(await guideStatus()))
+    page.later(1000, async () => (await goBack(record)) || landByGuide(page, await guideStatus()))
   })
 
   return { form, submit }

@@ -67,8 +67,7 @@ export function useSubmission() {
       return tellInviter()
     }
     void toast(HANDED_IN)
-    if (origin.cepin) page.later(AFTER_SUCCESS_MS, () => page.whenOnTop(page.close))
-    else if (costs(answer) && is_pay === '0') replaceAfter(AFTER_SUCCESS_MS, PREVIEW, { id, istype })
+    if (costs(answer) && is_pay === '0') replaceAfter(AFTER_SUCCESS_MS, PREVIEW, { id, istype })
     else replaceAfter(AFTER_SUCCESS_MS, REPORT, { id, istype, submit_id: answer.submit_id })
   }
 

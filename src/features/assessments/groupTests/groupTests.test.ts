@@ -83,6 +83,8 @@ test.for([
   const app = await startApp(DETAIL, query, { as: CLIENT })
   await app.tap('点击开始测试')
   await answerWith(app, query.id === 4 ? 'AAAAAA' : 'AAAAA')
+  await app.wait(800)
+  expect(app.text()).toContain('综合分析')
   const submission = latestSubmission(1, query.id)!
   expect([new Set(submission.answers), mayRead(memberById(2)!, submission)]).toEqual([new Set('A'), reads])
 })
@@ -127,7 +129,7 @@ test('an invitation names its group and its sender by their ids, whatever else t
 
 test.for([
   [ANCHOR, 'NeedPermission', '发送成功，需等待管理同意', JOIN, '已申请，等待管理员同意'],
-  [CLIENT, 'NeedPermission', '已经在群中', JOIN, '加入该群'],
+  [CLIENT, 'NeedPermission', '已经在群中', '/TUIKit/TUI-Chat/chat', '好好睡觉互助小组'],
   [ANCHOR, 'FreeAccess', '加入成功', '/TUIKit/TUI-Chat/chat', '好好睡觉互助小组'],
   [undefined, 'FreeAccess', '未登录', '/pages/login/new_login/login', '登录'],
 ] as const)('%s joins a group with %s: %s', async ([as, joinOption, told, route, shown]) => {

@@ -35,9 +35,10 @@ export function usePreview() {
       ...testOrder(test.price),
       payapi: PAY_APPRAISAL,
       order: () => createAppraisalOrder(which),
-      paid() {
+      async paid() {
         test.is_pay = 1
-        return preview.again()
+        await preview.again()
+        if (same(preview.value?.is_active, 1)) openReport({ id })
       },
     })
   })

@@ -5,6 +5,7 @@ import { memberById, tokenOf } from '@server/world/account/members'
 import { latestSubmission } from '@server/world/assessments/submissions'
 import { waitingOrders } from '@server/world/assessments/testOrders'
 import { couponsOf, Def, grantCoupon } from '@server/world/money/coupons'
+import { inboxOf } from '@server/world/chat/notices'
 import { daysAgo } from '@server/world/state'
 import { answerWith } from '@test/answering'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -80,7 +81,6 @@ test('a locked report is paid for and then opens', async () => {
   expect(app.text()).toContain('需支付6.90元测评费用')
   await app.tap('确定')
   await payWithCoins(app)
-  await app.tap('查看报告')
   expect([client().coins, app.text()]).toEqual([50_000 - 690, expect.stringContaining('-你的总得分-16')])
 })
 
@@ -101,7 +101,10 @@ test.for([
   const app = await startApp(DETAIL, { id: 8 }, { as: CLIENT })
   latestSubmission(1, 8)!.at = daysAgo(daysSince)
   const body = new URLSearchParams({ access_token: tokenOf(memberById(guest)!), type: '1', member_id: '1', appraisal_id: '8' })
-  await server.request(addressOf('main', testInvitation.path), { method: 'POST', body })
   await app.open(PREVIEW, { id: 8 })
+  await server.request(addressOf('main', testInvitation.path), { method: 'POST', body })
+  await app.wait()
   expect(app.text()).toMatch(shown)
+  const { text } = inboxOf(1).notices[0]!
+  expect(text.includes('好友已帮您解锁《')).toBe(guest === 4 && daysSince === 1)
 })

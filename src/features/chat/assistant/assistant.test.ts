@@ -92,7 +92,9 @@ test('whoever has to sign in first finds the talk when they come back', async ()
   await app.tap('登录')
   expect([app.route(), app.text()]).toEqual(['/pages/ChatGPT/ChatGPT', expect.stringContaining('很高兴与你对话')])
   await ask(app, '睡不着')
-  expect(app.text()).toContain('正在思考中')
+  await app.wait(20_000)
+  await app.tap('即时倾诉')
+  expect(app.query()).toMatchObject({ istype: '9' })
 })
 
 test('older pages join what has been said since, each entry once', async () => {

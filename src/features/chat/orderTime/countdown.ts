@@ -10,6 +10,8 @@ import { type ConsultOrderTimer, openOrders, reduceTime } from './api'
 const OFFER_AT = 180
 const REPORT_EVERY = 5
 const CLOSING_DELAY = 700
+/** Seconds by which the guess may be wrong. */
+const ENDED_ABOVE = 30
 
 interface Listeners {
   /** `short`: the order began with no more than the three minutes. */
@@ -83,19 +85,21 @@ export function useCountdown(to_member_id: string, { runsLow, over }: Listeners)
     const answer = await quietly(reduceTime({ sn: order.sn, hour_second }))
     if (!answer || !isOk(answer) || order !== clock.order) return
     heardUntil += hour_second * 1000
+    // Its time wasn't up: it has been ended elsewhere.
+    const ended = clock.left > ENDED_ABOVE
     const left = Number(answer.hour_second ?? NaN)
     Object.assign(clock, { left: Number.isNaN(left) ? clock.left : left, pause: answer.pause ?? '' })
     offer()
-    if (!clock.left && shown) await end()
+    if (!clock.left && shown) await end(ended)
   }
 
-  async function end() {
+  async function end(early: boolean) {
     stopTicking?.()
     const renewal = clock.renewal && (await quietly(openOrders({ to_member_id })))
     const next = renewal && isOk(renewal) && listOf(renewal.data).find(({ sn }) => same(sn, clock.renewal))
     if (next) return start(next)
     clock.order = undefined
-    void toast(short ? '服务时长已用尽' : '剩余时间已到')
+    void toast(early ? '本次咨询已结束' : short ? '服务时长已用尽' : '剩余时间已到')
     page.later(CLOSING_DELAY, over)
   }
 

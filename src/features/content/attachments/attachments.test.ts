@@ -12,10 +12,10 @@ async function taps(app: App, texts: Iterable<string>) {
   for (const text of texts) await app.tap(text)
 }
 
-test('a tip on a copy is shared 60 to 40, and the thanks lead to the forwarder', async () => {
+test('a tip on a copy is shared 60 to 40, its coins stay coins, and the thanks lead to the forwarder', async () => {
   const app = await startApp(ARTICLE, { ids: 34 }, { as: CLIENT })
-  const earnings = () => [2, 3].map(id => memberById(id)!.amount)
-  const [first = 0, forwarder = 0] = earnings()
+  const coins = () => [2, 3].map(id => memberById(id)!.coins)
+  const [first = 0, forwarder = 0] = coins()
   await app.tap('打赏 1')
   await app.type('请输入金额', '0')
   await app.tap('确认打赏')
@@ -24,7 +24,7 @@ test('a tip on a copy is shared 60 to 40, and the thanks lead to the forwarder',
   await taps(app, ['确认打赏', 'Quarni币支付', '立即付款', ...'123456'])
   await app.wait(2000)
   expect(app.requests('/tipOrder')[0]?.fields).toMatchObject({ article_id: '34', price: '1999' })
-  expect(earnings()).toEqual([first + 1199, forwarder + 800])
+  expect(coins()).toEqual([first + 1199, forwarder + 800])
   await app.tap('好的')
   expect(app.query()).toEqual({ conversationID: 'C2C3' })
 })

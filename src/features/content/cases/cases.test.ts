@@ -3,6 +3,7 @@ import { caseById, cases } from '@server/world/content/articles'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { fillAsTold } from '@test/forms'
+import { typePin } from '@test/paying'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 import { logout } from '@/core/session'
@@ -12,19 +13,18 @@ import { caseInfo, type CaseToSave, CaseUse, deleteCase, editCase, unlockCase } 
 const CASE = '/pages/home/article/case-item'
 const UNLOCK = '观看全部(30)Davoder'
 
-async function enter(app: App, pin: string) {
-  await app.type('密码', pin)
-  await app.tap('确定')
+async function unlockWith(app: App, pin: string) {
+  await app.tap(UNLOCK)
+  await typePin(app, pin)
 }
 
 test('the paid sections leave the server only for points and the right PIN', async () => {
   const app = await startApp(CASE, { ids: 102 }, { as: CLIENT })
   expect((await caseInfo({ case_id: 102, type: CaseUse.viewing })).data).not.toHaveProperty('case_diagnosis')
-  await app.tap(UNLOCK)
-  await enter(app, '000000')
+  await unlockWith(app, '000000')
   expect(app.toast()).toBe('输入的支付密码不正确！')
-  expect(app.find('密码')).toHaveProperty('value', '')
-  await enter(app, '123456')
+  await app.wait(800)
+  await unlockWith(app, '123456')
   expect([app.toast(), memberById(1)!.integral]).toEqual(['支付成功', 290])
   expect(app.text()).toMatch(/原因分析：\s*追问.*采取措施：.*效果评价：/)
 })
@@ -41,8 +41,7 @@ test('points leave once, never more than there are, and open the case to their o
 
 test('without a PIN the way leads to setting one', async () => {
   const app = await startApp(CASE, { ids: 102 }, { as: '13800000004' })
-  await app.tap(UNLOCK)
-  await enter(app, '123456')
+  await unlockWith(app, '123456')
   expect(app.text()).toContain('您未设置密码请先设置后支付')
   await app.tap('确定')
   expect([app.route(), app.query()]).toEqual(['/pages/min/set/payPassword', {}])

@@ -34,7 +34,7 @@ export interface ShortVideo {
   thumb2?: string
 }
 
-/** Asked without the common fields; the video is `lists` of `response_data`. */
+/** Asked without the common fields; the video is the one in `lists` of `response_data`. */
 export const SHORT_VIDEO = '/Article/article_video_info'
 
 export interface VideoWork {

@@ -1,10 +1,10 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
-import { needById } from '@server/world/counselling/needs'
+import { needById, referralsOf } from '@server/world/counselling/needs'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
-import { DemandListType, needList } from '@/features/counselling/needs/api'
+import { actOnNeed, DemandAction, DemandListType, needList } from '@/features/counselling/needs/api'
 import { TASK_CENTRE } from '@/features/counselling/needs/routes'
 import { claimNeed } from './api'
 
@@ -72,16 +72,29 @@ test.for(['1', '01', '1.0'])('who is no counsellor reads no open need, with the 
   expect((await needList({ type: type as never, status: 0, page: 1 })).data).toBeUndefined()
 })
 
-test.for([
-  [SeededNeed.open, '领取成功', TASK_CENTRE],
-  [SeededNeed.inService, '该需求已被其他咨询师领取', OFFER],
-] as const)('the offer of need %i outlasts the back key, and closes only when it is won', async ([id, told, top]) => {
+async function offered() {
   const app = await startApp(CENTRE, {}, { as: COUNSELLOR })
-  await app.open(OFFER, {}, { note: { info: { id, gradetype: 1, title: '焦虑', order_price: 550 } } })
+  await app.open(OFFER, {}, { note: { info: referralsOf(open()).find(({ member_id }) => member_id === 2) } })
   await app.wait(70)
+  return app
+}
+
+test('an offer outlasts the back key, and leads to the need that it has won', async () => {
+  const app = await offered()
   await app.back()
-  expect(app.text()).toContain('焦虑¥5.50')
+  expect(app.text()).toContain('系统为你派发')
   await app.tap('立即领取')
   await app.wait(260)
-  expect([app.toast(), app.routes()]).toEqual([told, [CENTRE, top]])
+  expect([app.toast(), app.routes()]).toEqual(['领取成功', [CENTRE, TASK_CENTRE]])
+})
+
+test.for([
+  ['called off', () => ask(1, actOnNeed, { id: SeededNeed.open, status: DemandAction.endMatching })],
+  ['won by another', () => ask(3, claimNeed, { id: SeededNeed.open, gradetype: 1 })],
+] as const)('the offer of a need that is %s closes by itself', async ([, step]) => {
+  const app = await offered()
+  open().member = 1
+  await step()
+  await app.wait()
+  expect([app.toast(), app.routes()]).toEqual(['该需求已被领取或已结束', [CENTRE]])
 })

@@ -1,10 +1,13 @@
 import { ref } from 'vue'
-import { succeeded } from '@/core/answers'
+import { isOk, listOf, succeeded } from '@/core/answers'
+import { keepCurrent } from '@/core/current'
 import { oneAtATime } from '@/core/taps'
 import { pause } from '@/core/time'
 import type { ReferralMessage } from '@/features/counselling/needForm/api'
+import { DemandListType, needList } from '@/features/counselling/needs/api'
 import { useHandedNeed } from '@/features/counselling/needs/records'
 import { openClaimedNeeds } from '@/features/counselling/needs/routes'
+import { same } from '@/platform/basics'
 import { toast, withLoading } from '@/platform/feedback'
 import { pages, usePage } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
@@ -27,8 +30,22 @@ export function useRecommendation() {
     else pages.switchTab(HOME)
   }
 
+  let claiming = false
+  /** Its client may have called it off, or another counsellor may have been quicker. */
+  async function closeIfGone() {
+    if (!need || claiming) return
+    const open = await needList({ type: DemandListType.open, status: 0, page: 1, num: 100 })
+    if (!isOk(open) || Number(open.count) > 100 || listOf(open.data).some(({ id }) => same(id, need.id))) return
+    if (claiming || !page.isOnTop()) return
+    void toast('该需求已被领取或已结束')
+    close()
+  }
+  keepCurrent(closeIfGone)
+
   const claim = oneAtATime(async ({ id, gradetype }: ReferralMessage) => {
-    if (!succeeded(await withLoading('', claimNeed({ id, gradetype })))) return
+    claiming = true
+    claiming = succeeded(await withLoading('', claimNeed({ id, gradetype })).finally(() => (claiming = false)))
+    if (!claiming) return closeIfGone()
     void toast('领取成功')
     // A call or the next recommendation may have opened over it.
     if (!page.isOnTop()) return page.whenOnTop(close)

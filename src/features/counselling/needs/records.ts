@@ -27,7 +27,7 @@ export function useHandedNeed<Need extends { id: Numeric } = DemandRecord>() {
 /** The same, as the list of that `DemandListType` has it now. */
 export function useListedNeed(type: number) {
   const given = useHandedNeed()
-  const list = usePaging(paging => needList({ type, status: 0, ...paging, keyword: given?.sn }))
+  const list = usePaging(paging => needList({ type, status: 0, ...paging }), { num: 100 })
   return useListedRecord(given, list)
 }
 

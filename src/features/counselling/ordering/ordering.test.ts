@@ -1,11 +1,12 @@
 import { acceptPushLine } from '@server/messaging/pushes'
 import { memberById, tokenOf } from '@server/world/account/members'
+import { weeklyEntries } from '@server/world/counselling/calendar'
 import { consultations, Status } from '@server/world/counselling/consultations'
 import { offerCard } from '@server/world/counselling/counsellorRows'
 import { packageById, serviceById } from '@server/world/counselling/counsellors'
 import { habitsOf } from '@server/world/counselling/openSettings'
 import { SEEDS_FROM } from '@server/world/state'
-import { ANCHOR, type App, CLIENT, COUNSELLOR, showPart, type Start } from '@test/app'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, showPart, type Start } from '@test/app'
 import { HOURLY_SERVICE, payInCoins, pick, priceAt99 } from '@test/booking'
 import { peer } from '@test/peers'
 import { expect, test, vi } from 'vitest'
@@ -154,6 +155,29 @@ test('a counsellor who is not listening can only be booked, for as long as was p
   const when = { advisory_type: 2, str_date: '2026-03-11', detail: '19:00-20:00,20:00-21:00' }
   await orderService({ subscribe_id: 1001, ...when })
   expect(consultations()[0]).toMatchObject({ seconds: 2 * 35 * 60, fen: 2 * 9900 })
+})
+
+test('who is away is booked, unless one orders for now all the same, and is told so before and after', async () => {
+  const app = await begin('detail', 1001, { away: true })
+  expect(app.text()).toMatch(/预约倾诉.*咨询师现在不在线，建议先预约时间.*预约时间$/)
+  await app.tap('即刻倾诉')
+  await confirm(app)
+  await payInCoins(app)
+  await app.wait(1200)
+  expect(app.text()).toContain('TA现在不在线，您可以先留言')
+})
+
+test('without hours to book, whoever is away can only be waited for', async () => {
+  const app = await begin('detail', 1001, { away: true, world: () => void weeklyEntries().splice(0) })
+  expect(app.text()).toMatch(/咨询师现在不在线，下单后需等待TA上线.*立即下单$/)
+})
+
+test('free listening begins at once for somebody who has no PIN, also from the list of free services', async () => {
+  const app = await begin('detail', 1004, { as: NEWCOMER, origin: { type_y: 999 } })
+  await confirm(app)
+  expect([app.toast(), consultations()[0]]).toMatchObject(['下单成功', { serviceId: 1004, status: Status.paid, seconds: 900 }])
+  await app.wait(1200)
+  expect(app.text()).toMatch(/您现在可以联系TA了.*立即拨打/)
 })
 
 test('nobody is met in person at once', async () => {

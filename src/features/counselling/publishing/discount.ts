@@ -1,6 +1,7 @@
 /** The discount that a service, a package or a course is published with. */
 import type { Check } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
+import { toFen } from '@/core/money'
 import { same } from '@/platform/basics'
 
 /** The values of `is_coupon`. */
@@ -12,6 +13,13 @@ export interface DiscountMode {
   checked?: boolean | Numeric
   /** 1: it runs between two dates. */
   istime?: Numeric
+}
+
+/** What somebody pays: for an amount that itself, in fen, and for a rate so many percent of the price. */
+export function priceAt(price: number, { kind, scale }: { kind: number; scale: number }) {
+  if (kind === DiscountKind.amount) return Math.min(price, scale)
+  if (kind === DiscountKind.rate) return Math.round((price * scale) / 100)
+  return kind === DiscountKind.charity ? 0 : price
 }
 
 /** As the servers keep it: an amount is in fen. */
@@ -45,6 +53,14 @@ export function termsOf(record: RecordedDiscount): DiscountTerms {
     coupon_stime: record.coupon_stime || '',
     coupon_etime: record.coupon_etime || '',
   }
+}
+
+/** In fen; none while there is no discount, or the form isn't complete. */
+export function priceWith({ is_coupon, coupon_scale }: DiscountTerms, price: string) {
+  const [kind, fen] = [Number(is_coupon), toFen(price)]
+  const scale = kind === DiscountKind.amount ? toFen(coupon_scale) : Number(coupon_scale)
+  const isComplete = fen > 0 && (scale > 0 || kind === DiscountKind.charity)
+  return kind !== DiscountKind.none && isComplete ? priceAt(fen, { kind, scale }) : undefined
 }
 
 export const isDated = (terms: DiscountTerms) => same(terms.istime, 1)

@@ -53,12 +53,18 @@ test('a service is checked in order, published once, and enters the discount zon
     ['请选择优惠结束时间', () => pick(app, '优惠结束时间', '确认').then(() => pick(app, '优惠开始时间', '确认'))],
     ['请选择优惠结束时间', () => pick(app, '优惠结束时间', '确认').then(() => pick(app, '时长', '35分钟'))],
   ])
+  await app.tap('折扣')
+  await app.type('请填写折扣', '20')
+  expect(app.text()).toContain('优惠后买家支付 ¥4.00')
+  await app.tap('优惠')
+  await app.type('请填写价格', '5')
+  expect(app.text()).toContain('优惠后买家支付 ¥5.00')
   await app.tap('确认发布')
   expect(sent(app, '/Subscribe/add_subscribe')).toMatchObject([
     { price: '1999', c_class_id: '3', hover_type: '2', is_coupon: '2', coupon_scale: '5', coupon_etime: '2026-03-07' },
   ])
   const service = servicesOf(2).at(-1)!
-  expect([app.toast(), service.title, service.minutes, priceToday(service)]).toEqual(['发布成功', '夜里聊聊', 35, 1499])
+  expect([app.toast(), service.title, service.minutes, priceToday(service)]).toEqual(['发布成功', '夜里聊聊', 35, 500])
   await app.wait(1900)
   expect(app.route()).toBe(FORM)
   await app.wait(200)

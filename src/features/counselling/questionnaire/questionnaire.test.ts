@@ -1,3 +1,4 @@
+import { memberById } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
@@ -11,7 +12,8 @@ test.for([
   [{}, QUESTIONNAIRE, '问卷评估'],
   [{ type: 2 }, '/pages/min/authentication/my_authentication', '我的认证'],
 ] as const)('the profile with %j asks for each entry in turn, then leads on', async ([query, next, title]) => {
-  const app = await startApp('/pages/Questionnaire/Improve/Improve', query, { as: NEWCOMER })
+  const world = () => void (memberById(4)!.birthday = '')
+  const app = await startApp('/pages/Questionnaire/Improve/Improve', query, { as: NEWCOMER, world })
   const told = []
   for (const entry of ['您的生日', '城市', '性别']) {
     await app.tap('确定')
@@ -23,7 +25,7 @@ test.for([
   await app.wait(800)
   expect([told, app.routes()]).toEqual([['请选择您的生日', '请选择城市', '请选择性别'], [next]])
   expect(app.text().startsWith(title)).toBe(true)
-  expect(app.requests('setPerfectAccount')[0]!.fields).toMatchObject({ birthday: '2001-07-23', sex: '1', city_id: '2' })
+  expect(app.requests('setPerfectAccount')[0]!.fields).toMatchObject({ birthday: '1980-01-01', sex: '1', city_id: '2' })
 })
 
 test('each answer counts once, a refused one can be given again, and they decide the recommendation', async () => {

@@ -6,6 +6,7 @@ import { ellipsMoblie } from '@/core/text'
 import { storeDetail } from '@/features/counselling/slots/storedDetails'
 import { restFavouriteSwitch } from '@/features/kit/favourites/api'
 import { setFollow } from '@/features/kit/people/api'
+import { placeNames } from '@/features/kit/regions/places'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
@@ -37,10 +38,12 @@ export function useOfflineDetail() {
 
   /** Whole only for whoever has paid for a slot. */
   const contact = computed(() => {
-    const { order_info, mobile = '', a_province_name, a_city_name, a_area_name, address } = detail.value ?? {}
+    const { order_info, mobile = '', address } = detail.value ?? {}
+    const { a_province_name: province_name, a_city_name: city_name, a_area_name: area_name } = detail.value ?? {}
+    const place = placeNames({ province_name, city_name, area_name })
     const paid = order_info && (paidJustNow.value || same(order_info.order_status, PAID))
     const shown = paid ? String : ellipsMoblie
-    return { mobile: shown(mobile), address: shown([a_province_name, a_city_name, a_area_name, address].join(' ').trim()) }
+    return { mobile: shown(mobile), address: shown([...place, address].join(' ').trim()) }
   })
 
   function chooseTime() {

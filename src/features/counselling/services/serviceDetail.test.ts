@@ -131,7 +131,7 @@ test("a studio's telephone and address are told only once a slot is paid", async
   placeConsultation({ clientId: 4, serviceId: 1007, status: Status.waiting, acceptBy: daysAgo(-1) })
   events.emit('offline_pay_success', 1)
   await app.wait()
-  expect(app.text()).toContain(`${mobile}课程地址北京 北京市 东城区 ${address}`)
+  expect(app.text()).toContain(`${mobile}课程地址北京市 东城区 ${address}`)
 
   await app.tap('选择预约时间')
   expect(app.query()).toEqual({ set_range_time: '60' })

@@ -7,6 +7,8 @@ export interface HealingCampRow {
   type?: Numeric
   type_name?: string
   title?: string
+  /** In fen. */
+  price_now?: Numeric
 }
 export const healingCamps = main<PageFields & { keywords: string }, { data: HealingCampRow[]; count: Numeric }>(
   '/HealingCamp/liaoyuying',

@@ -10,7 +10,7 @@ const TALKING = '选择亲密关系沟通课'
 
 const open = () =>
   startApp('/pages/new_class/shopping_cart/shopping_cart', {}, { as: COUNSELLOR, world: () => cartOf(2).add(2).add(4).add(7) })
-const total = (app: App) => /合计：¥([\d.]+)/.exec(app.text())?.[1]
+const total = (app: App) => /合计：¥?([\d.]+)/.exec(app.text())?.[1]
 
 async function chooseCoupon(app: App) {
   await app.tap('去选券')
@@ -78,5 +78,5 @@ test.for([
   const app = await open()
   await app.tap('全选')
   for (const text of taps) await app.tap(text)
-  expect([total(app), app.all('.course').length, app.find('结算').closest('button')?.disabled]).toEqual(['0', left, true])
+  expect([total(app), app.all('.course').length, app.find('结算').closest('button')?.disabled]).toEqual(['0.00', left, true])
 })

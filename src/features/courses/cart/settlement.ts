@@ -50,11 +50,6 @@ export function useSettlement(payment: Payment) {
   reset()
   onScopeDispose(reset)
   watch(() => ticks.gouxuanNum, coupon.reset)
-  // The order that the box shows has taken the coupon.
-  watch(
-    () => payment.order,
-    order => order && coupon.reset(),
-  )
 
   const vip = useLoading(vipState, answer => answer.data, { loggedOut() {} })
   const grade = computed(() => Number(vip.value?.grade_id) || 0)

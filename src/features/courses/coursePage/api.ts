@@ -19,8 +19,9 @@ export interface CourseDetail extends CourseOnSale, Omit<RecordedDiscount, 'is_c
   /** 1: in the cart, and among the favourites. */
   is_cat?: Numeric
   is_coll?: Numeric
-  /** Of a practical course: 1 offers the exam and the advance, 2 the rights. */
+  /** Of an own course: 1 offers the exam, and the advance of a practical one; 2 its rights. */
   is_events?: Numeric
+  advance_price?: Numeric
   /** The end of a time-limited offer. */
   endtime?: Numeric
   /** The number of lessons. */

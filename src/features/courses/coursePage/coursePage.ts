@@ -107,7 +107,11 @@ export function useCoursePage(player: Parameters<typeof useCoursePlayback>[2]) {
     return showsGroups && !playback.owned && same(offer?.is, 1) ? offer : undefined
   })
   const openGroups = computed(() => (showsGroups ? groups.open : []))
+  /** The group to which the link has invited, as long as the member can join it. */
+  const invitedTo = computed(() =>
+    same(groupOffer.value?.have, 0) ? openGroups.value.find(({ id }) => same(id, arrival.group_id)) : undefined,
+  )
 
-  const view = reactive({ tab, birthdayGift, sharer, groupOffer, openGroups })
+  const view = reactive({ tab, birthdayGift, sharer, groupOffer, openGroups, invitedTo })
   return { arrival, detail, playback, groups, comments, recommended, view, reload, showTabs, shareData }
 }

@@ -2,7 +2,8 @@ import { memberById } from '@server/world/account/members'
 import { enrolmentOf, enrolmentsOf, isEnrolled, places } from '@server/world/courses/enrolments'
 import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
 import { owns } from '@server/world/courses/studies'
-import { markPaid } from '@server/world/orders/orders'
+import { orderRecording, pastShows } from '@server/world/live/recordings'
+import { markPaid, type Order } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
 import { ask } from '@test/asking'
@@ -38,12 +39,16 @@ describe('the enrolments', () => {
     )
   })
 
-  test('one is cancelled after its rules were read, and the money is back', async () => {
+  test('one is cancelled after a yes that names the class and its money', async () => {
     const app = await mine()
     buttonIn(app, '催眠技术', '取消报课').click()
     await app.wait()
-    expect(app.text()).toContain('1. 开课前可以取消报课')
-    await app.tap('确定')
+    expect(app.text()).toMatch(/放弃“催眠技术[^”]*”的席位吗？¥[\d.]+ 将原路退回/)
+    await app.tap('再想想')
+    expect(isEnrolled(client(), offlineCourseById(301)!)).toBe(true)
+    buttonIn(app, '催眠技术', '取消报课').click()
+    await app.wait()
+    await app.tap('取消报课')
     expect([app.toast(), isEnrolled(client(), offlineCourseById(301)!)]).toEqual(['取消成功', false])
     expect(app.text()).toContain('已退款催眠技术')
   })
@@ -170,6 +175,14 @@ test('a bought live class entitles to one seat, which reads free and needs no po
   await app.back()
   expect(app.text()).toMatch(/^网络直播课程/)
   expect(app.text()).not.toMatch(/(?<!我的)报课/)
+})
+
+test('a bought recording stands among the live classes, and plays from there', async () => {
+  const recording = () => pastShows().find(show => show.recording.fen)!
+  const world = () => markPaid(orderRecording(recording(), client()) as Order)
+  const app = await startApp(MINE, { istype: 5 }, { as: CLIENT, world })
+  await app.tap(recording().title)
+  expect(app.text()).toContain('直播回放 1')
 })
 
 test('a salon shows the way; a recorded course opens', async () => {

@@ -6,7 +6,8 @@ import { usePaging } from '@/core/paging'
 import type { FilterEntry } from '@/ui/filters'
 import { courseProvinces, type offlineCourseList, type OfflineCourseListQuery } from './api'
 
-const ANYWHERE = { quarni_province: 0 as Numeric }
+/** Whoever answers may know cities too, though only provinces are offered. */
+const ANYWHERE = { quarni_province: 0 as Numeric, quarni_city: 0 }
 
 /** A list of offline courses under a search bar and a region filter. What these show is what is asked for. */
 export function useCourseSearch(ask: typeof offlineCourseList, limit = 20, fixed: Partial<OfflineCourseListQuery> = {}) {

@@ -194,7 +194,7 @@ test('a pull-down asks for what is then shown', async () => {
   for (const text of ['地区', '上海']) await app.tap(text)
   expect(sent(app, 'get_course_list').at(-1)).toMatchObject({ keywords: '催眠', quarni_province: expect.stringMatching(/[1-9]/) })
   await app.pullDown()
-  expect(sent(app, 'get_course_list').at(-1)).toMatchObject({ keywords: '', quarni_province: '0' })
+  expect(sent(app, 'get_course_list').at(-1)).toMatchObject({ keywords: '', quarni_province: '0', quarni_city: '0' })
   expect([app.text(), app.all('input').map(one => (one as HTMLInputElement).value)]).toEqual([
     expect.stringContaining('地区'),
     [''],

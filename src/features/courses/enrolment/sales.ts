@@ -2,6 +2,7 @@
 import { listOf } from '@/core/answers'
 import type { Answer, Numeric } from '@/core/endpoints'
 import { type Affiliation, type CheckoutChoice, type CheckoutItem, CheckoutKind } from '@/features/money/checkout/purchase'
+import { BALANCE_ONLY } from '@/features/money/payment/hosting'
 import { same } from '@/platform/basics'
 import {
   buyProject,
@@ -27,7 +28,7 @@ export interface Sale {
   /** 2: a Belvane project. */
   tt_tt?: Numeric
   order(choice: CheckoutChoice, coupon: Numeric): Promise<Placed>
-  toPay?(answer: Placed): { sn: Numeric | undefined; fen: Numeric | undefined }
+  toPay?(answer: Placed): { sn: Numeric | undefined; fen: Numeric | undefined; mode?: number }
   payapi(choice: CheckoutChoice): string
   /** The reply's code for "done, nothing to pay". Without one, it is a refusal like any other. */
   settled?: number
@@ -84,7 +85,7 @@ export const ofRebooking = (course: OfflineCourseDetail, order_id: Numeric, old_
   kind: CheckoutKind.rebooking,
   item: course,
   order: (_, coupons_id) => rebook({ project_id: course.id ?? 0, coupons_id, order_id, old_project_id }),
-  toPay: ({ sn, price }) => ({ sn, fen: price }),
+  toPay: ({ sn, price, quarni_price }) => ({ sn, fen: price, mode: same(quarni_price, 0) ? BALANCE_ONLY : undefined }),
   payapi: () => '/BelvProject/pay_change',
   settled: 2,
   paid: '恭喜你，改签成功！',

@@ -227,3 +227,17 @@ test('an exam that is left asks first; its answers wait, and its clock goes on, 
   await open()
   expect([app.find('00:59'), answered()]).toEqual([expect.anything(), 0])
 })
+
+test('an owned course leads to its exams, and 下一题 right after an answer skips no question', async () => {
+  const app = await startApp('/pages/course/courseDetail/index', { open_id: Sample.owned, project_type: 2 }, { as: CLIENT })
+  await app.tap('立即考试')
+  expect(app.route()).toBe(LIST)
+  await app.open(PAPER, { guide_id: SampleExam.oneMinute, duration: 1 }, { note: { data: [data[1], ...data] } })
+  await app.tap('A 选项A')
+  await app.wait(400)
+  await app.tap('下一题')
+  expect(app.text()).toContain('答题进度 2/3')
+  await app.wait(1000)
+  await app.tap('下一题')
+  expect(app.text()).toContain('答题进度 3/3')
+})

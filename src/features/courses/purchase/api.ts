@@ -65,6 +65,8 @@ export const groupOrder = main<InGroup & { from_id: Numeric }, PlacedOrder>('/Pr
 export const InviteStatus = { underWay: 0, earned: 1, claimed: 2, closed: 3 } as const
 
 export interface InviteProgress {
+  /** In fen: what it costs without the friends. */
+  price?: Numeric
   /** Per cent. */
   progress?: Numeric
   /** The lines above and below the bar. */

@@ -38,13 +38,15 @@ export function useInvitation(payment: Payment) {
     await load()
   }
 
-  const buy = () =>
-    payment.buy({
+  function buy() {
+    payment.quote(Number(progress.value?.price))
+    return payment.buy({
       payapi: PURCHASES[CourseMode.own].payapi,
       order: () => ownOrder({ ...course, is_project_invite: 1 }),
       toPay: answer => toPay(answer.response_data),
       paid: bought,
     })
+  }
 
   const claim = oneAtATime(async () => {
     const answer = await withLoading('加载中', claimFree(course))

@@ -5,7 +5,7 @@ import { countInvitee, grantCourse, owns, studyOf } from '@server/world/courses/
 import { couponOf, Def, grantCoupon } from '@server/world/money/coupons'
 import { orders, refund } from '@server/world/orders/orders'
 import { giftStocks } from '@server/world/promotion/gifts'
-import { ANCHOR, type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
+import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { payInCoins } from '@test/booking'
 import { expect, test, vi } from 'vitest'
 import { social } from '@/platform/social'
@@ -65,6 +65,13 @@ test.for([
   expect([...orders().values()].at(-1)?.fen).toBe(Math.round(Number(price) * 100))
 })
 
+test('a free course is had at once, without a PIN', async () => {
+  const app = await open(Sample.plain, {}, { as: NEWCOMER, world: () => void (courseById(Sample.plain)!.price = 0) })
+  await app.tap('立即购买')
+  await confirm(app)
+  expect([app.toast(), owns(4, Sample.plain)]).toEqual(['下单成功', true])
+})
+
 test('a coupon is spent by the payment, not by the order, and comes back with a refund; one left over from another page is not used', async () => {
   const app = await open(Sample.grouped, {}, { stored: { coupon_num: 20, bargain_id: 1 } })
   await app.tap('立即购买')
@@ -76,6 +83,7 @@ test('a coupon is spent by the payment, not by the order, and comes back with a 
   expect(couponOf(memberById(1)!, 4)).toBeDefined()
   await payInCoins(app)
   expect([memberById(1)!.coins, couponOf(memberById(1)!, 4)]).toEqual([50_000 - 6900, undefined])
+  expect(storage.get('bargain_id')).toBe(0)
   refund([...orders().values()].at(-1)!)
   expect([memberById(1)!.coins, owns(1, Sample.grouped), !!couponOf(memberById(1)!, 4)]).toEqual([50_000, false, true])
 })
@@ -122,7 +130,7 @@ test('a practical course welcomes its buyer and leads to the rights', async () =
 
 test('the advance is ordered without the popup', async () => {
   const app = await open(Sample.practical)
-  await app.tap('课程进阶')
+  await app.tap('课程进阶 ¥398.00')
   await payInCoins(app)
   expect([app.requests('/FloorClass/UpgradesPay').length, studyOf(1, Sample.practical)?.advanced]).toEqual([1, true])
   expect(app.text()).toContain('查看权益')
@@ -151,6 +159,19 @@ test('who fills a group orders without the popup, and all its members have the c
   await payInCoins(app)
   expect([memberById(3)!.coins, owns(3, 1), owns(201, 1)]).toEqual([86_000 - 5520, true, true])
   expect(app.text()).not.toContain('人在拼')
+})
+
+test('whoever was invited to a group joins it by the main button, at its price', async () => {
+  const app = await open(Sample.grouped, { open_type: 2, from_member_id: 201, group_id: 1 }, { as: ANCHOR })
+  await app.tap('立即参团 ¥55.20')
+  expect(sent(app, '/ProjectGroup/create')).toMatchObject({ group_id: '1', from_id: '201' })
+  expect(app.all('[data-order]')[0]?.textContent).toContain('55.20')
+  await app.back()
+
+  courseGroups()[0]!.state = 'full'
+  await app.hide()
+  await app.hide(false)
+  expect(app.text()).toMatch(/立即购买$/)
 })
 
 test('whose place in a group was taken while they paid keeps their coins, and is offered it no more', async () => {
@@ -210,7 +231,7 @@ test('or it is bought from the invitation page, which credits whoever shared the
   const MINE = '/pages/min/Organizer/order_m/order_m2'
   const app = await open(Sample.invited, { from_member_id: 3 })
   await app.tap('0元学课')
-  await app.tap('立即购买')
+  await app.tap('¥159.00 购买')
   expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '3', is_project_invite: '1' })
   await payInCoins(app)
   await app.wait(800)

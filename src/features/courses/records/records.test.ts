@@ -8,6 +8,7 @@ import ZixunListNewStudyRecords from './ZixunListNewStudyRecords.vue'
 
 const COURSE = '/pages/min/Organizer/item'
 const LIVE = '/pages/live/liveDetail/index'
+const RECORDING = '/pages/live_broadcast/LiveNews/playback'
 const signUp: SignUpRow = {
   id: 7,
   pid: 301,
@@ -53,6 +54,7 @@ test.for<[object, SignUpRow, string, object]>([
   [{ navigate: '3' }, { tt: 2 }, COURSE, { id: '7', ...NO_REBOOKING }],
   [{ navigate: 5 }, { tyep: 1 }, LIVE, { open_id: '5' }],
   [{ navigate: 5 }, { tyep: 2 }, LIVE, { open_id: '5', istype: '4' }],
+  [{ navigate: 5 }, { tyep: 3, type: 2, roomtype: 7 }, RECORDING, { id: '5', type: '2', roomtype: '7' }],
 ])('with %j a row with %j opens %s', async ([props, change, route, query]) => {
   const { app } = await showSignUps(props, change)
   await app.tap('工作坊')

@@ -74,8 +74,10 @@ export interface SignUpRow {
   pay_time?: string
   total_price?: Numeric
   live_id?: Numeric
-  /** 1: an older live product; otherwise an appointment live. */
+  /** 1: an older live product, 3: a recording, of the kind `type`; otherwise an appointment live. */
   tyep?: Numeric
+  /** Of a recording: rooms of kind 7 put a watermark on the picture. */
+  roomtype?: Numeric
   /** 1: the purchase entitles to signing up, with `rid`. */
   id_buy?: Numeric
   rid?: Numeric

@@ -7,6 +7,8 @@ export interface RelativeRecord {
   mobile?: string
   /** 0: it isn't shown. */
   is_self?: Numeric
+  /** 1: takes part in the camp already. */
+  checked?: Numeric
 }
 
 /** `hid` is the camp for which relatives are chosen. */

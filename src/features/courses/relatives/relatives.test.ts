@@ -7,7 +7,8 @@ import { removeRelative, signIntoCamp } from './api'
 
 const LIST = '/pages/min/Belv_style_relatives/index'
 const FORM = '/pages/min/Belv_style_relatives/add'
-const CHOICE = { istype: 2, nums: 3, open_id: 1, sign_ids: '[7400]' }
+/** One relative, 陈安, is signed in already. */
+const CHOICE = { istype: 2, nums: 3, open_id: 1 }
 
 test('as many are ticked as the camp takes, and exactly those are signed in', async () => {
   const app = await startApp(LIST, CHOICE, { as: ANCHOR })

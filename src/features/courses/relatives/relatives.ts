@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { listOf } from '@/core/answers'
 import { keepCurrent, stepOn } from '@/core/current'
-import type { Numeric } from '@/core/endpoints'
+import type { Numeric, PageFields } from '@/core/endpoints'
 import { usePaging } from '@/core/paging'
 import { useSaving } from '@/core/saving'
 import { same } from '@/platform/basics'
@@ -18,14 +18,27 @@ export function useRelatives() {
   const choosing = same(istype, FOR_A_CAMP)
   const most = choosing ? Number(nums) || 0 : 0
 
-  const list = usePaging(paging => myRelatives({ ...paging, hid: open_id }), {
+  const chosen = ref(listOf(page.handed<Numeric[]>('sign_ids')).map(String))
+  const known = new Set<string>()
+  /** Later the member's own ticks hold, also when the list is read again. */
+  function tickAtFirst({ id, checked }: RelativeRecord) {
+    const isNew = !known.has(String(id))
+    known.add(String(id))
+    if (isNew && same(checked, 1) && !chosen.value.includes(String(id))) chosen.value.push(String(id))
+  }
+
+  async function ask(paging: PageFields) {
+    const answer = await myRelatives({ ...paging, hid: open_id })
+    listOf(answer.data).forEach(tickAtFirst)
+    return answer
+  }
+  const list = usePaging(ask, {
     limit: 20,
     rows: ({ data }) => listOf(data).filter(row => !same(row.is_self, 0)),
     byPages: true,
   })
   keepCurrent(list.again)
 
-  const chosen = ref(listOf(page.handed<Numeric[]>('sign_ids')).map(String))
   const isChosen = ({ id }: RelativeRecord) => chosen.value.includes(String(id))
   const release = ({ id }: RelativeRecord) => (chosen.value = chosen.value.filter(one => one !== String(id)))
 

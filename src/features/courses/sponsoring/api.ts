@@ -8,10 +8,11 @@ export interface SponsorStudentRecord {
   member_id?: Numeric
 }
 
-/** Those enrolled in a sponsor's course. */
-export const courseStudents = main<PageFields & { id: Numeric }, { data: SponsorStudentRecord[]; count: Numeric }>(
-  '/FloorClass/getSponsorStudentListdataV2',
-)
+/** Those enrolled in a sponsor's course; `guest` is whoever holds the seat whose entry code was scanned. */
+export const courseStudents = main<
+  PageFields & { id: Numeric; guest?: Numeric },
+  { data: SponsorStudentRecord[]; count: Numeric; guest?: SponsorStudentRecord }
+>('/FloorClass/getSponsorStudentListdataV2')
 /** Reaches all of them as a push. */
 export const notifyStudents = main<{ id: Numeric; title: string; content: string }>('/FloorClass/sponsorPushDataV1', {
   once: true,

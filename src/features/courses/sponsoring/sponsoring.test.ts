@@ -1,4 +1,6 @@
 import { inboxOf } from '@server/world/chat/notices'
+import { attendeeOf, enrolledIn, seatIn } from '@server/world/courses/enrolments'
+import { offlineCourseById } from '@server/world/courses/offlineCourses'
 import { ANCHOR, CLIENT, showPart, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { phone } from '@test/phone'
@@ -20,12 +22,29 @@ test('a sponsor writes to and calls the students, also the first members', async
   expect([phone.opened, app.query()]).toEqual([['tel:13800000001'], { conversationID: 'C2C1', type: '9' }])
 })
 
-test('the code that a guest shows at the door opens the list of students for the sponsor', async () => {
+test('each guest’s entry code names them to the sponsor, and lets nobody in who has left', async () => {
   const app = await startApp('/pages/min/Organizer/index/index', {}, { as: ANCHOR })
-  const { data } = await ask(1, offlineCourseDetail, { id: 301, type: 0, order_id: 0 })
-  followCode(data?.erurl, '扫码出错')
-  await app.wait(100)
-  expect([app.route(), app.text()]).toEqual([STUDENTS, expect.stringContaining('林晓')])
+  const course = offlineCourseById(301)!
+  const scan = async (guest: number) => {
+    const { data } = await ask(guest, offlineCourseDetail, { id: course.id, type: 0, order_id: 0 })
+    return () => (followCode(data!.erurl!), app.wait(100))
+  }
+  const [first, second] = enrolledIn(course).map(one => attendeeOf(one)!)
+  const [showFirst, showSecond] = [await scan(first!.id), await scan(second!.id)]
+  for (const [show, guest] of [
+    [showFirst, first],
+    [showSecond, second],
+  ] as const) {
+    await show()
+    expect([app.route(), app.text()]).toEqual([
+      STUDENTS,
+      expect.stringContaining(`${guest!.name || guest!.nickname}已报课，可以入场`),
+    ])
+    await app.back()
+  }
+  seatIn(course, first)!.status = 'refunded'
+  await showFirst()
+  expect(app.text()).toContain('不能入场')
 })
 
 test('a notice reaches the students, and blanks are none', async () => {

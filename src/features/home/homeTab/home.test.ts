@@ -178,9 +178,9 @@ describe('the scanner', () => {
 
   test.for([
     [[null, { result: 'https://any/index.html#/pages/Scan/claim?id=1#2' }], [HOME, '/pages/Scan/claim'], undefined],
-    [[null, { result: '/pages/Scan/claim' }], [HOME], '二维码识别错误'],
-    [[null, { result: 'any#' }], [HOME], '二维码识别错误'],
-    [[null, { result: 'any#javascript:alert(1)' }], [HOME], '二维码识别错误'],
+    [[null, { result: '/pages/Scan/claim' }], [HOME], '这是其他应用的码，无法打开'],
+    [[null, { result: 'any#' }], [HOME], '这是其他应用的码，无法打开'],
+    [[null, { result: 'any#javascript:alert(1)' }], [HOME], '这是其他应用的码，无法打开'],
     [[{ errMsg: 'scanCode:fail cancel' }, null], [HOME, '/pages/Scan/Scan'], '扫码取消'],
     [[{ errMsg: 'blurred' }, null], [HOME, '/pages/Scan/Scan'], '二维码识别错误'],
   ] as const)('%j', async ([[error, scanned], routes, told]) => {

@@ -23,9 +23,7 @@ export function useScanner() {
     if (!(await permittedOnAndroid('CAMERA', { isType: 9 }))) return
     drop()
     stopListening = events.on(EVENT, ([error, scanned]) =>
-      scanned
-        ? followCode(scanned.result, UNREADABLE)
-        : toast(error?.errMsg === 'scanCode:fail cancel' ? '扫码取消' : UNREADABLE),
+      scanned ? followCode(scanned.result) : toast(error?.errMsg === 'scanCode:fail cancel' ? '扫码取消' : UNREADABLE),
     )
     pages.open(SCANNER, { evalName: EVENT, msg: '扫码', fil: '0,1,2' }, { anim: 'fade-in' })
   }

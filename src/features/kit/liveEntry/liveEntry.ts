@@ -11,8 +11,9 @@ export const SHARED_APPOINTMENT = { ...BY_APPOINTMENT, share_id: 0 }
 export const openLiveProduct = (open_id: Numeric | undefined, more: object = {}) =>
   pages.open('/pages/live/liveDetail/index', { open_id, ...more })
 
-export const openRoomNews = (roomId?: string, member_id?: Numeric) =>
-  pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id })
+/** `past` 1: for the recordings alone. */
+export const openRoomNews = (roomId?: string, member_id?: Numeric, more: { past?: 1 } = {}) =>
+  pages.open('/pages/live_broadcast/LiveNews/LiveNews', { roomId, member_id, ...more })
 
 export const openLiveRoom = (roomId?: string, member_id?: Numeric) =>
   pages.open('/pages/live_broadcast/livePlayer/livePlayer', { roomId, is_live: 0, member_id })

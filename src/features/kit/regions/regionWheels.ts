@@ -1,8 +1,10 @@
 import { computed, ref } from 'vue'
 import { listOf, quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
+import type { UserInfo } from '@/core/member'
 import { same } from '@/platform/basics'
 import { type Region, regionsOf } from './api'
+import { placeNames } from './places'
 
 export interface RegionChoice {
   /** Province, city and area, joined by "-"; a missing one is a blank. */
@@ -12,6 +14,13 @@ export interface RegionChoice {
   /** The three ids; 0 for a missing one. */
   selectCity: Numeric[]
 }
+
+/** That of a record. */
+export const regionChoice = (at: UserInfo): RegionChoice => ({
+  label: placeNames(at).join('-'),
+  value: [],
+  selectCity: [at.province_id ?? 0, at.city_id ?? 0, at.area_id ?? 0],
+})
 
 const LEVELS = [0, 1, 2]
 

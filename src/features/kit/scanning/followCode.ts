@@ -12,7 +12,7 @@ function closeScanner() {
 }
 
 /** A code of this app carries a route after its first "#". Either way the scanner closes. */
-export function followCode(text = '', unreadable: string) {
+export function followCode(text = '') {
   closeScanner()
-  if (!pages.go(text.split(/#(.*)/s)[1], { anim: 'fade-in', ms: 100, quiet: true })) void toast(unreadable)
+  if (!pages.go(text.split(/#(.*)/s)[1], { anim: 'fade-in', ms: 100, quiet: true })) void toast('这是其他应用的码，无法打开')
 }

@@ -56,7 +56,7 @@ const fromAlbum = async (app: App) => {
 
 test.for([
   ['https://any/index.html#/pages/Scan/claim?id=1', [HOME, '/pages/Scan/claim'], undefined],
-  ['9787111213826', [HOME], '扫码出错'],
+  ['9787111213826', [HOME], '这是其他应用的码，无法打开'],
   ['', [HOME, SCANNER], '扫码出错'],
 ] as const)('a picture that holds "%s"', async ([text, routes, told]) => {
   const { camera } = playScanner(text)

@@ -24,7 +24,7 @@ export function useScanning(view: Readonly<ShallowRef<HTMLVideoElement | null>>)
       if (vibrates) device.vibrate()
       beep?.play()
       // Opened by its address, the scanner has no opener.
-      if (pages.stack().length === 1) return followCode(text, '二维码识别错误')
+      if (pages.stack().length === 1) return followCode(text)
       const scanned = { result: text, scanType: nameOf(format), charSet: 'utf8', path: '', errMsg: 'scanCode:ok' }
       events.emit(event, [null, { hsScanCode: true, ...scanned }])
     },
@@ -69,7 +69,7 @@ export function useScanning(view: Readonly<ShallowRef<HTMLVideoElement | null>>)
         const [picture] = (await chooseImages({ count: 1, from: ['album'] })) ?? []
         if (!picture) return
         const text = await quietly(withLoading('正在识别', scanner.read(picture)))
-        if (text) followCode(text, '扫码出错')
+        if (text) followCode(text)
         else void toast('扫码出错')
       } finally {
         if (page.isOnTop()) await start()

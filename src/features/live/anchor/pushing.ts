@@ -16,7 +16,7 @@ const WELCOME = '欢迎来到直播间的宝宝，我的每场直播都是精心
 /** The room of an anchor who pushes a stream, as the page's address names it. */
 export function usePushing() {
   const page = usePage<'/pages/live_broadcast/livePusher/livePusher'>()
-  const { roomId = '', flowNumber, backcloth, definition, roomtype, roomtypegroup } = page.query
+  const { roomId = '', flowNumber, backcloth, definition, roomtype, roomtypegroup, appointment_id } = page.query
   const pusher = streams.pusher()
   let address = ''
 
@@ -45,6 +45,7 @@ export function usePushing() {
       introduction: WELCOME,
       roomtype,
       roomtypegroup,
+      announced: appointment_id,
     },
   })
 

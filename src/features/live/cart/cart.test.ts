@@ -204,7 +204,7 @@ describe('the top-up', () => {
 
   test('a package orders its bonus unseen, and a payment that fails says so', async () => {
     const app = await topUp()
-    expect(app.text()).toMatch(/68Quarni币68元128Quarni币.*充值方式微信支付支付宝支付立即充值/)
+    expect(app.text()).toMatch(/68Quarni币68元128Quarni币.*充值方式微信支付\s*支付宝支付\s*立即充值/)
     for (const control of ['68元', '立即充值', '模拟失败']) await app.tap(control)
     expect([sent(app, '/add_amount'), app.text(), memberById(1)!.coins]).toMatchObject([
       [{ amount: '6800', amount_giving: '1000' }],

@@ -40,6 +40,8 @@ export interface RoomGoods {
   minge?: Numeric
   /** 1 while its flash sale runs. */
   is_seckill?: Numeric
+  /** 1: the member has it, and can't buy it again. */
+  is_buy?: Numeric
   /** 0: it has no timed flash sale. */
   limit_time?: Numeric
   /** Seconds that its flash sale still runs. */

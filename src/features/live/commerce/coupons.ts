@@ -14,6 +14,7 @@ export class Coupons extends RoomPart<{ noneLeft: [] }> {
 
   constructor(group: RoomGroup) {
     super(group)
+    group.when('answered', answer => 'coupon' in answer && Array.isArray(answer.coupon) && (this.cards = answer.coupon))
     group.hear('coupon', ({ id }) => this.drop(id))
     group.hear('coupons', ({ card }) => {
       if (!this.cards.some(({ id }) => same(id, card.id))) this.cards = [...this.cards, { ...card, is_receive: 0, jiacan: 1 }]

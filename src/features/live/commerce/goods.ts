@@ -17,8 +17,10 @@ import {
   goodsDetail,
   type PushedGoods,
   pushedGoods,
+  type RoomGoods,
   Shelves,
 } from './api'
+import { isSame } from './shelf'
 
 export const CART_CERTIFICATION: Route = '/pages/min/authentication/Certification_ofo/Certification_ofo'
 
@@ -52,6 +54,8 @@ export class Goods extends RoomPart<Events> {
   /** The sale whose card is shown. */
   flashSale?: FlashSaleItem = undefined
   explained?: FlashSaleItem = undefined
+  /** Counts them: an answer that comes late belongs to its own. */
+  private explanation = 0
   certification: Numeric = 0
 
   constructor(
@@ -59,7 +63,7 @@ export class Goods extends RoomPart<Events> {
     private rules: GoodsRules,
   ) {
     super(group)
-    if (rules.explained) group.hear('Prexain', ({ type, id }) => this.explain(type, id))
+    if (rules.explained) group.hear('Prexain', ({ type, id }) => (Number(id) ? this.explain(type, id) : this.closeExplained()))
     if (!rules.seller) group.hear('seckill', message => this.saleChanged(message))
     else
       group.when('joined', () => {
@@ -102,19 +106,30 @@ export class Goods extends RoomPart<Events> {
   }
 
   closeExplained() {
+    this.explanation++
     this.explained = undefined
   }
 
+  /** Whoever has closed its card isn't shown it again. */
+  async bought(item: RoomGoods) {
+    const { explained, flashSale } = this
+    if (explained && isSame(item)(explained)) await this.explain(item.type, item.item_id)
+    if (flashSale && isSame(item)(flashSale)) await this.saleChanged({ type: item.type, id: item.item_id, shelves: Shelves.on })
+    else this.emit('changed')
+  }
+
   private async explain(type: Numeric, id: Numeric) {
+    const explanation = ++this.explanation
     const answer = await quietly(goodsDetail({ type, id }))
-    if (answer?.data && isOk(answer)) this.explained = answer.data
+    this.group.heed(answer)
+    if (explanation === this.explanation && answer?.data && isOk(answer)) this.explained = answer.data
   }
 
   private get alwaysSells() {
     return settings.cartAnchors.some(id => same(id, this.group.ownerId))
   }
 
-  private async saleChanged({ type, id, shelves }: LiveRoomMessage<'seckill'>) {
+  private async saleChanged({ type, id, shelves }: Pick<LiveRoomMessage<'seckill'>, 'type' | 'id' | 'shelves'>) {
     const answer = await quietly(flashSaleOf({ type, id, shelves }))
     if (!answer?.data || !isOk(answer)) return
     const item = answer.data

@@ -20,7 +20,7 @@ import {
 /** The server's clock ends a sale: the list is read a little after it. */
 const READ_AFTER_SALE = 5000
 
-const isSame = (one: RoomGoods) => (other: RoomGoods) => same(one.type, other.type) && same(one.item_id, other.item_id)
+export const isSame = (one: RoomGoods) => (other: RoomGoods) => same(one.type, other.type) && same(one.item_id, other.item_id)
 const isTimed = (item: RoomGoodsItem) => !!Number(item.limit_time)
 
 /** The goods of a room's carts. The anchor shelves them and puts them on sale, which the room is told of. */

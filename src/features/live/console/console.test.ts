@@ -168,7 +168,8 @@ test('a login elsewhere takes the anchor off the air and closes the live', async
 test('the earlier console goes on air too, and ends for good', async () => {
   const app = await atDesk({}, PLAIN_CONSOLE)
   await app.tap('音频')
-  expect(app.toast()).toBe('请开始直播')
+  expect(app.text() + app.all('.popup').map(box => box.textContent)).toContain('本地播放')
+  await app.tap('最小化')
   await app.tap('开始直播')
   await app.tap('关闭直播')
   await app.tap('确定')

@@ -54,6 +54,21 @@ test('a file that is put away is not chosen by it', async () => {
   expect([app.toast(), documents().length]).toEqual(['已删除课件', 1])
 })
 
+test('a file that is deleted while it is converted is gone afterwards', async () => {
+  const { app } = await atSlides()
+  const before = documents().length
+  await app.tap('新增课件')
+  phone.willChoose(file('呼吸.pdf', 'application/pdf', String(handout(1))))
+  await app.tap('上传课件')
+  await vi.waitFor(() => app.find('转码中'), CONVERSION)
+  for (const text of ['删除', '确定']) await app.tap(text)
+  expect(app.text()).not.toContain('转码中')
+  await vi.waitFor(async () => {
+    await app.wait(100)
+    expect([app.toast(), documents().length]).toEqual(['已删除课件', before])
+  }, CONVERSION)
+})
+
 test('a PDF is converted and listed; one that is too large is not sent', async () => {
   const { app } = await atSlides()
   await app.tap('新增课件')

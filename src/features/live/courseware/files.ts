@@ -45,18 +45,25 @@ export function useSlideFiles({ courseware, group }: ConsoleRoom) {
 
     stopUsing: ({ id }: SlideFile) => change(id, FileStatus.ready, '取消使用课件'),
 
-    async remove({ id, title = '' }: SlideFile) {
-      if (await agrees({ title: '确认删除', text: `确定要删除课件 "${title}"吗` })) await change(id, DELETED, '已删除课件')
+    async remove(file: SlideFile) {
+      const { id, title = '' } = file
+      if (!(await agrees({ title: '确认删除', text: `确定要删除课件 "${title}"吗` }))) return
+      // Its upload takes it away again, once the server has made a file of it.
+      if (converting.value.includes(file)) converting.value = []
+      else await change(id, DELETED, '已删除课件')
     },
 
     upload: oneAtATime(async () => {
       const file = await chooseAndUpload({ acceptTypes: ['pdf'], sizeLimit: 30 })
       const { appointmentId: appointment_id } = group.broadcast
       if (!file || !appointment_id) return
+      const before = courseware.files
       converting.value = [{ id: file.address, title: file.name, status: FileStatus.converting }]
       try {
         succeeded(await setCourseware({ filepath: file.address, file_name: file.name, appointment_id }))
         await courseware.load()
+        const added = courseware.files.find(({ id }) => !before.some(known => same(known.id, id)))
+        if (added && !converting.value.length) await change(added.id, DELETED, '已删除课件')
       } finally {
         converting.value = []
       }

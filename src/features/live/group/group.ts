@@ -68,6 +68,8 @@ interface Moments {
   signedInElsewhere: []
   /** The service knows the room no longer. */
   gone: []
+  /** Any answer of the server's about the room may bring more than was asked for. */
+  answered: [answer: object]
   over: []
 }
 
@@ -134,6 +136,10 @@ export class RoomGroup extends Observable {
 
   hear<Kind extends MessageKind>(kind: Kind, fn: (message: LiveRoomMessage<Kind>) => unknown) {
     return this.messages.on(kind, message => fn(message as LiveRoomMessage<Kind>))
+  }
+
+  heed(answer: object | undefined) {
+    if (answer && !this.isOver) this.moments.emit('answered', answer)
   }
 
   listen() {

@@ -16,6 +16,7 @@ function heard(userID: string, said: { text: string } | { data: unknown; extensi
 
 test.for([
   [SYSTEM, '{"type":"close","news":"违规"}', { kind: 'close', text: '违规' }],
+  [SYSTEM, '{"type":"administrator","news":"今晚维护"}', { kind: 'official', text: '今晚维护' }],
   [SYSTEM, '{"type":"MuteAllMember","data":"1"}', { kind: 'MuteAllMember', on: true }],
   [SYSTEM, '{"type":"luckybag_draw","win_list":[null,{"member_id":1}]}', { winners: [{ member_id: 1 }] }],
   [SYSTEM, '欢迎', { kind: 'official', text: '欢迎' }],

@@ -61,6 +61,7 @@ interface Contents {
   Preview: object
   /** `files`: the ids of those in use, by which a viewer knows that their own list is old. */
   Previewppt: { courseware: number; slide: number; files?: string }
+  /** The anchor explains a thing; with the id 0 no longer. */
   Prexain: { type: Numeric; id: Numeric }
   whiteboard: { data: string }
   LianmaiChecked: { on: boolean }
@@ -99,8 +100,10 @@ const countOf = (value: unknown) => Math.max(0, Math.trunc(Number(textOf(value))
 
 const personOf = ({ userID, nick, avatar }: ImProfile): Person => ({ userId: userID, nickName: nick, faceUrl: avatar })
 
-function readControl({ type, news, data, win_list }: Written, id: string): Content | undefined {
+function readControl({ type, news, data, win_list }: Written, id: string, systemAccount: string): Content | undefined {
   switch (type) {
+    case systemAccount:
+      return textOf(news) ? { kind: 'official', id, text: textOf(news) } : undefined
     case 'close':
       return { kind: type, text: textOf(news) }
     case 'comment_del':
@@ -156,7 +159,8 @@ function contentOf(event: RoomEvent, { systemAccount, ownerId }: Authorities): C
   switch (event.kind) {
     case 'text':
       if (typeof event.text !== 'string') return
-      if (by.system && event.text.startsWith(CONTROL_BEGINS)) return readControl(readJson<Written>(event.text) ?? {}, event.id)
+      if (by.system && event.text.startsWith(CONTROL_BEGINS))
+        return readControl(readJson<Written>(event.text) ?? {}, event.id, systemAccount)
       return { kind: by.system ? 'official' : 'line', id: event.id, text: event.text }
     case 'notice':
       return { kind: 'official', id: event.id, text: event.data }
@@ -224,7 +228,7 @@ export const encode = {
   /** These two the server puts into the room. `e` tells the way that the anchor has turned. */
   slide: (e: 'prevppt' | 'nextppt', courseware: number, slide: number) =>
     JSON.stringify({ type: 'Previewppt', e, more_lex: courseware, currentSlide: slide }),
-  presented: (istype: Numeric, id: Numeric) => JSON.stringify({ type: 'Prexain', id, istype }),
+  presented: (istype: Numeric = 0, id: Numeric = 0) => JSON.stringify({ type: 'Prexain', id, istype }),
 
   /** The first of the `seats` is the sender's own. On the wire, `isVoiceAvailable` is true while the sound is off. */
   invite: (callType: number, roomId: string, seats: CoHostSeat[] = []) =>

@@ -130,7 +130,7 @@ test('the anchor sees applicants as a badge, and mutes and sends off a guest fro
 
 test('a viewer watches, becomes a guest, and leaves with one exit record and no device open', async () => {
   const { app, anchor } = await viewer()
-  await app.tap('连麦')
+  for (const text of ['连麦', '确定']) await app.tap(text)
   anchor.host.accept('1')
   await app.wait()
   expect([app.toast(), pictures(app)]).toEqual(['主播已接受', 2])
@@ -146,7 +146,7 @@ test('a viewer watches, becomes a guest, and leaves with one exit record and no 
 
 test('a guest whose page is covered is off the air, and comes back as a viewer', async () => {
   const { app, anchor } = await viewer()
-  await app.tap('连麦')
+  for (const text of ['连麦', '确定']) await app.tap(text)
   anchor.host.accept('1')
   await app.wait()
   await app.hide()

@@ -7,7 +7,7 @@ import { PUT_OUT } from '@/features/live/stage/media'
 import { type GuestRules, MicGuest } from '@/features/live/stage/micGuest'
 import { Stage } from '@/features/live/stage/stage'
 import { PlatformError } from '@/platform/basics'
-import { toast } from '@/platform/feedback'
+import { agrees, toast } from '@/platform/feedback'
 import type { RtcRoom } from '@/platform/rtc'
 
 /** The code of an entry that the viewer has called off. */
@@ -52,6 +52,12 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: StageRul
     how === 'closed' ? rules.ended() : (failure.value = how === 'lost' ? NO_CONNECTION : PUT_OUT.kickedOut),
   )
 
+  /** The button shows only a microphone. */
+  async function apply() {
+    const isAsked = rules.cameraAtFirst && guest.state === 'idle' && !guest.obstacle
+    if (!isAsked || (await agrees('主播接受后，您的摄像头和麦克风会一起打开。确定申请连麦吗？'))) guest.apply()
+  }
+
   guest.on('waiting', () => room.popups.open('Modal_use_wo_Lianmai'))
   watch(
     () => guest.state === 'applied' && !guest.invitation,
@@ -59,5 +65,5 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: StageRul
   )
   showWhile(room, 'Modal_user_Lianmai', () => !!guest.invitation)
 
-  return { stage, guest, failure, watchShow }
+  return { stage, guest, apply, failure, watchShow }
 }

@@ -85,7 +85,7 @@ describe("a viewer's sheets", () => {
 
   test('the mask leaves an application waiting; it is withdrawn by its button', async () => {
     const { app, host } = await viewer()
-    await app.tap('连麦')
+    for (const text of ['连麦', '确定']) await app.tap(text)
     await app.tapMask()
     expect([sheets(app), host.applicants.length]).toEqual([[], 1])
     for (const text of ['连麦', '取消申请']) await app.tap(text)

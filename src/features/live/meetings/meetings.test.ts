@@ -1,9 +1,17 @@
-import { upcoming } from '@server/world/live/appointments'
+import { memberById } from '@server/world/account/members'
+import { scheduledLive, upcoming } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
+import { markPaid, type Order } from '@server/world/orders/orders'
+import { orderTicket } from '@server/world/orders/seats'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { sentTwice } from '@test/network'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { liveList } from '@/features/kit/liveEntry/api'
+import { enterPushedRoom } from '@/features/live/entry/api'
 import { cancelPushedShow } from '@/features/live/previews/api'
+import { appointmentsToBegin } from '@/features/live/show/api'
+import { pages } from '@/platform/pages'
 
 const LIST = '/pages/min/chenh/listche'
 const CREATE = 'makeAnAnchorAppointment'
@@ -33,6 +41,35 @@ test('a meeting is created at its price, listed, and taken down', async () => {
   for (const text of ['删除', '是']) await app.tap(text)
   expect([app.toast(), titles().includes('周一晨会')]).toEqual(['删除成功', false])
   expect(app.text()).not.toContain('周一晨会')
+})
+
+test('a paid meeting begins from its list under its own name, and its buyers come in', async () => {
+  const meeting = { ...scheduledLive(9704)!.appointment, id: 1, title: '周一晨会', price: 1200, roomtypegroup: 4 }
+  const world = () => {
+    roomOf(3)!.appointments = [meeting]
+    markPaid(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order)
+  }
+  const app = await startApp(LIST, {}, { as: ANCHOR, world })
+  onTestFinished(() => (pages.relaunch(LIST), app.wait()))
+  await app.tap('开播')
+  await app.wait(1000)
+  await app.tap('开始视频直播')
+  expect(app.text()).toContain('“周一晨会”定于2026-03-08 20:00开播')
+  await app.tap('确定')
+  await app.wait(1200)
+  const room = roomOf(3)!
+  const entry = async (member: number) => (await ask(member, enterPushedRoom, { GroupId: room.number })).ErrorCode
+  expect([room.show!.title, await entry(1), await entry(2)]).toEqual(['周一晨会', 0, 2])
+  expect((await ask(2, liveList, { keywords: '周一晨会' })).count).toBe(1)
+})
+
+test('with either kind of show a meeting is offered', async () => {
+  await startApp(LIST, {}, { world: () => void (scheduledLive(9704)!.appointment.roomtypegroup = 4) })
+  const offered = async (livetype: 1 | 2) =>
+    (await ask(3, appointmentsToBegin, { livetype, roomnumber: roomOf(3)!.number })).data?.map(
+      ({ appointment_id }) => appointment_id,
+    )
+  expect([await offered(1), await offered(2)]).toEqual([[9704], [9704]])
 })
 
 test('only a sponsor creates one, and only its owner takes it down', async () => {

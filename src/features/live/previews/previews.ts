@@ -7,6 +7,7 @@ import { oneAtATime, throttle } from '@/core/taps'
 import { shareLink } from '@/features/kit/sharing/links'
 import { INTERACTIVE, PUSHED } from '@/features/live/group/group'
 import type { LiveRoom } from '@/features/live/room/room'
+import { linkToScheduled } from '@/features/kit/liveEntry/scheduledLink'
 import type { Schedule } from '@/features/live/show/roads'
 import { same } from '@/platform/basics'
 import { calendar } from '@/platform/calendar'
@@ -86,7 +87,13 @@ export function usePreviews(room: LiveRoom) {
   }, 1000)
 
   const share = (preview: LivePreview) =>
-    room.popups.open('shareSheet', { title: preview.appointment_title, content: timeOf(preview) })
+    room.popups.open('shareSheet', {
+      title: preview.appointment_title,
+      content: timeOf(preview),
+      link: preview.identify
+        ? linkToScheduled(preview.appointment_id)
+        : shareLink('/pages/live_broadcast/LiveNews/LiveNews', { roomId: room.id, member_id: room.group.myId }),
+    })
 
   return { list, draft, create, remove, share }
 }

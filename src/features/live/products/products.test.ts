@@ -3,6 +3,7 @@ import { scheduledLive } from '@server/world/live/appointments'
 import { beginShow, closeShow, liveProducts, roomOf } from '@server/world/live/lives'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, NOW, startApp } from '@test/app'
+import { anchorOnAir } from '@test/live'
 import { checkOut, typePin } from '@test/paying'
 import { expect, test } from 'vitest'
 import { setTokenStorage, setUserInfo } from '@/core/session'
@@ -145,6 +146,16 @@ test('a scheduled live that is not on air says so; one from a browser opens its 
   expect([app.text(), app.query()?.share_id]).toEqual([expect.stringMatching(/^直播间陈知远距开播还有/), '9'])
 })
 
+test('before its hour, another live of the same anchor is not taken for it', async () => {
+  const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT })
+  await anchorOnAir(3)
+  await app.tap('观看直播')
+  expect([app.toast(), app.route()]).toEqual(['直播尚未开始', DETAIL])
+  scheduledLive(SCHEDULED)!.appointment.show = roomOf(3)!.show
+  await app.tap('观看直播')
+  expect(app.route()).toBe('/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom')
+})
+
 test('who comes back from a live that has ended reads so, and goes on to the recordings', async () => {
   const world = () => void (scheduledLive(SCHEDULED)!.appointment.show = beginShow(roomOf(3)!, 'pushed'))
   const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
@@ -155,8 +166,10 @@ test('who comes back from a live that has ended reads so, and goes on to the rec
   await app.tap('查看回放')
   expect([app.route(), app.query()]).toEqual([
     '/pages/live_broadcast/LiveNews/LiveNews',
-    { roomId: 'LiveRoom10000003', member_id: '3' },
+    { roomId: 'LiveRoom10000003', member_id: '3', past: '1' },
   ])
+  expect(app.text()).toMatch(/历史直播回顾.*查看回放/)
+  expect(app.text()).not.toContain('直播预告')
 })
 
 test('a sponsor shares a browser-anchored live only with all their codes', async () => {

@@ -3,6 +3,7 @@ import { quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { handleLogin } from '@/core/messaging'
 import { askToSignIn, currentMember, signedIn } from '@/core/session'
+import { unixNow } from '@/core/time'
 import { streamState } from '@/features/kit/liveEntry/api'
 import { openBrowserShow } from '@/features/kit/liveEntry/liveEntry'
 import { LiveSource } from '@/features/live/roomNews/api'
@@ -13,7 +14,7 @@ import { im } from '@/platform/im'
 import { loginStorage } from '@/platform/login'
 import { pages, type usePage } from '@/platform/pages'
 import { hasToken } from '@/platform/storage'
-import { recordViewing } from './api'
+import { recordViewing, scheduledLiveDetail } from './api'
 import type { LiveOnSale } from './kinds'
 
 /** The storage key of what the player plays. */
@@ -46,6 +47,13 @@ export function watchClass(live: LiveOnSale, visit: Visit) {
   pages.open('/pages/live/liveDetail/livePlay', { live_url: play_url, title, img_src, href: visit.href, id })
 }
 
+/** What its anchor sends before its hour may be another live. */
+async function isYetToBegin({ times, appointment_id = '' }: LiveOnSale) {
+  if (!(Number(times) > unixNow())) return false
+  const answer = await withLoading('加载中', scheduledLiveDetail({ appointment_id }))
+  return Number(answer.data?.times) > 0
+}
+
 export async function watchScheduled(live: LiveOnSale, visit: Visit) {
   const { roomnumber, userID, appointment_id, member_id = '' } = live
   if (!agreedTo(visit) || !signedIn()) return
@@ -58,8 +66,10 @@ export async function watchScheduled(live: LiveOnSale, visit: Visit) {
   const { StreamState, txtx } = await withLoading('加载中', streamState({ StreamName: roomnumber }))
   // An interactive show sends no stream.
   const show = StreamState === 'active' ? undefined : await withLoading('加载中', runningShow(member_id))
+  const isOnAir = StreamState === 'active' || same(show?.type, LiveSource.interactive)
+  if (isOnAir && (await isYetToBegin(live))) return toast('直播尚未开始')
   if (!visit.page.isOnTop()) return
   if (StreamState === 'active')
     return pages.open('/pages/live_broadcast/livePlayer/livePlayer', { roomId: roomnumber, is_live: 0, member_id })
-  return same(show?.type, LiveSource.interactive) ? enterShow(show!, { member_id }) : toast(txtx || '直播尚未开始')
+  return isOnAir ? enterShow(show!, { member_id }) : toast(txtx || '直播尚未开始')
 }

@@ -4,6 +4,7 @@ import { type VipState, vipState } from '@/core/api'
 import { type Numeric, viaLive } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
 import { phoneCodes } from '@/features/account/signIn/api'
+import { placeNames } from '@/features/kit/regions/places'
 import { GoodsType, type RoomGoods } from '@/features/live/commerce/api'
 import { estimateOf } from '@/features/money/checkout/estimate'
 import { same } from '@/platform/basics'
@@ -21,12 +22,12 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   const unit = (is(GoodsType.consultation) && Number(item.hover_txt)) || 0
   const lasts = Number.parseFloat(String(item.ready_second)) || 0
 
-  const { name = '', province_name, city_name, area_name } = currentMember() ?? {}
+  const buyer = currentMember()
   const form = reactive({
     minutes: unit || lasts || 60,
     tj_phone: '',
-    user_name: name,
-    cityress: [province_name, city_name, area_name].filter(Boolean).join('-'),
+    user_name: buyer?.name ?? '',
+    cityress: placeNames(buyer ?? {}).join('-'),
     /** Province, city and district, once they have been picked. */
     areaid: [] as Numeric[],
   })

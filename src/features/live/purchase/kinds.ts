@@ -117,7 +117,7 @@ const KINDS: Record<string, GoodsKind> = {
     withoutShop: true,
     order: ({ item, anchorId }) =>
       orderTicket({ live_id: item.item_id, bargain_id: '', is_live: IN_LIVE_ROOM, from_member_id: anchorId }),
-    // Its popup shows no amount, and its reply need not name one.
+    // Its reply need not name an amount: then its popup shows none.
     due: ({ response_data }) => ({ sn: response_data?.sn, fen: response_data?.price ?? 0 }),
     payapi: '/lives/LiveOrder/live_pay',
     coinsOnly: 'ticket',

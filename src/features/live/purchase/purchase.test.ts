@@ -9,11 +9,13 @@ import { couponsOf, Def } from '@server/world/money/coupons'
 import { orders } from '@server/world/orders/orders'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, NEWCOMER, type Start } from '@test/app'
+import { ask } from '@test/asking'
 import { typePin } from '@test/paying'
 import { inSellingRoom, payWithCoins } from '@test/shopping'
 import { describe, expect, test } from 'vitest'
 import { inCny, toFen } from '@/core/money'
 import { md5 } from '@/platform/md5'
+import { orderTicket } from './api'
 
 const [COURSE, CONSULTATION, PACKAGE, TICKET, PLATFORM_COURSE, MEMBERSHIP, CLASS, POINTS, COUPON] = [0, 1, 2, 3, 4, 5, 6, 7, 8]
 
@@ -238,9 +240,9 @@ describe('a live ticket', () => {
     expect(sent(app, '/live_pay')[1]).toMatchObject({ pay_password: md5(PIN), name: '林晓', province_id: '1', area_id: '3' })
 
     await app.wait(2000)
-    await pick(app, TICKET)
-    await app.tap('立即下单')
-    expect(app.toast()).toBe('您已购买该直播')
+    await app.tap('商品')
+    expect(app.all('.popup li')[TICKET]!.textContent).toMatch(/已购买$/)
+    expect((await ask(1, orderTicket, { live_id: 2 })).msg).toBe('您已购买该直播')
   })
 
   test('is paid with a PIN only by who has one: others are shown the way to it at once', async () => {

@@ -27,6 +27,7 @@ interface Venue {
   recordId: Numeric
   fromMemberId: Numeric
   isInteractive: boolean
+  bought(item: RoomGoods): unknown
 }
 
 /** One purchase. A reply that comes late finds its own, and never the next. */
@@ -52,7 +53,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
   const coupon = useCouponChoice()
   const payments = { chooser: usePayment(), ticket: usePayment() }
   const state = shallowReactive({ current: undefined as Sale | undefined, serial: 0 })
-  keepFittingCoupon(() => state.current?.basket.estimate.beforeCoupon)
+  keepFittingCoupon(() => (open.value ? state.current?.basket.estimate.beforeCoupon : undefined))
 
   /** An item of a kind that isn't sold this way opens nothing. */
   function buySubmit(item: RoomGoods, marker?: typeof CONSULTATION_ROOM, sellerId?: Numeric) {
@@ -105,7 +106,10 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
       order: async () => kind.order({ ...draft, small_shop_id: await shopId() }),
       accepts: answer => accepts(answer, sale),
       toPay: answer => ({ ...kind.due(answer), mode: kind.coinsOnly && BALANCE_ONLY }),
-      paid: () => quietly(refreshMember(SILENT)),
+      paid() {
+        void venue?.().bought(item)
+        return quietly(refreshMember(SILENT))
+      },
     })
   }
 

@@ -110,6 +110,7 @@ export const WEB_PLAYER: ViewerHost = {
     { visitors: true },
   ),
   chat: pushedChat,
+  likes: { showsEach: true },
   gifts: false,
   leavesAfterKickOut: undefined,
   tellsOnline: false,

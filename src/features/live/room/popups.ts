@@ -22,8 +22,8 @@ export interface PopupPayloads {
   dd_lq: Numeric
   /** Who has won the last lucky bag. */
   chak_jiang: LuckyBagWinners
-  /** Sharing an appointment, or something that the room sells; without either, the show itself. */
-  shareSheet: { title: string; content: string } | { product: RoomGoodsItem } | undefined
+  /** Sharing an appointment, whose `content` is its time, or something that the room sells; else the show itself. */
+  shareSheet: { title: string; content: string; link: string } | { product: RoomGoodsItem } | undefined
 }
 
 /** Those that need nothing but their name. */

@@ -16,10 +16,12 @@ const FROM_ROOM = 9
 /** One anchor's room, as its news page knows it from its address and from the servers. */
 export function useRoomNews() {
   const page = usePage<'/pages/live_broadcast/LiveNews/LiveNews'>()
-  const { roomId = '', member_id = '', from_member_id = member_id, is_live } = page.query
+  const { roomId = '', member_id = '', from_member_id = member_id, is_live, past } = page.query
   const room = reactive({
     id: roomId,
     ownerId: member_id,
+    /** Whoever has come for a recording finds it without the coming lives above it. */
+    onlyPast: !!past,
     isOwner: computed(() => !!member_id && same(currentMember()?.id, member_id)),
     /** Whether whoever looks at it is a sponsor: it shows in the links that they share. */
     isSponsor: useSponsor(),

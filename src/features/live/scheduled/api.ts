@@ -61,6 +61,10 @@ export interface MeetingRecord {
   /** Whoever called it, and their id. */
   name?: string
   member_id?: Numeric
+  /** Whom it admits, where that isn't everybody. */
+  admits?: string
+  /** 1: it doesn't admit the member yet, and would if they followed its anchor. */
+  is_for_fans?: Numeric
   /** The room's password, for those whom it admits. */
   cipher?: string
   thumb?: string

@@ -1,10 +1,11 @@
 import { scheduledLive } from '@server/world/live/appointments'
 import { SEEDS_FROM } from '@server/world/state'
-import { ANCHOR, CLIENT, type Start, startApp } from '@test/app'
+import { ANCHOR, CLIENT, NEWCOMER, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { file, phone } from '@test/phone'
 import { expect, test, vi } from 'vitest'
 import { calendar } from '@/platform/calendar'
+import { prase, readJson } from '@/platform/routes'
 import { cancelInteractiveReservation, cancelPushedReservation, reserveInteractiveLive, reservePushedLive } from './api'
 
 const NEWS = '/pages/live_broadcast/LiveNews/LiveNews'
@@ -54,6 +55,19 @@ test.for([
     seen.push(app.text().includes('1人已预约'))
   }
   expect(seen).toEqual([true, false])
+})
+
+test('a live for fans is shared by its own page, on which a friend gets in by following', async () => {
+  const sharer = await news()
+  for (const text of ['分享预约', 'Quarnivox']) await sharer.tap(text, text === '分享预约' ? 2 : 0)
+  const { href } = readJson<{ href: string }>(sharer.query()?.share_data)!
+  expect(prase(href)).toContain(`meeting_detail?open_id=${MEETING_ID}`)
+
+  const friend = await startApp(MEETING, { open_id: MEETING_ID, live_status: 2 }, { as: NEWCOMER })
+  expect(friend.text()).toMatch(/谁可以参加\s*主播的粉丝/)
+  expect(friend.text()).not.toContain('135790')
+  await friend.tap('关注主播，即可参加')
+  expect(friend.text()).toMatch(/135790.*加入会议/)
 })
 
 test('a refused reservation is told, and leaves the calendar alone', async () => {

@@ -17,10 +17,8 @@ import { chooseFile } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { uploadFile } from '@/platform/upload'
 import { type RoomAppointmentItem, scheduledLives, setCourseware } from './api'
+import { linkToScheduled, MEETING, SCHEDULED } from '@/features/kit/liveEntry/scheduledLink'
 import { interactiveLive, pushedLive, reserve } from './reservations'
-
-export const MEETING = '/pages/live_broadcast/meeting_detail/meeting_detail'
-const SCHEDULED = { live_status: 2 }
 
 /** What the servers are told until the phone has named its calendar. */
 const UNKNOWN_CALENDAR = '10101010101010'
@@ -29,6 +27,8 @@ const LARGEST_FILE = 200 * 2 ** 20
 type Live = RoomAppointmentItem
 
 export const isPushed = ({ type }: Live) => same(type, 2)
+/** Only for certain groups. */
+const isMeeting = ({ identify }: Live) => Number(identify) > 0
 const roadOf = (live: Live) => (isPushed(live) ? pushedLive : interactiveLive)
 const reservable = ({ log_id: id, groupid: roomnumber, logs_id: reservation }: Live) => ({ id, roomnumber, reservation })
 
@@ -45,7 +45,7 @@ export function useScheduledLives(room: RoomNews) {
     if (!isPushed(live)) return shareLink('/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom', { member_id: room.ownerId })
     if (same(live.groupid, room.id)) return shareLink('/pages/live_broadcast/livePlayer/H5_live', { roomId: room.id })
     // One that is run from a computer has another room, to which its own page leads.
-    return shareLink(MEETING, { open_id: live.log_id, ...SCHEDULED })
+    return linkToScheduled(live.log_id)
   }
 
   async function remind(live: Live) {
@@ -56,7 +56,7 @@ export function useScheduledLives(room: RoomNews) {
   }
 
   const book = throttle(async (live: Live) => {
-    if (Number(live.identify) > 0) return pages.open(MEETING, { open_id: live.log_id, ...SCHEDULED })
+    if (isMeeting(live)) return pages.open(MEETING, { open_id: live.log_id, ...SCHEDULED })
     if (!signedIn()) return
     if (!(await permittedOnAndroid(['READ_CALENDAR', 'WRITE_CALENDAR']))) return toast('需要日历权限才能预约直播')
     if (await reserve(roadOf(live), reservable(live), list.again, calendarId)) await remind(live)
@@ -68,14 +68,15 @@ export function useScheduledLives(room: RoomNews) {
     const from_member_id = currentMember()?.id
     if (!from_member_id) return void toast('请打开APP操作')
     const { id: roomId, ownerId: member_id, isSponsor } = room
-    const href = isPushed(live)
-      ? shareLink(MEETING, { open_id: live.log_id, ...SCHEDULED, from_member_id })
-      : shareLink('/pages/live_broadcast/LiveNews/LiveNews', {
-          roomId,
-          member_id,
-          from_member_id,
-          share_id: isSponsor ? member_id : '0',
-        })
+    const href =
+      isPushed(live) || isMeeting(live)
+        ? linkToScheduled(live.log_id, { from_member_id })
+        : shareLink('/pages/live_broadcast/LiveNews/LiveNews', {
+            roomId,
+            member_id,
+            from_member_id,
+            share_id: isSponsor ? member_id : '0',
+          })
     return { title: `直播时间：${live.ktime}`, label: live.title, img_src: live.thumb || LOGO, href }
   }
 

@@ -52,7 +52,7 @@ const productOf = ({ sponsorId: share_id }: LiveRoom, { type, item_id: id, nickn
   web: shareLink('/pages/live_broadcast/pc_livePlayer/order_settlement', { share_id, type, id }),
 })
 
-/** Of the show, of something that it sells, or of one of the anchor's appointments, whose `content` is its time. */
+/** Of the show, of something that it sells, or of one of the anchor's appointments. */
 function contentOf(room: LiveRoom, shared: PopupPayloads['shareSheet']) {
   const me = currentMember()
   const { name = '', head_img } =
@@ -65,8 +65,7 @@ function contentOf(room: LiveRoom, shared: PopupPayloads['shareSheet']) {
   }
   if (shared && 'product' in shared) return { ...show, ...productOf(room, shared.product) }
   if (!shared || room.role !== 'anchor') return show
-  const web = shareLink(NEWS, { roomId: room.id, member_id: me?.id })
-  return { ...show, label: shared.title, title: `直播时间：${shared.content}`, web }
+  return { ...show, label: shared.title, title: `直播时间：${shared.content}`, web: shared.link, inApp: shared.link }
 }
 
 /** As a record of shares names it. A live from a browser isn't named. */

@@ -20,9 +20,15 @@ export interface LiveAppointment extends RoomKind {
 }
 
 /** `livetype`: 1 pushed shows, 2 interactive ones. */
-export const appointmentsToBegin = live<RoomKind & { livetype: number; roomnumber: string }, { data: LiveAppointment[] }>(
-  '/Lives/LiveRecord/getMyAppointment',
-)
+export const appointmentsToBegin = live<
+  RoomKind & {
+    livetype: number
+    roomnumber: string
+    /** Only that one, however far off it is. */
+    appointment_id?: Numeric
+  },
+  { data: LiveAppointment[] }
+>('/Lives/LiveRecord/getMyAppointment')
 
 export const editRoom = live<{
   is_type: 1

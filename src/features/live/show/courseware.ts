@@ -71,6 +71,7 @@ export class Courseware extends RoomPart {
     const { appointmentId } = this.group.broadcast
     const status = this.side === 'anchor' ? 0 : FileStatus.inUse
     const answer = await quietly(slideFiles({ status, appointment_id: appointmentId, roomnumber: this.group.id }))
+    this.group.heed(answer)
     if (!answer || !isOk(answer) || this.group.isOver) return answer
     this.files = listOf(answer.data)
     const { more_lex: place, currentSlide: slide } = answer

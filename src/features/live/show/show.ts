@@ -3,13 +3,14 @@ import type { Numeric } from '@/core/endpoints'
 import { oneAtATime } from '@/core/taps'
 import { PUSHED, type RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
+import { MORNING_MEETINGS } from '@/features/live/meetings/api'
 import { LiveSource } from '@/features/live/roomNews/api'
 import { roomIdOf, runningShow } from '@/features/live/roomNews/shows'
 import type { Audience } from '@/features/live/talk/audience'
 import type { Likes } from '@/features/live/talk/likes'
 import { PlatformError, same } from '@/platform/basics'
 import { report } from '@/platform/faults'
-import { toast, withLoading } from '@/platform/feedback'
+import { agrees, toast, withLoading } from '@/platform/feedback'
 import { type Fields, ImCode } from '@/platform/im/types'
 import { momentIn, serverNow } from '@/platform/serverClock'
 import { appointmentsToBegin, type LiveAppointment } from './api'
@@ -43,6 +44,8 @@ export interface ShowSetup extends Partial<Omit<ShowSettings, 'roomtype' | 'room
   /** Only where the anchor has chosen a kind of show. */
   roomtype?: Numeric
   roomtypegroup?: Numeric
+  /** Which of the announced lives it is, where the anchor has said so before. */
+  announced?: Numeric
 }
 
 interface Events {
@@ -80,6 +83,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   time = ''
   roomtype: Numeric = 0
   roomtypegroup: Numeric = 0
+  announced?: Numeric = undefined
   /** A kind of show was chosen beforehand. */
   readonly ofKind: boolean
   /** It runs already, without this page: when the server ends it, in ms, or 0 while another page sends it. */
@@ -106,6 +110,15 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (existed) this.title = profile.name
     this.cover = profile.avatar || this.cover
     this.introduction = profile.introduction
+    const announced = this.announced && (await quietly(this.askAnnounced()))
+    const [live] = listOf(announced ? announced.data : [])
+    if (live && this.state === 'setup') this.adopt(live)
+  }
+
+  private askAnnounced() {
+    const { roomtype, roomtypegroup, announced: appointment_id, group } = this
+    const { id: roomnumber, broadcast } = group
+    return appointmentsToBegin({ livetype: broadcast.kind, roomnumber, roomtype, roomtypegroup, appointment_id })
   }
 
   /** After a reload, or a failed line. */
@@ -121,17 +134,22 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   start = oneAtATime(async () => {
     if (this.state !== 'setup') return
     if (this.running) return this.goLive()
-    const { roomtype, roomtypegroup, group } = this
-    const asking = appointmentsToBegin({ livetype: group.broadcast.kind, roomnumber: group.id, roomtype, roomtypegroup })
-    const answer = await withLoading('请稍后', asking)
+    const answer = await withLoading('请稍后', this.askAnnounced())
     if (!succeeded(answer)) return
     const [first, ...more] = listOf(answer.data)
+    if (this.announced) return this.startAnnounced(first)
     if (!first) return this.startWith()
     // What comes first is chosen already.
     if (!isDue(first)) return void (this.choices = [NONE_OF_THEM, first, ...more])
     if (more.length) return void (this.choices = [first, ...more, NONE_OF_THEM])
     await this.startWith(first)
   })
+
+  private async startAnnounced(live: LiveAppointment | undefined) {
+    if (!live) return tellOnTop('该直播已开播或已取消')
+    if (isDue(live) || (await agrees(`“${live.appointment_title}”定于${live.timing_his}开播。确定现在开始吗？`)))
+      await this.startWith(live)
+  }
 
   async startWith(choice?: Choice) {
     const appointment = choice && 'appointment_id' in choice ? choice : undefined
@@ -185,7 +203,9 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   }
 
   private adopt({ appointment_title, roomtype, roomtypegroup, identify, thumb, is_thumb }: LiveAppointment) {
-    if (!this.hasOwnTitle) this.title = appointment_title || this.title
+    // Whoever has bought a meeting looks for it by its name.
+    const keepsTitle = this.hasOwnTitle && !same(roomtypegroup ?? 0, MORNING_MEETINGS)
+    if (!keepsTitle) this.title = appointment_title || this.title
     this.roomtype = roomtype ?? 0
     this.roomtypegroup = roomtypegroup ?? 0
     // An appointment without groups doesn't open a show that the anchor has just restricted.

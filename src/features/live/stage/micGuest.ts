@@ -31,7 +31,7 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
   constructor(
     group: RoomGroup,
     private stage: Stage,
-    private rules: GuestRules,
+    readonly rules: GuestRules,
   ) {
     super(group)
     group.when('joined', ({ fields }) => (this.allowed = fields.LianmaiChecked === 'true'))
@@ -46,10 +46,15 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     return this.mutedBySelf || this.mutedByAnchor
   }
 
+  /** Why they can't apply now. */
+  get obstacle() {
+    if (this.state === 'linked') return '连麦中，点自己的画面可以断开连线'
+    if (this.stage.isFull) return BUSY
+    return this.stage.state === 'inside' ? undefined : '直播未开始'
+  }
+
   apply() {
-    if (this.state === 'linked') return void toast('连麦中，点自己的画面可以断开连线')
-    if (this.stage.isFull) return void toast(BUSY)
-    if (this.stage.state !== 'inside') return void toast('直播未开始')
+    if (this.obstacle) return void toast(this.obstacle)
     if (this.state === 'idle') {
       this.state = 'applied'
       this.signal(LinkMicRole.apply)

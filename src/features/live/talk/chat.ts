@@ -147,6 +147,7 @@ export class Chat extends RoomPart {
   async loadHistory(page = 1) {
     const asking = this.rules.history?.(page, this.group.id, this.group.broadcast)
     const answer = asking && (await quietly(asking))
+    this.group.heed(answer)
     if (!answer || !isOk(answer)) return false
     const sent = listOf(answer.data).map((row, place) => ({ ...row, id: String(row?.id || `history ${page} ${place}`) }))
     const fresh = sent.filter(row => !this.has(row))
@@ -177,6 +178,7 @@ export class Chat extends RoomPart {
         ...this.rules.lookup(line, broadcast),
       }),
     )
+    this.group.heed(answer)
     if (!answer?.data || !isOk(answer)) return
     const { id: userID, nickname: userName, cmd, level, avatar, time } = answer.data
     const row = { id, userID, userName, cmd, level, avatar, time, content: text, isHost: origin === 'own' }

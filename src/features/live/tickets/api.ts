@@ -17,6 +17,9 @@ export interface LiveTicketRecord {
   /** The live's anchor, and their room. */
   lecturer_id?: Numeric
   roomnumber?: string
+  /** The live that the member has bought it for, and its kind: 1 a live class, 2 a scheduled live. */
+  live_id?: Numeric
+  live_type?: Numeric
 }
 
 export interface LiveTicketPack extends Pick<LiveTicketRecord, 'id' | 'title' | 'expiration' | 'status'> {

@@ -1,4 +1,6 @@
 /** What each kind of ticket list shows of a row, and where its taps lead. */
+import { BY_APPOINTMENT, openLiveProduct, openRoomNews } from '@/features/kit/liveEntry/liveEntry'
+import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import { type LiveTicketRow, TicketStatus } from './api'
 
@@ -22,7 +24,7 @@ const STATES: Record<number, string> = { [TicketStatus.used]: '已使用', [Tick
 export function lookOf(row: LiveTicketRow, kind: TicketListKind): TicketLook {
   const { id, number, info = '', tjtime, num, over, classtitle = '', name, lecturer_id: member_id, roomnumber: roomId } = row
   const state = STATES[Number(row.status)]
-  const time = `直播时间：${tjtime ?? ''}`
+  const time = tjtime ? [`直播时间：${tjtime}`] : []
   const numbered = [`编号：${number ?? ''}`, info]
 
   if (kind === TicketList.packs) {
@@ -38,8 +40,9 @@ export function lookOf(row: LiveTicketRow, kind: TicketListKind): TicketLook {
   if (kind === TicketList.log) return { lines: [...numbered, `领取人：${name ?? ''}`], state: state ?? '待使用' }
   if (kind === TicketList.toClaim) {
     const claimed = Number(row.status) === TicketStatus.used
-    return { lines: [info, time], button: '领取', action: Action.claim, state: claimed ? '已领取' : state }
+    return { lines: [info, ...time], button: '领取', action: Action.claim, state: claimed ? '已领取' : state }
   }
-  const open = () => pages.open('/pages/live_broadcast/LiveNews/LiveNews', { member_id, roomId })
-  return { lines: [...numbered, time], state: state ?? '使用', open }
+  const open = () =>
+    row.live_id ? openLiveProduct(row.live_id, same(row.live_type, 2) ? BY_APPOINTMENT : {}) : openRoomNews(roomId, member_id)
+  return { lines: [...numbered, ...time], state: state ?? '使用', open }
 }

@@ -20,12 +20,12 @@ test('a pack is sent for a live that was searched and chosen', async () => {
   expect(app.toast()).toBe('暂无门票')
   await app.tap('发放')
   for (const [word, told] of [
-    ['  ', '请输入内容'],
+    ['  ', '请输入主播或直播标题'],
     ['没有这个', '暂无直播'],
     ['今夜', '请选择预约'],
     ['深度', '请选择预约'],
   ] as const) {
-    await app.type('请输入内容', word)
+    await app.type('主播的昵称、手机号，或直播标题', word)
     await app.tap('搜索')
     expect(app.toast()).toBe(told)
   }
@@ -68,6 +68,12 @@ test.for([
 ] as const)('%o claimed by %s answers %i', async ([asked, as, code]) => {
   await startApp(TICKETS, {}, { as })
   expect((await claimTicket({ from_member_id: 3, ...asked })).code).toBe(code)
+})
+
+test('a bought ticket stands beside the claimed ones, and leads to its live', async () => {
+  const app = await startApp(TICKETS, {}, { as: CLIENT })
+  await app.tap('催眠师网络直播班')
+  expect([app.route(), app.text()]).toEqual(['/pages/live/liveDetail/index', expect.stringContaining('观看直播')])
 })
 
 test("a pack's log is its owner's alone", async () => {

@@ -1,10 +1,12 @@
 import { memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
 import { closeShow, roomOfLive } from '@server/world/live/lives'
+import { shelfOf } from '@server/world/live/shelves'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { type App, CLIENT, NEWCOMER, NOW, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { anchorOnAir, GATES_OPEN, groupOf } from '@test/live'
+import { payWithCoins } from '@test/shopping'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
 import { currentMember, setUserInfo } from '@/core/session'
@@ -189,6 +191,8 @@ test.for([
   async ([route, tiles, moving]) => {
     const { app, anchor } = await watching({ route })
     await app.tap('连麦')
+    // Only in a browser does the button open the camera too, and says so first.
+    if (route === WEB) await app.tap('确定')
     const counsellor = await groupOf(2, 3, INTERACTIVE_VIEWER, room())
     await counsellor.join()
     counsellor.tell(encode.signal(LinkMicRole.accept, '1'))
@@ -215,6 +219,26 @@ test.for([
     expect([app.all('.tile').length, webRtc.devices().length]).toEqual([0, 0])
   },
 )
+
+test('any answer about the room may bring its coupons', async () => {
+  const { app } = await watching({ replies: { '/getServices': { code: 0, coupon: [{ id: 7, title: '代金券' }] } } })
+  expect(app.text()).not.toContain('优惠券')
+  await app.type('说点什么...', '晚上好')
+  await app.tap('发送')
+  expect(app.text()).toContain('优惠券')
+})
+
+test("an explained course's card knows that it is bought, and goes when the explanation ends", async () => {
+  const { app, present } = await watching({ world: () => void (memberById(1)!.coins = 1_000_000) })
+  const [course] = shelfOf(3)
+  await present({ type: 'Prexain', id: course!.id, istype: course!.type })
+  for (const text of ['抢', '立即下单']) await app.tap(text)
+  await payWithCoins(app)
+  await app.wait(1000)
+  expect(app.find('讲解中的商品').textContent).toContain('已购买')
+  await present({ type: 'Prexain', id: 0, istype: 0 })
+  expect(app.all('[aria-label=讲解中的商品]')).toEqual([])
+})
 
 test('what the anchor explains is shown, and settled with whoever shared the room', async () => {
   const { app, present } = await watching({ query: { ...FREE, share_id: 3 } })

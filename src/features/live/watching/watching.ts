@@ -29,6 +29,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   /** Nothing where the server hasn't said. */
   async function isOnAir() {
     const state = await quietly(browserLiveState({ type: 2, group_id: group.id }))
+    group.heed(state)
     return state && isOk(state) ? same(state.data, BrowserLiveState.onAir) : undefined
   }
 

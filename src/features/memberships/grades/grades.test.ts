@@ -22,6 +22,15 @@ const rich = (id: number) => () => void (memberById(id)!.coins = 100_000)
 const ordered = (app: App) => app.requests('/addVipOrderV1').at(-1)?.fields
 
 describe('the grades page', () => {
+  test('a friend who isn’t a member yet reads what it is about, and signs in to buy', async () => {
+    const app = await startApp(GRADES, { from_user_id: 2 })
+    await app.wait(600)
+    expect([app.route(), app.text()]).toEqual([GRADES, expect.stringMatching(/会员专属特权.*咨询折扣.*¥/)])
+    await app.tap('开通会员')
+    await app.wait(500)
+    expect(app.query()).toMatchObject({ from_member_id: '2' })
+  })
+
   test('a grade bought with a coupon shows on the Mine tab, on its card and among the orders', async () => {
     const app = await startApp(GRADES, { from_user_id: 2, small_shop_id: 'null' }, { as: CLIENT })
     await app.tap('下一个等级')

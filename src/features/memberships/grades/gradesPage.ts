@@ -1,6 +1,7 @@
 import { computed, reactive, ref, type ShallowRef, watch } from 'vue'
 import { keepCurrent } from '@/core/current'
 import { type Loading, obtain, useLoading } from '@/core/loading'
+import { signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { CheckoutKind } from '@/features/money/checkout/purchase'
 import { same } from '@/platform/basics'
@@ -45,12 +46,14 @@ export function useGradesPage(checkout: Readonly<ShallowRef<InstanceType<typeof 
   }
 
   function buy() {
+    if (!signedIn()) return
     birthday.value = false
     const item = { title: offer.grade?.grade_title, ...quote.value, price: offer.plan?.pay_price }
     return checkout.value?.confirm(item, offer.purchase(from_user_id))
   }
 
   const give = oneAtATime(async () => {
+    if (!signedIn()) return
     const terms = await obtain(quote)
     if (!terms) return
     const { grade_id } = offer.grade!

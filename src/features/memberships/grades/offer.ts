@@ -17,6 +17,10 @@ async function plansOf(grade_id: Numeric): Promise<Answer<{ data: VipPlan[]; upg
   return { code: 1, upgrade: true, data: [{ id: answer.news?.id, total_price: answer.payprice, pay_price: answer.pay_price }] }
 }
 
+/** The first runs for a year. Others can be chosen only where their title says for how long. */
+const withTerms = (plans: VipPlan[]) =>
+  plans.map((plan, index) => ({ title: index ? '' : '1年', ...plan })).filter(({ title }) => title)
+
 export function useGradeOffer<Grade extends VipGrade>(grades: Loading<Grade[]>) {
   const { small_shop_id = 0 } = givenIn(usePage().query)
   const current = ref(0)
@@ -24,7 +28,7 @@ export function useGradeOffer<Grade extends VipGrade>(grades: Loading<Grade[]>) 
   const grade = computed(() => grades.value?.[current.value])
   const prices = useLoading(
     () => plansOf(grade.value!.grade_id),
-    ({ data, upgrade }) => ({ plans: listOf(data), upgrade }),
+    ({ data, upgrade }) => ({ plans: withTerms(listOf(data)), upgrade }),
   )
   const plan = computed(() => prices.value?.plans[picked.value])
   const action = computed(() => ACTIONS[String(grade.value?.is_up)] ?? '开通会员')

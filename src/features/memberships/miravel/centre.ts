@@ -10,7 +10,6 @@ import IconArticles from '~icons/mingcute/document-2-line'
 import IconCard from '~icons/mingcute/idcard-line'
 import IconFavourites from '~icons/mingcute/star-line'
 import IconPostscript from '~icons/mingcute/user-edit-line'
-import IconMembership from '~icons/mingcute/vip-2-line'
 import IconIncome from '~icons/mingcute/wallet-3-line'
 import type { MiravelCentre } from './api'
 
@@ -32,7 +31,6 @@ export const TOOLS = [
   { title: '收益查看', icon: IconIncome, open: () => openBrought(Brought.tips) },
   { title: '我的收藏', icon: IconFavourites, open: to('/pages/min/my/enshrine-new', { tabIndex: 1 }) },
   { title: '我的动态', icon: IconMoments, open: to('/pages/min/yisuse/cond/cond') },
-  { title: 'Miravel会员', icon: IconMembership, open: to('/pages/home/miravelMember/miravelMember') },
 ]
 
 export const FIRST_STEPS = [

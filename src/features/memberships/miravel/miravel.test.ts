@@ -25,7 +25,8 @@ test.for([
   await payInCoins(app)
   await app.wait(1000)
   expect(app.requests('/vipOrder')[0]?.fields).toMatchObject({ vip_id: '1', from_id, coupons_id: '0' })
-  expect([app.route(), isMiravel(buyer), memberById(2)!.amount]).toEqual(['/pages/min/index', true, 268_000 + commission])
+  expect([app.route(), isMiravel(buyer), memberById(2)!.amount]).toEqual([CENTRE, true, 268_000 + commission])
+  expect(app.text()).toMatch(/Miravel会员会员有效期至 202\d-/)
 })
 
 test('who was asked to join at an article is back there as a member', async () => {
@@ -105,7 +106,7 @@ test("a copy's orders open from the insights, and claim no commission", async ()
   const withOrder = app.all('article').findIndex(card => card.textContent.includes('1订单数'))
   await app.tap('订单数', withOrder)
   expect(asked(app)).toMatchObject({ type: '3', article_id: '31', limit: '20' })
-  expect(app.text()).toMatch(/订单总金额¥ 300.00.*购买人：林晓/)
+  expect(app.text()).toMatch(/订单总金额¥ 300.00.*购买人：林晓.*订单金额：¥300.00/)
   expect(app.text()).not.toContain('获取佣金')
 })
 

@@ -29,7 +29,7 @@ async function atCashier(o: Start = {}) {
 test.for([
   ['Quarni币支付', 48_001],
   ['微信支付', 50_000],
-] as const)('a book is paid by %s, and the cashier closes with the mall', async ([channel, coins]) => {
+] as const)('a book is paid by %s and then shown; the way back leaves the mall too', async ([channel, coins]) => {
   const app = await atCashier()
   expect(app.text()).toContain('19.99')
   await app.tap(channel)
@@ -37,7 +37,9 @@ test.for([
   if (channel === '微信支付') await app.tap('确认支付')
   else await typePin(app)
   await app.wait(1000)
-  expect([app.routes(), memberById(1)!.coins]).toEqual([['/pages/min/index'], coins])
+  expect([app.text(), memberById(1)!.coins]).toEqual([expect.stringContaining('《与情绪和解》'), coins])
+  await app.back()
+  expect(app.routes()).toEqual(['/pages/min/index'])
   expect([...orders().values()].at(-1)).toMatchObject({ title: '图书《与情绪和解》', fen: 1999, status: 'paid' })
 })
 
@@ -54,7 +56,6 @@ test('a bought book stands in the own orders, and in nobody else’s', async () 
   await app.tap('去支付')
   await app.tap('确认支付')
   await app.wait(1000)
-  await app.open(ORDERS)
   expect(app.text()).toContain('《与情绪和解》')
   expect(app.text()).toContain('已支付 ¥19.99')
   await app.tap('《与情绪和解》')

@@ -8,7 +8,7 @@ import { payTarget } from '@/features/money/payment/payCall'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
-import { usePage } from '@/platform/pages'
+import { pages, usePage } from '@/platform/pages'
 import { bookOrder } from './api'
 import type { PaymentRecord } from './infos'
 
@@ -23,20 +23,21 @@ export function useCashier(record: PaymentRecord) {
   const channel = ref<PayChannel>(firstUsable(channels) ?? COINS)
   const fen = toFen(record.money)
   let ordered = ''
+  const showBooks = () => page.isOnTop() && pages.replace('/website/library/order')
 
   const pay = oneAtATime(async () => {
     const way = channel.value
     const sn = await placeOrder(() => bookOrder({ pay_data: JSON.stringify(record) }), {
       refused: '错误：',
       loading: '支付中',
-      paidAfterAll: earlier => same(earlier, ordered) && page.close(),
+      paidAfterAll: earlier => same(earlier, ordered) && showBooks(),
     })
     if (!sn || !page.isOnTop()) return
     ordered = sn
-    if (!isApp(way)) return payment.pay({ sn, fen, mode: BALANCE_ONLY, payapi: PAY_PATH, paid: () => page.close() })
+    if (!isApp(way)) return payment.pay({ sn, fen, mode: BALANCE_ONLY, payapi: PAY_PATH, paid: showBooks })
     if (!(await payThroughApp(payTarget(sn, PAY_PATH, 'main'), way, page.isOnTop, '未能成功支付'))) return
     void toast('支付成功!', { mask: true })
-    page.later(BEFORE_LEAVING_MS, page.close)
+    page.later(BEFORE_LEAVING_MS, showBooks)
   })
 
   return reactive({ fen, channels, channel, payment, pay })

@@ -1,4 +1,4 @@
-import { ANCHOR, type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
+import { ANCHOR, type App, CLIENT, NEWCOMER, showPart, type Start, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import { chosenFriendId } from '@/features/account/friends/choice'
@@ -82,6 +82,7 @@ test.for<[string, CheckoutKind, CheckoutItem, Host, string[], string[]]>([
     ['2人团', '共计:¥27.00', '已优惠¥3.00'],
     ['优惠券'],
   ],
+  ['a group buy at one price for all', 11, { groups: { price: 3000 } }, { mode: 8 }, ['共计:¥30.00'], []],
   [
     'the discount zone',
     11,
@@ -94,6 +95,13 @@ test.for<[string, CheckoutKind, CheckoutItem, Host, string[], string[]]>([
 ])('the rows of %s', async ([, kind, item, host, shown, hidden]) => {
   const { app } = await open(kind, item, host)
   expect([...shown, ...hidden].filter(text => app.text().includes(text))).toEqual(shown)
+})
+
+test('a live takes the coupons for talks, but no trial of one', async () => {
+  const { app } = await open(CheckoutKind.live, { iscoupons: 1, member_id: 2, price: 30_000 })
+  await app.tap('优惠券')
+  expect(app.query()).toEqual({ type: '1', price: '30000', member_id: '2' })
+  expect(app.text()).toMatch(/^(?!.*体验券.*可使用券).*可使用券.*咨询券/)
 })
 
 test('iOS is offered no coupon', async () => {
@@ -149,6 +157,12 @@ test('a coupon leaves an order that has become too small for it', async () => {
   expect(total(app)).toBe('50.00')
   await app.tap('减少时长')
   expect([total(app), app.toast()]).toEqual(['35.00', '订单金额未达到优惠券的使用条件，请重新选择'])
+})
+
+test('a coupon that was chosen elsewhere is not judged by a page on which nothing is ordered', async () => {
+  const stored = { coupon_num: 20, bargain_id: 1, coupon_least: 500 }
+  const app = await startApp('/pages/Populardetails/index', { id: 6 }, { as: CLIENT, stored })
+  expect([app.text(), app.toast()]).toEqual([expect.stringContaining('¥'), undefined])
 })
 
 test('a late member reply applies to the minutes that are shown', async () => {

@@ -1,5 +1,5 @@
 /** The state of the checkout popup. The amounts follow from it, so a late answer can't undo what was chosen meanwhile. */
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, type Ref, shallowRef, watch } from 'vue'
 import { isOk, quietly, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
@@ -22,7 +22,7 @@ export const BOOKED = 2
 
 export type Checkout = ReturnType<typeof useCheckout>
 
-export function useCheckout(props: CheckoutProps) {
+export function useCheckout(props: CheckoutProps, open: Ref<boolean>) {
   const unit = () => props.initBuyNumberValue || 1
   const form = reactive({
     agreed: false,
@@ -77,12 +77,12 @@ export function useCheckout(props: CheckoutProps) {
 
   /** What the sheet names as the total, where it names one. */
   const total = computed(() => {
-    if (inMode(CourseMode.group)) return Number(item.value.groups?.new_price ?? 0)
+    if (inMode(CourseMode.group)) return Number(item.value.groups?.new_price ?? item.value.groups?.price ?? 0)
     if (covered.value) return 0
     return paidByQuota.value ? undefined : amounts.value.total
   })
 
-  keepFittingCoupon(() => amounts.value.beforeCoupon)
+  keepFittingCoupon(() => (open.value ? amounts.value.beforeCoupon : undefined))
   watch(item, () => (form.nums = 1))
   watch(free, now => now && Object.assign(form, { zixun_type: soonest(), minutes: unit() }))
 

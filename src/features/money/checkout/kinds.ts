@@ -25,7 +25,6 @@ const ordered: Field[] = ['num', 'zixun_type', 'coupon_num', 'discount', 'first_
 const live: Omit<KindRule, 'type'> = {
   fields: ['coupon_num', 'tj_phone'],
   forgets: ['tj_phone'],
-  coupon: 4,
   note: '直播购买后仅供个人使用，感谢您的理解与配合～',
 }
 const supervision: Omit<KindRule, 'type'> = {

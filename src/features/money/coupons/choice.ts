@@ -16,9 +16,13 @@ export function storeCouponChoice(coupon_num: number, bargain_id: Numeric, least
   changes.value++
 }
 
-/** An order may become too small for its coupon, and the server would refuse it. `due` is in fen, before the coupon. */
+/**
+ * An order may become too small for its coupon, and the server would refuse it. `due` is in fen, before the coupon, and
+ * undefined while nothing is being ordered.
+ */
 export function keepFittingCoupon(due: () => number | undefined) {
-  watch(due, (fen = 0) => {
+  watch(due, fen => {
+    if (fen === undefined) return
     const [coupon, least] = ['coupon_num', 'coupon_least'].map(name => Number(loginStorage.get(name)) || 0)
     // One that pays for everything is worth less than 0.
     if (!(coupon! > 0) || fen >= toFen(least)) return

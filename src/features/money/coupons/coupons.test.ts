@@ -80,8 +80,8 @@ test('a voucher opens no page: its code is copied, and its rule leads to the ref
 
 test('the picker stores a usable coupon and goes back; an unusable one does nothing', async () => {
   const app = await startApp(WALLET, {}, { as: CLIENT })
-  await app.open(PICKER, { type: 1, price: 10000, member_id: 2 })
-  expect(app.text()).toMatch(/体验券.*一对一咨询体验.*可使用券.*新人见面礼.*不可使用券.*安心咨询券/)
+  await app.open(PICKER, { type: 1, price: 10000, member_id: 2, is_coupon: 1 })
+  expect(app.text()).toMatch(/体验券.*无门槛一对一咨询体验.*可使用券.*新人见面礼.*不可使用券.*安心咨询券/)
   await app.tap('安心咨询券')
   expect(storage.get('bargain_id')).toBeUndefined()
   await app.tap('一对一咨询体验')

@@ -3,6 +3,7 @@ import { succeeded } from '@/core/answers'
 import { type Numeric, type Outcome, UNREADABLE } from '@/core/endpoints'
 import { inCny } from '@/core/money'
 import { currentMember } from '@/core/session'
+import { storeCouponChoice } from '@/features/money/coupons/choice'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { agrees, hideKeyboard, toast, withLoading } from '@/platform/feedback'
@@ -128,6 +129,8 @@ export function usePayment() {
       })
       if (!accepts(answer)) return events.emit('own_records_stale')
       const due = toPay(answer)
+      // The order has taken the coupon that was chosen for it.
+      storeCouponChoice(0, 0)
       if (await acceptsPrice(due, read)) return open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })
     })
 

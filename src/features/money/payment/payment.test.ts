@@ -490,12 +490,12 @@ test('the live-room chooser pays at the live API, and stays until the payment ap
 })
 
 describe('asking for the PIN alone', () => {
-  async function ask(part: Component, open: string, event: string) {
+  async function ask(part: Component, open: string, event: string, props = {}) {
     const pins: string[] = []
     const box = ref<Record<string, () => void>>()
     const app = await showPart(() => [
       h('button', { onClick: () => box.value![open]!() }, '开始'),
-      h(part, { ref: box, [event]: (pin: string) => pins.push(pin) }),
+      h(part, { ...props, ref: box, [event]: (pin: string) => pins.push(pin) }),
     ])
     await app.tap('开始')
     return { app, pins }
@@ -510,7 +510,7 @@ describe('asking for the PIN alone', () => {
   })
 
   test('the live popup wants six digits, and opens empty again', async () => {
-    const { app, pins } = await ask(PayPasswordPopup, 'onShowBox', 'onPaystatus')
+    const { app, pins } = await ask(PayPasswordPopup, 'onShowBox', 'onPaystatus', { sn: '', fen: 100 })
     await app.type('密码', PIN)
     await taps(app, '确定', '关闭', '开始', '确定')
     expect([pins, app.toast()]).toEqual([[PIN], '请输入支付密码'])

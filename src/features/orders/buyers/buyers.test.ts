@@ -82,13 +82,17 @@ test.for([
   ['123456', ['123456']],
 ] as const)('completing an order with the code %s reports %j', async ([code, reported]) => {
   const app = await listOf(Seeded.threeMinutes, {}, code)
+  consultations().find(({ id }) => id === Seeded.threeMinutes)!.secondsLeft = 0
   for (const text of ['完成', '确定']) await app.tap(text)
   expect([app.toast(), app.requests('order_ove').map(({ fields }) => fields.rand_code)]).toEqual(['操作成功！', reported])
 })
 
-test('nobody is paid for an hour that has yet to take place', async () => {
-  const app = await listOf(Seeded.unused)
+test.for([
+  [Seeded.unused, '咨询尚未进行，不能完成'],
+  [Seeded.threeMinutes, '客户还有3分1秒可用'],
+] as const)('nobody is paid for minutes that have yet to take place: %s', async ([id, reason]) => {
+  const app = await listOf(id)
   const { amount } = memberById(2)!
   for (const text of ['完成', '确定']) await app.tap(text)
-  expect([app.toast(), memberById(2)!.amount]).toEqual(['错误：咨询尚未进行，不能完成', amount])
+  expect([app.toast(), memberById(2)!.amount]).toEqual([expect.stringContaining(reason), amount])
 })

@@ -2,11 +2,12 @@ import { succeeded } from '@/core/answers'
 import { stepOn } from '@/core/current'
 import type { Outcome } from '@/core/endpoints'
 import type { Paging } from '@/core/paging'
+import { openMyOrders } from '@/features/kit/routes/openers'
 import { openChat } from '@/features/kit/sending/openChat'
 import { toMember } from '@/features/kit/sending/targets'
 import { openCaseEditor } from '@/features/orders/caseRecords/caseRecords'
 import * as api from '@/features/orders/records/api'
-import { evaluationKindOf, kindOf, OrderStatus, standingOf } from '@/features/orders/records/codes'
+import { evaluationKindOf, kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
 import { agreesToReject } from '@/features/orders/records/order'
 import { openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
 import { same } from '@/platform/basics'
@@ -64,8 +65,9 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
   async 完成(order, orders) {
     if (standingOf(order).underReview) return toast('退款审核中')
     const loss = Number(order.hour_second) ? `还剩${order.hour_seconds}，完成后不能再使用，费用不予退还。` : ''
-    if (!(await accepts(`${loss}您确定要完成当前订单吗?`))) return
-    await step(order, orders, api.finishPackage({ order_id: order.id }), { order_status: OrderStatus.finished }, '操作成功')
+    const begun = !same(order.state, OrderUseState.unused)
+    if (!(await (begun ? accepts(`${loss}您确定要完成当前订单吗?`) : agreesToClose(order)))) return
+    await step(order, orders, api.finishPackage({ order_id: order.id }), {}, '操作成功')
   },
   async 取消订单(order, orders) {
     if (!(await stillWaits(order, orders)) || !(await agreesToClose(order))) return
@@ -78,6 +80,7 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
   接受: (order, orders) => decide(order, orders, api.Decision.accept, OrderStatus.paid, '接单成功'),
 
   再次下单: openProduct,
+  去核销: () => openMyOrders('onSiteCases'),
   观看课程: openOrderedCourse,
   去支付: order => openDetail(order, 'buyer'),
   去评价: order => openDetail(order, 'buyer'),

@@ -104,7 +104,7 @@ export function mayEnterRoom(order: Partial<OrderRecord>, now: number) {
 }
 
 function buttonsOf(order: OrderRecord, side: Side) {
-  const { kind, is, finished, consultation } = standingOf(order)
+  const { kind, is, finished, offline, consultation } = standingOf(order)
   const forBuyer = side === 'buyer'
   const over = forBuyer && finished && same(order.is_self, 1) && same(order.status, 1)
   return {
@@ -114,6 +114,7 @@ function buttonsOf(order: OrderRecord, side: Side) {
     查看测评报告: Number(order.qingan_id) > 1,
     观看课程: forBuyer && kind === 'course' && is('paid'),
     去改签: forBuyer && is('paid') && same(order.issssss, 1),
+    去核销: kind === 'package' && offline && is('paid'),
     完成: forBuyer && kind === 'package' && is('paid'),
     结束咨询: forBuyer && kind === 'counselling' && is('paid'),
     取消订单: forBuyer && awaitsAcceptance(order),

@@ -29,6 +29,8 @@ export function useOrderBook(side: Side) {
   }
 
   async function oneKind(kind: keyof typeof ORDER_TYPES, paging: PageFields<'num'>) {
+    // The names count all kinds, whichever tab is open.
+    if (paging.page === 1) void quietly(allKinds({ page: 1, num: 1 }))
     const answer = await orderLists[side].ofKind({ type: ORDER_TYPES[kind][side], ...paging })
     if (paging.page === 1 && isOk(answer) && kind === 'course') book.gifts = listOf(answer.response_data?.giveCourse)
     return answer

@@ -338,9 +338,9 @@ describe('a write-off', () => {
     expect([app.toast(), writeOffRequests().at(-1)?.outcome]).toEqual(['退款审核中', 'open'])
   })
 
-  test('that was applied for waits for the other party', async () => {
-    const app = await open(MINE, { hexiao: 1 }, CLIENT)
-    await taps(app, '核销', '提交', '核销申请')
+  test('that was applied for, on the way from the package’s order, waits for the other party', async () => {
+    const app = await open(MINE, {}, CLIENT)
+    await taps(app, '套餐(3)', '去核销', '核销', '提交', '核销申请')
     expect(app.text()).toContain('待确认')
     expect(app.all('.application button')).toEqual([])
   })

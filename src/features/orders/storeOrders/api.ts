@@ -51,6 +51,7 @@ export interface StoreOrder {
   member_t_content?: string
   updated_time?: string
   create_time?: string
+  /** How long it was on. */
   live_start_time?: string
 }
 

@@ -2,6 +2,8 @@
 import type { Numeric } from '@/core/endpoints'
 import { projectType, roomDigits } from '@/core/text'
 import { withHours } from '@/core/time'
+import { AdvisoryType } from '@/features/orders/records/codes'
+import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import type { Route } from '@/platform/pageTable'
 import { type StoreOrder, StoreOrderType } from './api'
@@ -56,7 +58,14 @@ const kinds = {
     page: '/pages/min/order-management/item/xszx-item',
     type: StoreOrderType.online,
     marks: order => [order.class_name, ADVISORY[String(order.subscribe_type ?? order.advisory_type)]],
-    groups: order => [placed(order), consulted(order.s_starttime, order, heldFor(order)), [buyer(order)]],
+    groups: order => [
+      placed(order),
+      [
+        ...consulted(order.s_starttime, order, heldFor(order)),
+        ...(same(order.subscribe_type, AdvisoryType.booked) ? [[' 咨询时间：', order.s_starttime || '暂未咨询'] as Line] : []),
+      ],
+      [buyer(order)],
+    ],
   },
   inStore: {
     ...ofService,
@@ -90,7 +99,7 @@ const kinds = {
       placed({ ...order, pay_time: order.updated_time }),
       [
         ['咨询时间：', order.create_time || '暂未咨询'],
-        ['直播时间：', order.live_start_time || '暂未直播'],
+        ['直播时长 ：', order.live_start_time || '暂未直播'],
       ],
       [buyer(order)],
     ],

@@ -76,7 +76,11 @@ test.for([
 
 const DETAIL = { online: 'xszx-item', inStore: 'ddzx-item', course: 'kc-item', live: 'zbdd-item' }
 test.for([
-  ['online', { ready_second: 3660, order_status: 3, subscribe_type: 2 }, ['咨询时长：01:01:00', '已使用', '预约咨询']],
+  [
+    'online',
+    { ready_second: 3660, order_status: 3, subscribe_type: 2 },
+    ['咨询时长：01:01:00 咨询时间：暂未咨询', '已使用', '预约咨询'],
+  ],
   ['online', { ready_second: '59', order_status: 1 }, ['00:00:59', '付款时间：暂未付款', '订单时长：无分钟', '未支付 未完成']],
   [
     'inStore',
@@ -84,7 +88,7 @@ test.for([
     ['咨询时长：暂无时长', '咨询时间：暂未咨询', '门店名称：知远', '到店咨询'],
   ],
   ['course', { project_type: 3, y_total_price: 1999, order_status: 4 }, ['专业课程', '19.99', '已退款']],
-  ['live', { live_sn: 'LiveRoom1', order_status: 3 }, ['房号:1', '已支付 已完成', '直播时间：暂未直播']],
+  ['live', { live_sn: 'LiveRoom1', order_status: 3 }, ['房号:1', '已支付 已完成', '直播时长 ：暂未直播']],
 ] as [keyof typeof DETAIL, Partial<StoreOrder>, string[]][])('the page of an %s order with %o', async ([kind, order, lines]) => {
   const app = await startApp(`/pages/min/order-management/item/${DETAIL[kind]}` as typeof LIST, { item: { id: 1, ...order } })
   for (const line of lines) expect(app.text()).toContain(line)

@@ -1,4 +1,5 @@
 import { invitationDrives, inviteesIn, RUNNING_DRIVE } from '@server/world/points/invitations'
+import { referrerOf } from '@server/world/promotion/referrals'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -27,6 +28,7 @@ test('a friend who registers by the link of a participant takes a place, and is 
   await join('13911110000', Object.fromEntries(new URLSearchParams(query)))
   await app.wait(1000)
   expect(app.text()).toMatch(/小雨\s*已注册\s*已登录/)
+  expect(referrerOf(inviteesIn(RUNNING_DRIVE, 1)[0]!.member)?.id).toBe(1)
   await app.tap('小雨')
   expect(app.text()).toMatch(/^小雨的推广/)
 })

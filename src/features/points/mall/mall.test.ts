@@ -6,6 +6,7 @@ import { exchanges, GOODS, soldOf } from '@server/world/points/exchanges'
 import { pointsEntries } from '@server/world/points/ledger'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
 import { unheard } from '@test/network'
+import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
 import { pinFor } from '@/features/money/payment/pin'
 import { confirmReceipt, exchangeGoods, exchangeOrder } from './api'
@@ -16,8 +17,7 @@ const outOfReach = GOODS.find(({ level }) => level > 3)!.id
 
 async function exchange(app: App, pin = '123456') {
   await app.tap('兑换')
-  await app.type('密码', pin)
-  await app.tap('确定')
+  await typePin(app, pin)
 }
 const points = () => memberById(1)!.integral
 const sum = () => pointsEntries().reduce((total, { member, by }) => total + (member === 1 ? by : 0), 0)
@@ -29,11 +29,8 @@ test('goods by post are paid for once with the PIN, and the new order opens', as
   await exchange(app, '000000')
   expect([app.toast(), points()]).toEqual(['输入的支付密码不正确！', 320])
 
-  await app.type('密码', '123456')
-  const confirm = app.find('确定').closest('button')!
-  confirm.click()
-  confirm.click()
-  await app.wait()
+  await app.wait(800)
+  await exchange(app)
   expect([app.toast(), points(), sum()]).toEqual(['支付成功', 140, 140])
   expect(app.requests('exchangeGoods')).toHaveLength(2)
   expect(app.requests('exchangeGoods')[1]?.fields).toMatchObject({
@@ -43,7 +40,7 @@ test('goods by post are paid for once with the PIN, and the new order opens', as
 
   await app.wait(1000)
   expect(app.route()).toBe('/pages/PointsMall/shoppDetails')
-  expect(app.text()).toMatch(/×2180.*收货人林晓.*省市区北京北京市朝阳区.*兑换日期2026-03-07 10:00/)
+  expect(app.text()).toMatch(/×2180.*收货人林晓.*省市区北京市朝阳区.*兑换日期2026-03-07 10:00/)
   expect(app.text()).not.toContain('运单号')
 })
 
@@ -53,11 +50,11 @@ test('an exchange whose answer was lost is not made again by confirming again', 
   await exchange(app)
   expect([app.toast(), points()]).toEqual(['网络连接失败', 230])
   app.reply('exchangeGoods', 'normal')
-  await app.type('密码', '000000')
-  await app.tap('确定')
+  await app.wait(800)
+  await exchange(app, '000000')
   expect(app.toast()).toBe('输入的支付密码不正确！')
-  await app.type('密码', '123456')
-  await app.tap('确定')
+  await app.wait(800)
+  await exchange(app)
   expect([app.toast(), points()]).toEqual(['支付成功', 230])
 })
 

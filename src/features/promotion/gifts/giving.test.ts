@@ -1,5 +1,4 @@
-import { enrol } from '@server/world/account/logins'
-import { memberById } from '@server/world/account/members'
+import { memberById, memberByMobile, SMS_CODE } from '@server/world/account/members'
 import { Sample } from '@server/world/courses/courses'
 import { owns } from '@server/world/courses/studies'
 import { couponsOf } from '@server/world/money/coupons'
@@ -9,6 +8,7 @@ import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
+import { login } from '@/features/account/signIn/api'
 import { ownOrder } from '@/features/courses/purchase/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { giveCoupon, giveCourse, giveGrade, myMembers } from './api'
@@ -50,11 +50,11 @@ test('of whoever is chosen by name, the record tells no number', async () => {
   expect(app.text()).toMatch(/一颗青柠手机号：13800000206.*接收人：北方的树(?!手机号)/)
 })
 
-test('a gift for an unregistered number waits for whoever registers with it, and comes once', async () => {
+test('a gift for an unregistered number waits for whoever signs in with it, and comes once', async () => {
   const app = await openGifts()
   await app.tap('赠送')
   await app.type(PHONE, NOBODY)
-  expect(app.text()).toContain('用户注册登录即可获取课程')
+  expect(app.text()).toContain('用户验证码登录即可获取课程')
   await app.tap('赠送')
   expect(app.text()).toMatch(/可赠送4.*赠送成功/)
   const second = { order_id: giftStocks().find(({ course }) => course?.id === Sample.plain)!.id, give_mobile: NOBODY }
@@ -63,7 +63,10 @@ test('a gift for an unregistered number waits for whoever registers with it, and
   await app.tap('确定')
   await app.tap('赠送记录')
   expect(app.text()).toContain('接收人：尚未注册')
-  const newcomer = enrol({ mobile: NOBODY })
+  const byCode = { type: 1, code: SMS_CODE } as const
+  expect(await ask(undefined, login, { ...byCode, mobile: '13911113333' })).toMatchObject({ error_msg: '该手机号尚未注册' })
+  await ask(undefined, login, { ...byCode, mobile: NOBODY })
+  const newcomer = memberByMobile(NOBODY)!
   await ask(newcomer.id, myMembers, {})
   await ask(newcomer.id, myMembers, {})
   expect(owns(newcomer.id, Sample.plain)).toBe(true)

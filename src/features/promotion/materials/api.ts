@@ -76,6 +76,8 @@ export interface MaterialDetail {
   tasks?: MaterialTask[]
   file_manage?: Partial<Record<'audio' | 'file' | 'video', MaterialFile[]>>
   can_buy?: Numeric
+  /** In CNY. */
+  price?: Numeric
   /** 4: it can't be claimed. */
   threshold_types?: Numeric
   is_claimable?: Numeric

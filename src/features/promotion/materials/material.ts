@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
+import { toFen } from '@/core/money'
 import { currentMember, NotLoggedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { shareLink } from '@/features/kit/sharing/links'
@@ -40,13 +41,15 @@ export function useMaterial() {
   })
 
   const payment = usePayment()
-  const buy = () =>
-    payment.buy({
+  function buy() {
+    payment.quote(toFen(detail.value?.price))
+    return payment.buy({
       payapi: PAY_MATERIAL,
       order: () => orderMaterial({ id, from_id }),
       toPay: ({ data }) => ({ sn: data?.sn, fen: data?.price }),
       paid: () => page.isOnTop() && pages.replace(LIBRARY),
     })
+  }
 
   function invitation(): ShareData | undefined {
     if (!currentMember()) return void NotLoggedIn()

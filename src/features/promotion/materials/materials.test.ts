@@ -32,7 +32,7 @@ test.for([
   [{ is_new: '1', xiazai: 1, can_buy: 1 }, []],
 ] as const)('%j offers %j', ([row, texts]) => {
   expect(buttonsOf({ id: 1, ...row }).map(([text]) => text)).toEqual(texts)
-  expect(isPriced({ id: 1, ...row })).toBe(texts[0] === '做任务免费领')
+  expect(isPriced({ id: 1, ...row })).toBe('can_buy' in row && texts.length > 0)
 })
 
 test('files open only once the material is claimed, and then it can be downloaded', async () => {
@@ -70,7 +70,7 @@ test('a task counts real sign-ins, and without its tasks a material is not given
 test('a bought material is its buyer’s, and the sharer of the link is known', async () => {
   const app = await startApp(NEW, { id: sold, from_id: 2 }, { as: CLIENT })
   expect(app.text()).not.toContain('领取')
-  await app.tap('直接购买')
+  await app.tap('直接购买 ¥19.90')
   expect(app.requests('/orderCreate')[0]?.fields).toMatchObject({ id: String(sold), from_id: '2' })
   await app.tap('Quarni币支付')
   await app.tap('立即付款')
@@ -120,13 +120,13 @@ test.for([
   expect([app.toast(), app.requests('/bindingBtoA')]).toEqual([told, []])
 })
 
-test('a proof that was sent from a link leaves its form, though no page lies below', async () => {
+test('a proof that was sent stands among the own ones', async () => {
   const app = await startApp(UPLOAD, { id: byInvitation, uid: 2 }, { as: CLIENT })
   phone.willChoose(picture('1.jpg'))
   await app.tap('添加图片')
   await app.tap('提交审核')
   await app.wait(900)
-  expect(app.routes()).toEqual(['/pages/home/index_new'])
+  expect(app.text()).toMatch(/心理成长入门资料包[^用]*待审核/)
 })
 
 test('a proof keeps the order of its pictures, and only its sharer passes it', async () => {
@@ -147,9 +147,6 @@ test('a proof keeps the order of its pictures, and only its sharer passes it', a
   expect(has(1, byInvitation)).toBe(false)
   expect((await ask(2, reviewProof, { id: sent!.id, status: 1 })).code).toBe(1)
   await app.wait(1000)
-  await app.tap('下载资料')
-  await app.open(UPLOAD, { id: byInvitation, uid: 2 })
-  await app.tap('我的资料')
   expect(app.text()).toMatch(/^.{9,20}用户名称：林晓心理成长入门资料包[^用]*已通过/)
 })
 

@@ -11,7 +11,7 @@ test('a poster is saved, and shared as a picture', async () => {
   expect(app.all('li')).toHaveLength(12)
   await app.tap('慢慢说')
   await app.tap('保存海报到手机')
-  expect([app.toast(), phone.saved.length]).toEqual(['保存成功', 1])
+  expect([app.toast(), phone.saved]).toEqual(['保存成功', [expect.stringMatching(/\.png$/)]])
   await app.tap('分享')
   expect(app.text()).toContain('微信好友')
   await app.tap('Quarnivox')

@@ -58,7 +58,7 @@ test('the list tells each order’s state, and hides a share that is lost', asyn
   expect(app.requests('/mySonOrder')[0]?.fields).toMatchObject({ type: '3', limit: '20' })
   const cards = app.all('li').map(card => card.textContent!)
   expect(cards.find(text => text.includes('已退款'))).not.toMatch(/分成/)
-  expect(cards.find(text => text.includes('已发放'))).toMatch(/购买人：山间晚风.*分成费用.*分成时间/)
+  expect(cards.find(text => text.includes('已发放'))).toMatch(/购买人：山间\.\.\..*分成费用.*分成时间/)
   await app.open(ORDERS, { istype: 5 })
   expect(app.requests('/mySonOrder').at(-1)?.fields.type).toBe('0')
 })

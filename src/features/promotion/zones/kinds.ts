@@ -46,6 +46,7 @@ const CLASS_STATES: RowLook['foot'][] = [
   { text: '未开课', tone: 'bad' },
   { text: '已上课' },
 ]
+const FREE: RowLook['foot'] = { text: '免费', tone: 'price' }
 const stateIn = (states: RowLook['foot'][], row: ZoneRow) => states[Number(row.status) - 1]
 
 const COURSE = '/pages/course/courseDetail/index'
@@ -130,7 +131,7 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
       const open = () => pages.open('/pages/min/Du/userxu/userxu', { open_id })
       return {
         tall: true,
-        lines: [Number(row.price) > 0 && `¥${row.price}`],
+        lines: [Number(row.price) > 0 && `¥${row.price}`, openingText(row)],
         foot: stateIn(CLASS_STATES, row),
         label: '报课记录',
         open,
@@ -140,13 +141,14 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
       const label = same(row.status, 1) ? '已报课' : '立即报课'
       return { ...supervision, label, open: () => pages.open(SUPERVISION, { open_id }) }
     }
+    // Neither asks for another payment.
     case 17:
-      return { ...supervision, buttons: [{ text: '立即改签' }] }
+      return { ...supervision, foot: FREE, buttons: [{ text: '立即改签' }] }
     case 18:
-      return { ...supervision, buttons: [{ text: '立即报课' }] }
+      return { ...supervision, foot: FREE, buttons: [{ text: '立即报课' }] }
     case 19: {
       const open = () => pages.open('/pages/min/Du/online_healing_camp/online_healing_camp', { open_id })
-      return { tall: true, buttons: [{ text: '查看详情' }], open }
+      return { tall: true, price: 'zone', buttons: [{ text: '查看详情' }], open }
     }
     default:
       return { ...course, buttons: [{ text: '立即购买' }] }

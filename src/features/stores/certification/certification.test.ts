@@ -42,7 +42,7 @@ test('a hypnosis centre is applied for, and found once it has passed', async () 
     ['店铺名称不能为空', () => app.type('请输入门店名称', '晓梦催眠中心')],
     ['请选择省市区', () => taps(app, '省市区', '确定')],
     ['请输入具体位置', () => app.type('请输入具体位置', '青禾路 1 号')],
-    ['请输入门店服务电话', () => app.type('请输入门店服务电话', '4001234567')],
+    ['请输入门店服务电话', () => app.type('请输入门店服务电话', '075512345678')],
     ['请输入开始的营业时间', () => taps(app, '开始营业时间', '确认')],
     ['请输入结束的营业时间', () => taps(app, '结束营业时间', '确认')],
     ['请输入正确的加盟码', () => app.type('请输入加盟码', 'BV-2026')],
@@ -60,12 +60,25 @@ test('a hypnosis centre is applied for, and found once it has passed', async () 
   await app.tap('提交')
   expect([app.routes(), app.text()]).toEqual([[OPEN_SHOP, SUCCESS], expect.stringContaining('您的门店认证正在审核中…')])
   const { fields } = app.requests('store_quality')[0]!
-  expect(fields).toMatchObject({ store_type: '1', franchise_code: 'BV-2026', tag_ids: '茶点,停车', area_id: '3' })
+  expect(fields).toMatchObject({
+    store_type: '1',
+    franchise_code: 'BV-2026',
+    phone: '075512345678',
+    tag_ids: '茶点,停车',
+    area_id: '3',
+  })
 
   const store = stores().at(-1)!
   expect([store.name, store.pictures.length, publicStores().includes(store)]).toEqual(['晓梦催眠中心', 3, false])
   decide('store', store.id)
   expect(publicStores()).toContain(store)
+})
+
+test('a wrong number is told as soon as its field is left', async () => {
+  const app = await startApp('/pages/min/authentication/certification', {}, { as: CLIENT })
+  await app.type('请输入手机号', '1380000')
+  app.find('请输入手机号').dispatchEvent(new Event('blur'))
+  expect(app.toast()).toBe('手机号输入错误')
 })
 
 test('a ninth tag is not taken; an offline store needs one that says something', async () => {

@@ -1,4 +1,5 @@
 import type { Numeric } from '@/core/endpoints'
+import { placeNames } from '@/features/kit/regions/places'
 import type { StorePlace } from './api'
 
 const wordFor = (words: Record<string, string>) => (code: Numeric | undefined) => words[String(code)] ?? ''
@@ -10,9 +11,7 @@ export const reviewName = wordFor({ 1: '审核中', 2: '已通过', 3: '未通�
 /** `is_self` */
 export const openStateName = wordFor({ 1: '营业中', 2: '未营业' })
 
-/** 北京 with its one city 北京市 is named once. */
-export const regionOf = ({ province_name = '', city_name = '', area_name = '' }: StorePlace) =>
-  (city_name.startsWith(province_name) ? '' : province_name) + city_name + area_name
+export const regionOf = (place: StorePlace) => placeNames(place).join('')
 export const addressOf = (place: StorePlace) => regionOf(place) + (place.address ?? '')
 
 /** Servers write no service time as "0.00" and a unit. */

@@ -12,11 +12,11 @@ const id = SEEDS_FROM.stores
 test.for([
   [ANCHOR, [], ['催眠中心']],
   [COUNSELLOR, [], ['倾听小组']],
-  [COUNSELLOR, [1], ['催眠中心']],
-  [COUNSELLOR, [2], ['倾听小组']],
+  [COUNSELLOR, [1], ['催眠中心', '倾听小组']],
+  [COUNSELLOR, [2], ['倾听小组', '线下门店']],
   ['13800000102', [], ['线下门店']],
   [CLIENT, [], []],
-] as const)('the hub leads %s, who was also given %o, to one console', async ([as, given, shown]) => {
+] as const)('the hub leads %s, who was also given %o, to a console for each kind of store', async ([as, given, shown]) => {
   const world = () => given.forEach(store => (storeById(store)!.ownerId = Number(as.slice(-3))))
   const app = await startApp(HUB, {}, { as, world })
   expect(app.all('nav b').map(title => title.textContent)).toEqual(shown)

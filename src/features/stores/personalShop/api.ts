@@ -78,7 +78,7 @@ export interface ShopItemRow {
 export interface ShopItemFields {
   type: Numeric
   page: number
-  /** How many rows a page has; the catalogue of packages and what is offered at a glance say it as `pageSize`. */
+  /** How many rows a page has; some screens say it as `pageSize`. */
   limit?: number
   pageSize?: number
   /** Whose shop, if not one's own. */

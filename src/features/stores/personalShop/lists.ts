@@ -12,11 +12,9 @@ export interface ShopList {
   route: Route
   /** Which of its route's lists it is. */
   type?: number
-  /** How its request calls the size of a page. */
-  size?: 'pageSize'
 }
 
-const ITEMS = '/pages/min/make/item'
+export const ITEMS = '/pages/min/make/item'
 const COURSES = '/pages/min/make/add_souse_item'
 
 const LISTS: ShopList[] = [
@@ -25,7 +23,7 @@ const LISTS: ShopList[] = [
   { mode: 'catalogue', kind: Type.service, title: '全部咨询', route: ITEMS, type: 6 },
   { mode: 'retail', kind: Type.service, title: '更多咨询', route: ITEMS, type: 3 },
   { mode: 'stock', kind: Type.package, title: '店内套餐', route: ITEMS, type: 2 },
-  { mode: 'catalogue', kind: Type.package, title: '全部套餐', route: '/pages/min/make/add_set_meal', size: 'pageSize' },
+  { mode: 'catalogue', kind: Type.package, title: '全部套餐', route: '/pages/min/make/add_set_meal' },
   { mode: 'retail', kind: Type.package, title: '更多套餐', route: ITEMS, type: 4 },
   { mode: 'stock', kind: Type.course, title: '店内课程', route: COURSES, type: 4 },
   { mode: 'catalogue', kind: Type.course, title: '全部课程', route: COURSES, type: 2 },

@@ -111,7 +111,7 @@ test('what is added from the catalogue stands in the shop, and what is taken out
   expect([app.toast(), app.all('li').length, shopped(3)]).toEqual(['移除成功', before, before])
 })
 
-test("the catalogue begins in the member's province, and a pull brings everything", async () => {
+test("the catalogue of services begins in the member's province, and a pull brings everything", async () => {
   const app = await startApp(ITEMS, { type: 6 }, { as: COUNSELLOR })
   const asked = () => app.requests('/getAllShopList').at(-1)!.fields
   expect(asked()).toMatchObject({ type: '1', province_id: '1', page: '1' })
@@ -126,11 +126,14 @@ test("the catalogue begins in the member's province, and a pull brings everythin
 
 test.for([
   ['/pages/min/make/add_set_meal', '/getAllShopList', '10'],
+  ['/pages/min/make/add_souse_item', '/getShopList', '10'],
   ['/pages/min/retail/made', '/getMyRetailListAll', '3'],
 ] as const)('%s names the size of a page as its endpoint reads it', async ([route, path, pageSize]) => {
   const app = await startApp(route, {}, { as: COUNSELLOR })
   const { fields } = app.requests(path)[0]!
   expect([fields.pageSize, fields.limit]).toEqual([pageSize, undefined])
+  // Only services are first looked for nearby.
+  expect(Number(fields.province_id ?? 0)).toBe(0)
 })
 
 const INTO_SHOP_2 = { small_shop_id: 2 }

@@ -71,7 +71,7 @@ test('what is explained stands before the viewers; what is off the shelf can not
   await app.tap('平台商品')
   await app.wait(900)
   await app.tap('结束讲解')
-  expect(app.toast()).toBe('结束讲解成功')
+  expect([app.toast(), heard.mock.lastCall]).toMatchObject(['结束讲解成功', [{ id: 0 }]])
 })
 
 test('as many coupons are given out as the anchor says, and no more than there are', async () => {
