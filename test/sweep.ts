@@ -21,8 +21,9 @@ export function sweep(mood: Mood, who: 'member' | 'visitor' = 'member') {
         expect(app.busy(), 'a loading indicator is left up').toBe(false)
         expect(app.all('[role=progressbar][aria-label=正在加载]'), 'a loader is left up').toHaveLength(0)
         if (!staysBlank(route, mood)) expect(app.text(), 'the screen is blank').not.toBe('')
-        // Also in what a screen reader says.
-        expect(document.body.innerHTML).not.toMatch(/undefined|NaN|\bnull\b|\[object /)
+        // Also what a screen reader says.
+        const slips = document.body.innerHTML.split('<').filter(part => /undefined|NaN|\bnull\b|\[object /.test(part))
+        expect(slips, `shown when the server is ${mood}`).toEqual([])
         return app
       }
       const app = await open(mood)

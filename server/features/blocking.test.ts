@@ -18,6 +18,7 @@ import { followedArticles } from '@/features/home/followFeed/api'
 import { searchArticles, searchCourses } from '@/features/home/search/api'
 import { liveList } from '@/features/kit/liveEntry/api'
 import { block, followSwitch, myFans, myFollows, unblock } from '@/features/kit/people/api'
+import { pairSettings } from '@/features/kit/sending/api'
 import { enterPushedRoom } from '@/features/live/entry/api'
 import { giveGift } from '@/features/live/gifts/api'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -26,6 +27,7 @@ import { giveGrade } from '@/features/promotion/gifts/api'
 import { issueMaterial } from '@/features/promotion/materials/api'
 import { PlatformError } from '@/platform/basics'
 import type { ImMessage } from '@/platform/im/types'
+import { accountOf } from '@server/messaging/accounts'
 import { send } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
 import { isSeenBy, records } from '@server/messaging/records'
@@ -178,6 +180,14 @@ test.for<[what: string, list: () => Promise<unknown>, author: number]>([
     await ask(by, block, { to_member_id: blocked })
     expect(await names()).toBe(false)
   }
+})
+
+test('past a block nobody sees when the other is there', async () => {
+  accountOf(String(ANCHOR)).lines.add({ send() {} })
+  const online = async () => (await ask(CLIENT, pairSettings, { to_account: String(ANCHOR) })).data?.online
+  expect(await online()).toBe(1)
+  await ask(ANCHOR, block, { to_member_id: CLIENT })
+  expect(await online()).toBe(2)
 })
 
 test('a block takes nobody’s money: what was paid for can be called off, and both hear of it', async () => {

@@ -6,12 +6,13 @@ import { acceptInstantOrder } from '@/features/counselling/immediateCall/api'
 import { orderRemind } from '@/features/counselling/ordering/api'
 import { addCourseComment } from '@/features/courses/comments/api'
 import { enrolInClass } from '@/features/courses/enrolment/api'
+import { remindOtherParty } from '@/features/kit/roomEntry/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { cancelOrder } from '@/features/orders/records/api'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { inboxOf } from '@server/world/chat/notices'
-import { consultations, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { consultations, isUsable, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
 import { habitsOf } from '@server/world/counselling/openSettings'
 import { pool } from '@server/world/counselling/pool'
 import { courseById, Sample } from '@server/world/courses/courses'
@@ -43,6 +44,13 @@ test('a paid consultation reaches its counsellor without the help of the buyer�
   await ask(CLIENT, orderRemind, { type: 1, sn })
   expect(newsOf(COUNSELLOR)).toEqual([[expect.stringMatching(/^林晓发起了即刻咨询“/), '/pages/min/order/saleOrder']])
   expect(newsOf(CLIENT)).toEqual([])
+})
+
+test('a counsellor who comes back learns once that a client waits in the room', async () => {
+  const { sn } = consultations().find(order => order.clientId === CLIENT && order.counsellorId === COUNSELLOR && isUsable(order))!
+  const reminders = [await ask(CLIENT, remindOtherParty, { sn }), await ask(CLIENT, remindOtherParty, { sn })]
+  expect(reminders.map(({ code }) => code)).toEqual([2, 2])
+  expect(newsOf(COUNSELLOR)).toEqual([['林晓正在等您进入咨询室', expect.stringContaining(`sn=${sn}`)]])
 })
 
 test('each side hears what the other does with it, and not what they do themselves', async () => {

@@ -57,6 +57,13 @@ export const isPublic = (group: Group) => group.fields.person === '1'
 
 export const records = state(seeded)
 
+/** What was taken back is no word, nor is the grey line about somebody who leaves. */
+export const hasSpokenIn = (groupID: string, userId: unknown) =>
+  records().messages.some(
+    ({ kind, to, from, revoked, content }) =>
+      kind === 'GROUP' && to === groupID && from === String(userId) && !revoked && content.type !== 'TIMGroupTipElem',
+  )
+
 export function placesOf(userId: string) {
   const { places } = records()
   if (!places.has(userId)) places.set(userId, new Map())

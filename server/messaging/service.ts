@@ -5,7 +5,7 @@ import { ImCode } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import type { Line, LineListener } from '../frame'
-import { tellWatchers } from '../world/chat/presence'
+import { isSeenOnline, tellWatchers } from '../world/chat/presence'
 import { noteConsent } from '../world/live/consent'
 import { accountOf, blockListOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
 import * as chats from './chats'
@@ -48,7 +48,7 @@ const handlers: Handlers = {
   clear: chats.clear,
   deleteConversation: (me, id) => chats.changePlace(me, id, { readUpTo: records().position, listed: false, pinned: false }),
 
-  online: (_, userId) => isOnline(userId),
+  online: isSeenOnline,
   profiles(_, userIds) {
     const known = userIds.filter(hasSignedIn)
     return known.length || !userIds.length ? known.map(profileOf) : noSuchUser()

@@ -4,6 +4,7 @@ import { events } from './events'
 import { http } from './http'
 import PushBanner from './PushBanner.vue'
 import { readJson } from './routes'
+import { withZone } from './serverClock'
 import { settings } from './settings'
 import { getTokenStorage, hasToken } from './storage'
 
@@ -40,7 +41,7 @@ function arrive(notice: PushNotice) {
     removeBanner()
     emit('click', notice)
   }
-  render(h(PushBanner, { title: notice.title, content: notice.content, onOpen }), holder)
+  render(h(PushBanner, { title: notice.title, content: withZone(notice.content), onOpen }), holder)
   emit('received', notice)
 }
 

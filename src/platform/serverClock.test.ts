@@ -31,6 +31,14 @@ test.for([
     expect(text(moment)).toBe(evening)
 })
 
+test('a sentence that names an hour says whose time it is, where the phone is elsewhere', () => {
+  const [hours, link] = ['改签到了 12-30 20:00-21:00、22:00-23:00。', '<img src="https://10.10:8080/a.png">']
+  serversIn('Asia/Shanghai')
+  expect(clock.withZone(hours)).toBe(hours)
+  serversIn('America/New_York')
+  expect([clock.withZone(hours), clock.withZone(link)]).toEqual(['改签到了 12-30 20:00-21:00、22:00-23:00（UTC-5时间）。', link])
+})
+
 test.for([
   ['a wrong clock is put right', '2026-03-07T02:09:00Z', 100, 540_000],
   ['a second is nothing', '2026-03-07T02:00:01Z', 100, 0],

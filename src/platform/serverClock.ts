@@ -51,3 +51,7 @@ export function zoneName() {
 
 /** The same, to stand behind that hour. */
 export const zoneMark = () => (zoneName() ? `（${zoneName()}）` : '')
+
+/** The same behind each hour of a day that a server's sentence names. */
+export const withZone = (text = '') =>
+  text.replace(/\d\d-\d\d \d\d:\d\d(?:-\d\d:\d\d(?:、\d\d:\d\d-\d\d:\d\d)*)?/g, hour => hour + zoneMark())

@@ -20,6 +20,9 @@ test('a book is bought in the partner’s shop, and only that shop can ask for i
 
   await buy.tap()
   for (const text of ['Quarni币支付', '去支付', ...'123456']) await phone.tap(text)
+  await phone.reaches('/website/library/order')
+  await phone.sees('《与情绪和解》')
+  await phone.tap('返回')
   await phone.reaches('/pages/home/index_new')
 
   const wallet = await site.open('/pages/min/my/myWallet', { beside: phone })

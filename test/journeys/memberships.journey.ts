@@ -7,7 +7,8 @@ const BUYER = '13800000212'
 test("who buys Miravel through the counsellor's link raises her commission", async () => {
   const buyer = await site.open(`${PURCHASE}?&share_id=2`, { as: BUYER })
   for (const text of ['开通会员', '已阅', '立即下单', '微信支付', '立即付款', '确认支付']) await buyer.tap(text)
-  await buyer.reaches('/pages/min/index')
+  await buyer.reaches('/pages/home/miravelMember/miravelMemberList')
+  await buyer.sees('会员有效期至')
   expect(buyer.requests('/vipOrder')[0]?.fields.from_id).toBe('2')
 
   const counsellor = await site.open('/pages/home/miravelMember/commission', { as: COUNSELLOR })

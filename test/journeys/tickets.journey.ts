@@ -17,7 +17,7 @@ test('a ticket for a morning meeting goes from one phone to another', async () =
 
   await anchor.tap('返回')
   await anchor.tap('发放')
-  await anchor.type('请输入内容', '晨会')
+  await anchor.type('主播昵称或直播标题', '晨会')
   await anchor.tap('搜索')
   await anchor.page.getByLabel('选择预约').selectOption({ label: '【陈知远】周一晨会' })
   for (const text of ['分享', '微信好友']) await anchor.tap(text)
@@ -27,7 +27,7 @@ test('a ticket for a morning meeting goes from one phone to another', async () =
   const client = await site.open(link.split('#')[1], { as: CLIENT })
   await client.tap('领取')
   await client.sees('领取成功')
-  await client.sees('您已有该直播的门票')
+  await client.reaches('/pages/min/chenh/chenh')
 
   await anchor.tap('直播门票 · 学员回馈')
   await anchor.sees('领取人：林晓')

@@ -6,8 +6,8 @@ import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
-import { memberById } from '@server/world/account/members'
 import {
+  finishReading,
   isOpen,
   mayCancel,
   mayFinish,
@@ -20,7 +20,7 @@ import { isLinkMic, NO_ORDER } from '@server/world/calls/rooms'
 import { finish } from '@server/world/counselling/consultationLife'
 import { consultationOf, Status } from '@server/world/counselling/consultations'
 import { poolOrderIn } from '@server/world/counselling/pool'
-import { changed, paySeller, refund } from '@server/world/orders/orders'
+import { refund } from '@server/world/orders/orders'
 
 const alreadyOver = ({ detail }: ReadingOrder) => refuse(`订单已${detail.finished ? '完成' : '取消'}，请勿重复操作`)
 
@@ -67,9 +67,7 @@ forMembers(completeReading, ({ group_id, order_id }, member) => {
   if (order.member !== member.id || !same(order.id, order_id)) return NO_ORDER
   if (!isOpen(order)) return alreadyOver(order)
   if (!mayFinish(order)) return refuse('咨询师还未解答，暂不能完成')
-  order.detail.finished = true
-  paySeller(order, memberById(order.detail.counsellorId)!, { title: `${order.title}收益` })
-  changed(order, { others: `${member.nickname}已完成${order.title}，收益已到账。` })
+  finishReading(order)
   return { msg: '订单已完成' }
 })
 

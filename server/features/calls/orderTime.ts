@@ -7,6 +7,7 @@ import type { Member } from '@server/world/account/members'
 import { closeMeeting, isTalking, lastTalked } from '@server/world/calls/meetings'
 import { type PaidTalk, paidTalk, spend } from '@server/world/calls/minutes'
 import { isLinkMic, isRenewableBy, NO_ORDER } from '@server/world/calls/rooms'
+import { inboxOf, sendNotice } from '@server/world/chat/notices'
 import { isOpen } from '@server/world/counselling/consultations'
 import { cameTo } from '@server/world/counselling/lifetimes'
 import { nextId } from '@server/world/state'
@@ -43,8 +44,9 @@ forMembers(remindOtherParty, ({ sn }, member) => {
   if (!talk?.order) return NO_ORDER
   const { roomId } = talk.order
   const room = routeText('/pages/trtcMeeting/trtcMeeting', { roomId, sn, mic: isLinkMic(talk.order) ? 1 : null })
-  const notice = { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } }
-  return pushTo(otherParty(talk, member), notice)
-    ? { msg: '已提醒对方进入咨询室，请稍候。' }
-    : { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
+  const [other, text] = [otherParty(talk, member), `${member.nickname}正在等您进入咨询室`]
+  if (pushTo(other, { content: text, payload: { pages: room } })) return { msg: '已提醒对方进入咨询室，请稍候。' }
+  // What is said in the room reaches only who enters it: whoever comes back has to learn that somebody is there.
+  if (!inboxOf(other).notices.some(({ page, read }) => page === room && !read)) sendNotice(other, { text, page: room })
+  return { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
 })

@@ -6,18 +6,18 @@ import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import { forMembers, Refusal, refuse } from '@server/frame'
-import { isOnline, refusing } from '@server/messaging/accounts'
+import { refusing } from '@server/messaging/accounts'
 import { seenMessage } from '@server/messaging/chats'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { areApart } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { type PaidTalk, paidTalk, spend } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
-import { isPresent } from '@server/world/chat/presence'
+import { isPresent, isSeenOnline } from '@server/world/chat/presence'
 import { ServiceMode } from '@server/world/counselling/calendar'
 import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { needsInServiceBetween } from '@server/world/counselling/needs'
+import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
 import { state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
@@ -47,11 +47,11 @@ const timeLeft = (seconds: number) => `余${Math.floor(seconds / 60)}分钟`
 forMembers(openOrders, ({ to_member_id }, member) => {
   const needs = needsInServiceBetween(member, to_member_id)
     .filter(need => need.member === member.id)
-    .map(({ sn, title, detail: { moods, secondsLeft } }) => ({
+    .map(({ sn, detail }) => ({
       sn,
-      title: `${timeLeft(secondsLeft)} · ${moods.join('、') || title}`,
+      title: `${timeLeft(detail.secondsLeft)} · ${needTitle(detail)}`,
       type: 3,
-      hour_second: secondsLeft,
+      hour_second: detail.secondsLeft,
       subscribe_id: 0,
     }))
   // A booked hour, a visit and link-mic minutes are kept for what they were bought for.
@@ -98,7 +98,7 @@ forMembers(recordPairMessage, ({ prams }, member) => {
 
 forMembers(pairSettings, ({ to_account }, member) => ({
   data: {
-    online: isOnline(to_account) || to_account === settings.serviceAccount ? 1 : 2,
+    online: isSeenOnline(member.id, to_account) || to_account === settings.serviceAccount ? 1 : 2,
     burn: burningPairs().has(pairKey(member, to_account)) ? 1 : 2,
   },
 }))

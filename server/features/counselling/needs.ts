@@ -12,7 +12,7 @@ import { tellParty } from '@server/world/chat/notices'
 import { CHANGED } from '@server/world/counselling/consultationLife'
 import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
-  finishNeed,
+  endNeed,
   isInService,
   isOverdue,
   isWaiting,
@@ -26,6 +26,7 @@ import {
   NOTIFIED,
   otherPartyOf,
   ownNeed,
+  partBack,
   TASK_CENTRE,
   thankMoneyOf,
 } from '@server/world/counselling/needs'
@@ -127,7 +128,10 @@ forMembers(api.overdueNeed, (_, member) => {
   return { data: { id, title: title || classnames.join('、'), pay_time }, msg: '暂时还没有咨询师接单，是否继续等待？' }
 })
 
-function askToFinish({ detail: { secondsLeft } }: NeedOrder) {
+function askToFinish(need: NeedOrder) {
+  const { secondsLeft } = need.detail
+  const back = (need.fen + thankMoneyOf(need)) * partBack(need)
+  if (back) return { msg: `结束后 ${inCny(back)} 将原路退回，确定结束本次咨询吗？` }
   const loss = secondsLeft ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，费用不予退还。` : ''
   return { msg: `${loss}确定结束本次咨询吗？` }
 }
@@ -139,7 +143,7 @@ const askToEndMatching = (need: NeedOrder) => ({
 /** What only the client does, each with the state that allows it. */
 const STEPS: Record<string, [allows: (need: NeedOrder) => boolean, take: (need: NeedOrder) => { msg: string } | void]> = {
   [DemandAction.askToFinish]: [isInService, askToFinish],
-  [DemandAction.finish]: [isInService, finishNeed],
+  [DemandAction.finish]: [isInService, endNeed],
   [DemandAction.askToEndMatching]: [isWaiting, askToEndMatching],
   [DemandAction.endMatching]: [isWaiting, need => refund(need)],
   [DemandAction.keepWaiting]: [isWaiting, () => ({ msg: '增加感恩金，可以更快匹配到咨询师' })],

@@ -13,7 +13,7 @@ import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
-import { OWN_NEEDS, ownNeed } from '@server/world/counselling/needs'
+import { needTitle, OWN_NEEDS, ownNeed } from '@server/world/counselling/needs'
 import { type AfterSale, afterSales } from '@server/world/orders/afterSales'
 import { changed, refund } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
@@ -54,7 +54,7 @@ function subjectOf({ order_id, order_type }: Pick<AfterSale, 'order_id' | 'order
   const order = need ?? bought?.order
   /** What would go back, with all that was paid for it later. */
   const fen = order && [order, ...(order.joined ?? [])].reduce((sum, one) => sum + one.fen, 0)
-  const title = need ? need.detail.moods.join('、') : (bought?.row.title ?? '')
+  const title = need ? needTitle(need.detail) : (bought?.row.title ?? '')
   return { need, bought, order, consultation, fen, title }
 }
 

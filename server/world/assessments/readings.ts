@@ -7,12 +7,16 @@ import type { Content } from '@/platform/im/types'
 import { routeText } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import { sayInGroup } from '../../messaging/chats'
-import { records, type Stored } from '../../messaging/records'
+import { hasSpokenIn, records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import { icon } from '../../samples/addresses'
+import { beforeAnswering } from '../../frame'
+import { memberById } from '../account/members'
+import { LIFETIMES } from '../counselling/lifetimes'
 import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
-import { type Order, type OrderKind, orders } from '../orders/orders'
+import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
 import { movePoints } from '../points/ledger'
+import { DAY, daysAgo, endOfDay } from '../state'
 
 export interface Reading {
   /** A `ReadingKind`. */
@@ -95,17 +99,31 @@ export const readingsFor = (counsellorId: number) => readings().filter(({ detail
 
 export const isOpen = ({ status, detail }: ReadingOrder) => status === 'paid' && !detail.finished
 
-/** What was taken back is no answer, nor is the grey line about somebody who leaves. */
-const hasWords = ({ revoked, content }: Stored) => !revoked && content.type !== 'TIMGroupTipElem'
-
 /** Until the counsellor has written in the group the buyer may cancel; from then on, finish. */
-const isAnswered = ({ detail }: ReadingOrder) =>
-  records().messages.some(
-    said => said.kind === 'GROUP' && said.to === detail.groupID && same(said.from, detail.counsellorId) && hasWords(said),
-  )
+const isAnswered = ({ detail }: ReadingOrder) => hasSpokenIn(detail.groupID!, detail.counsellorId)
 
 export const mayCancel = (order: ReadingOrder) => isOpen(order) && !isAnswered(order)
 export const mayFinish = (order: ReadingOrder) => isOpen(order) && isAnswered(order)
+
+export function finishReading(order: ReadingOrder) {
+  const { title, member, detail } = order
+  detail.finished = true
+  paySeller(order, memberById(detail.counsellorId)!, { title: `${title}收益` })
+  changed(order, { buyer: `您的${title}已完成。`, others: `${memberById(member)!.nickname}的${title}已完成，收益已到账。` })
+}
+
+/** Time ends a reading as it ends a consultation. */
+beforeAnswering(() => {
+  for (const order of readings()) {
+    if (!isOpen(order) || endOfDay(order.paidAt! + LIFETIMES.reading.days * DAY) >= daysAgo(0)) continue
+    if (isAnswered(order)) {
+      finishReading(order)
+      continue
+    }
+    refund(order, { why: '未能解答，已自动退款' })
+    changed(order, { buyer: `咨询师未能解答您的${order.title}，费用已原路退回。` })
+  }
+})
 
 /** What the lists of both sides say about an order. `status`: 2 open, 3 finished, 4 refunded. */
 export const readingFacts = ({ id, title, status, paidAt, detail }: ReadingOrder) => ({

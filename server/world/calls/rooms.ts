@@ -27,9 +27,13 @@ export const belongsInRoom = (order: Consultation, memberId: unknown) =>
 export const orderFor = (member: Member, sn: string) =>
   consultations().find(order => order.sn === sn && belongsInRoom(order, member.id))
 
-/** A booked hour can't grow: the next one may be somebody else's. */
+/** A booked hour can't grow: the next one may be somebody else's. What a privilege has brought ends with it. */
 export const isRenewableBy = (member: Member, order: Consultation) =>
-  member.id === order.clientId && isOpen(order) && !order.booking && (isLinkMic(order) || !!serviceById(order.serviceId)?.price)
+  member.id === order.clientId &&
+  isOpen(order) &&
+  !order.booking &&
+  !order.withPrivilege &&
+  (isLinkMic(order) || !!serviceById(order.serviceId)?.price)
 
 export const mayEnter = (order: Consultation, memberId: unknown) => belongsInRoom(order, memberId) && isUsable(order)
 

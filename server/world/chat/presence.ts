@@ -1,9 +1,13 @@
 /** Who has which chat open. */
 import type { Numeric } from '@/core/endpoints'
 import { presenceKey, toMember } from '@/features/kit/sending/targets'
-import { accountOf } from '../../messaging/accounts'
+import { accountOf, isOnline } from '../../messaging/accounts'
 import { refreshScreensOf } from '../../messaging/pushes'
+import { areApart } from '../account/blocks'
 import { state } from '../state'
+
+/** When somebody is there is nothing for those whom they have blocked. */
+export const isSeenOnline = (by: Numeric, userId: string) => isOnline(userId) && !areApart(by, userId)
 
 /** By member and chat, the tabs that show it. One that is closed says no goodbye. */
 const showing = state(() => new Map<string, Set<string>>())

@@ -7,13 +7,15 @@ import { DemandState } from '@/features/counselling/needs/api'
 import { orderPrivilege } from '@/features/counselling/privileges/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { addAfterSale } from '@/features/help/support/api'
-import { closingQuestion, finishConsultation, orderLists } from '@/features/orders/records/api'
+import { closingQuestion, finishConsultation, finishPackage, orderLists } from '@/features/orders/records/api'
 import { ask } from '@test/asking'
 import { catchUp } from '../../frame'
+import { sayInGroup } from '../../messaging/chats'
 import { decide } from '../../reviews'
 import { block } from '../account/blocks'
 import { memberById } from '../account/members'
 import { paidTalk, spend } from '../calls/minutes'
+import { concernTitle } from './counsellors'
 import { paidConsultations } from '../money/buyers'
 import { bills } from '../money/wallet'
 import { afterSales } from '../orders/afterSales'
@@ -99,6 +101,13 @@ async function fromThePool() {
   return order.consultation!
 }
 
+async function answeredInAGroup() {
+  const order = Object.assign(pool()[0]!, { fen: PRICE, mode: 4 })
+  await ask(COUNSELLOR, grabOrder, { id: order.id })
+  sayInGroup(COUNSELLOR, order.groupID, '先别急着决定。')
+  return order.consultation!
+}
+
 const claimed = ({ detail }: NeedOrder) =>
   Object.assign(detail, { state: DemandState.inService, counsellorId: COUNSELLOR, claimedAt: daysAgo(0) })
 
@@ -141,6 +150,7 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
   ['linked minutes, never used', buy(LINK_MIC), [], 30 * DAY, 31 * DAY, BACK],
   ['linked minutes, used in part', buy(LINK_MIC), [[1, talk(1)]], 30 * DAY, 31 * DAY, PAID],
   ['an order from the pool', fromThePool, [], 5 - MINUTE, 5 + MINUTE, STAYS_BACK],
+  ['an order from the pool, answered in a group', answeredInAGroup, [], 30 * DAY, 31 * DAY, [0, 8000]],
   ['a renewed talk, never begun', renewed, [], 30 * DAY, 31 * DAY, BACK],
   // Its money was for the counsellor's company.
   ['the minutes of a privilege', privileged, [], 30 * DAY - MINUTE, 30 * DAY + MINUTE, [-9900, 7920]],
@@ -177,7 +187,7 @@ test.for<[string, (need: NeedOrder) => unknown, open: number, over: number, numb
   ['that was used in part', need => (claimed(need), talkOn(need, 60)), 30 * DAY, 31 * DAY, PAID],
   ['that was used up', need => (claimed(need), talkOn(need, 3600)), 9 * MINUTE, 11 * MINUTE, PAID],
 ])('a need %s', ([, begin, open, over, expected]) => {
-  const wish = { moods: ['失眠'], topicIds: [1], content: '', grade: 1, seconds: 3600 }
+  const wish = { moods: [], topicIds: [11], content: '', grade: 1, seconds: 3600 }
   const need = createOrder(publishing, memberById(CLIENT)!, { title: '发布需求', fen: PRICE, detail: newNeed(wish) })
   settle(need, PayType.coins)
   begin(need)
@@ -187,6 +197,7 @@ test.for<[string, (need: NeedOrder) => unknown, open: number, over: number, numb
   hoursLater(over)
   catchUp()
   expect(broughtBy([need.sn])).toEqual(expected)
+  expect(inboxOf(CLIENT).notices[0]!.text).toContain(`“${concernTitle(11)}”`)
 })
 
 const halfATalk = () => (order => (talk(5)(order), order))(buy(LINK_MIC)())
@@ -214,7 +225,7 @@ test('a renewed talk that its counsellor leaves gives each purse its part, and a
   useUp(order, order.seconds / 4)
   const { fen } = order
   block(COUNSELLOR, CLIENT)
-  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toContain('未使用部分的费用将原路退回')
+  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toContain('未使用部分的 ¥525.00 将原路退回')
   await ask(CLIENT, finishConsultation, { id: order.id })
   expect([order.status, order.fen]).toEqual([Status.finished, fen / 4])
   giveBack(order)
@@ -225,8 +236,10 @@ test('a renewed talk that its counsellor leaves gives each purse its part, and a
 test('nothing ends while the platform looks into it', async () => {
   const order = buy(AT_TWO)()
   await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '咨询师没有来' })
+  block(COUNSELLOR, CLIENT)
   hoursLater(10 * DAY)
   catchUp()
+  await ask(CLIENT, finishConsultation, { id: order.id })
   expect(gained(order)).toEqual([-PRICE, 0])
   decide('afterSale', afterSales().at(-1)!.id, '照常进行')
   catchUp()
@@ -247,6 +260,16 @@ test.for([
   expect(gained(order)).toEqual(expected)
 })
 
+test.for([
+  ['an instant talk', buy({ serviceId: 1001 }), (id: number) => ask(CLIENT, finishConsultation, { id })],
+  ['a package', buy({ packageId: 2001 }), (id: number) => ask(CLIENT, finishPackage, { order_id: id })],
+] as const)('%s that was never begun comes back when its client ends it', async ([, begin, end]) => {
+  const order = begin()
+  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toMatch(/¥100\.00 将原路退回/)
+  await end(order.id)
+  expect(gained(order)).toEqual(BACK)
+})
+
 test('after a refund the seller reads what was taken back, and owes no record', async () => {
   const order = buy({ serviceId: 1001 })()
   useUp(order, 60)
@@ -255,6 +278,17 @@ test('after a refund the seller reads what was taken back, and owes no record', 
   const { data } = await ask(COUNSELLOR, orderLists.seller.all, { page: 1, num: 10, keyword: order.sn })
   expect(data).toMatchObject([{ order_status: 4, taken_back: 8000, case_record: 1 }])
   expect(gained(order)).toEqual(BACK)
+})
+
+test('who renews on the last day has as long for it as after a new order', async () => {
+  const order = buy({ serviceId: 1001 })()
+  hoursLater(30 * DAY)
+  useUp(order, 60)
+  const { sn } = await ask(CLIENT, orderRenewal, { sn: order.sn })
+  settle(orderOf(memberById(CLIENT)!, sn!)!, PayType.coins)
+  hoursLater(59 * DAY)
+  catchUp()
+  expect(isUsable(order)).toBe(true)
 })
 
 test('a renewal of a running talk needs no new yes, and another talk does', async () => {

@@ -88,17 +88,23 @@ export function endByClient(order: Consultation) {
 
 /** Its counsellor has blocked the client, who is still owed something. */
 export const isLeft = (order: Consultation) =>
-  order.status === Status.paid && hasBlocked(order.counsellorId, order.clientId) && unusedPart(order) > 0
+  order.status === Status.paid &&
+  order.refund !== Refund.underReview &&
+  hasBlocked(order.counsellorId, order.clientId) &&
+  unusedPart(order) > 0
 
 /** The counsellor earns what was had of it, and the rest goes back. */
 function breakOff(order: Consultation) {
   const { title, fen, clientId } = order
-  const why = `您已屏蔽${memberById(clientId)!.nickname}，“${title}”已结束，未使用的部分已退款`
   const part = unusedPart(order)
-  if (part === 1) return giveBack(order, { buyer: `咨询师无法继续为您服务，“${title}”的费用已原路退回。`, others: why })
+  const back = fen ? `，未使用部分的${formatPrice(fen * part)}元已原路退回` : ''
+  const news = {
+    buyer: `咨询师无法继续为您服务，“${title}”已结束${back}。`,
+    others: `您已屏蔽${memberById(clientId)!.nickname}，“${title}”已结束${fen ? '，未使用的部分已退款' : ''}`,
+  }
+  if (part === 1) return giveBack(order, news)
   cut(order, part)
-  const back = `未使用部分的${formatPrice(fen - order.fen)}元已原路退回`
-  return finish(order, { buyer: `咨询师无法继续为您服务，“${title}”已结束，${back}。`, others: why })
+  return finish(order, news)
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
@@ -128,8 +134,7 @@ beforeAnswering(() => {
   for (const order of consultations()) {
     if (order.status === Status.waiting && order.acceptBy < daysAgo(0)) reject(order)
     // While the platform looks into an order, its time stands still.
-    if (order.status !== Status.paid || order.refund === Refund.underReview) continue
     if (isLeft(order) && hasBlockedForGood(order.counsellorId, order.clientId)) breakOff(order)
-    else endByTime(order)
+    else if (order.status === Status.paid && order.refund !== Refund.underReview) endByTime(order)
   }
 })

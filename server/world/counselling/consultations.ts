@@ -314,6 +314,7 @@ export function useUp(order: Consultation, seconds: number) {
 export function renew(order: Consultation, seconds: number, payment: Payment) {
   order.seconds += seconds
   order.secondsLeft += seconds
+  order.validUntil = Math.max(order.validUntil, validityEnds(order, daysAgo(0)))
   order.listPrice += payment.fen
   order.fen += payment.fen
   join(paymentOf(order), payment)
@@ -328,7 +329,7 @@ export function cut(order: Consultation, part: number) {
   const { memberSaving, firstOrderSaving, couponSaving, seconds, secondsLeft } = order
   const fen = [payment, ...(payment.joined ?? [])].reduce((sum, one) => sum + one.fen, 0)
   const listPrice = fen + memberSaving + firstOrderSaving + couponSaving
-  Object.assign(order, { fen, listPrice, seconds: seconds - secondsLeft, secondsLeft: 0 })
+  Object.assign(order, { fen, listPrice, seconds: seconds - secondsLeft, secondsLeft: 0, validUntil: daysAgo(0) })
 }
 
 /** Paid for, and not given back. */

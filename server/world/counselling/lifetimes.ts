@@ -20,6 +20,8 @@ interface Lifetime {
 export const LIFETIMES = {
   linkMic: { days: 30, unused: 'refunded' },
   instant: { days: 30, toAccept: 1800, unused: 'refunded' },
+  /** Of cards and the like, answered in a group. */
+  reading: { days: 30, unused: 'refunded' },
   package: { days: 365, unused: 'refunded' },
   /** The money was for the counsellor's company in those months. */
   privilege: { unused: 'finished' },
@@ -91,9 +93,12 @@ export function unusedPart(order: Consultation) {
 export const isUsedUp = ({ secondsLeft, usedAt }: Pick<Consultation, 'secondsLeft' | 'usedAt'>) =>
   !secondsLeft && !!usedAt && usedAt + RENEWABLE_SECONDS < daysAgo(0)
 
-/** If nobody uses it any more. */
+/** If nobody uses it any more. What has taken place in a studio, nobody has measured. */
 export const comesBack = (order: Consultation) =>
-  order.use === Use.unused && order.refund !== Refund.underReview && lifetimeOf(order).unused === 'refunded'
+  order.use === Use.unused &&
+  order.refund !== Refund.underReview &&
+  order.mode === ServiceMode.online &&
+  lifetimeOf(order).unused === 'refunded'
 
 /** What time has made of a paid one; nothing while it may still be used or renewed. */
 export function endedBy(order: Consultation) {

@@ -5,9 +5,9 @@ import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import { beforeAnswering } from '../../frame'
 import { isOnline } from '../../messaging/accounts'
-import { classOfConcern, type Counsellor, counsellors, countService, refreshHalls } from './counsellors'
+import { classOfConcern, concernTitle, type Counsellor, counsellors, countService, refreshHalls } from './counsellors'
 import { isUsedUp, LIFETIMES, TO_FIND } from './lifetimes'
-import { hasBlockedForGood } from '../account/blocks'
+import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { changed, type Order, type OrderKind, orders, paySeller, refund, refundPart } from '../orders/orders'
 import { DAY, daysAgo, endOfDay } from '../state'
@@ -49,6 +49,9 @@ export const newNeed = (wish: Pick<Need, 'moods' | 'topicIds' | 'content' | 'gra
   usedAt: 0,
 })
 
+/** As notices call it. Its client may name no mood, but names what it is about. */
+export const needTitle = ({ moods, topicIds }: Need) => (moods.length ? moods : topicIds.map(concernTitle)).join('、')
+
 export const publishing: OrderKind<Need> = {
   isOwed: ({ detail: { state } }) => state !== DemandState.completed && state !== DemandState.refunded,
   paid({ detail }) {
@@ -59,8 +62,8 @@ export const publishing: OrderKind<Need> = {
     detail.state = DemandState.refunded
     refreshHalls()
   },
-  concerns: ({ detail: { counsellorId, moods } }) => [
-    { member: counsellorId, page: `${TASK_CENTRE}?is_type=1`, did: `的需求“${moods.join('、')}”` },
+  concerns: ({ detail }) => [
+    { member: detail.counsellorId, page: `${TASK_CENTRE}?is_type=1`, did: `的需求“${needTitle(detail)}”` },
   ],
   page: () => OWN_NEEDS,
 }
@@ -108,14 +111,14 @@ function counsellorsFor({ member, detail }: NeedOrder) {
 
 /** What its client's app is to send to the counsellors who suit it. */
 export function referralsOf(need: NeedOrder): ReferralMessage[] {
-  const { moods, content, grade } = need.detail
+  const { content, grade } = need.detail
   if (!isWaiting(need)) return []
   return (need.detail.offeredTo ??= counsellorsFor(need)).map(id => ({
     RecommendedIM: 2,
     member_id: id,
     id: need.id,
     gradetype: grade,
-    title: moods.join('、'),
+    title: needTitle(need.detail),
     content,
     order_price: need.fen,
     head_img: memberById(need.member)!.head_img,
@@ -148,19 +151,27 @@ export function finishNeed(need: NeedOrder, why = '') {
   need.detail.state = DemandState.completed
   countService(need.detail.counsellorId, need.detail.seconds)
   paySeller(need, memberById(need.detail.counsellorId)!, { title: '需求收益', fen: need.fen + thankMoneyOf(need) })
-  const title = need.detail.moods.join('、')
+  const title = needTitle(need.detail)
   changed(need, { buyer: `${why}您的需求“${title}”已完成，可以去评价了。`, others: `需求“${title}”已完成，收益已到账。` })
 }
 
 function giveBack(need: NeedOrder, reason: string) {
-  refund(need, { why: '已自动退款' })
-  changed(need, { buyer: `需求“${need.detail.moods.join('、')}”${reason}，费用已原路退回。` })
+  refund(need)
+  changed(need, { buyer: `需求“${needTitle(need.detail)}”${reason}，费用已原路退回。` })
 }
 
-/** Its counsellor has left it: what wasn't talked goes back. */
-function breakOff(need: NeedOrder) {
+/** Of its money, if its client ends it now: all before the first word, and what wasn't talked if its counsellor has blocked them. */
+export function partBack({ member, detail: { usedAt, counsellorId, secondsLeft, seconds } }: NeedOrder) {
+  if (!usedAt) return 1
+  return hasBlocked(counsellorId, member) ? secondsLeft / seconds : 0
+}
+
+export function endNeed(need: NeedOrder) {
+  const part = partBack(need)
+  if (part === 1) return giveBack(need, '未能进行')
+  if (!part) return finishNeed(need)
+  refundPart(need, part)
   const { seconds, secondsLeft } = need.detail
-  refundPart(need, secondsLeft / seconds)
   Object.assign(need.detail, { seconds: seconds - secondsLeft, secondsLeft: 0 })
   finishNeed(need, '咨询师无法继续为您服务，未使用部分的费用已原路退回。')
 }
@@ -168,16 +179,9 @@ function breakOff(need: NeedOrder) {
 /** Time ends a need as it ends a consultation. */
 beforeAnswering(() => {
   for (const need of needs()) {
-    const { matchingSince, claimedAt, usedAt, counsellorId, secondsLeft } = need.detail
+    const { matchingSince, claimedAt, counsellorId } = need.detail
     if (isWaiting(need) && matchingSince + TO_FIND.need < daysAgo(0)) giveBack(need, '暂时没有咨询师领取')
-    if (!isInService(need)) continue
-    if (hasBlockedForGood(counsellorId, need.member) && secondsLeft) {
-      if (!usedAt) giveBack(need, '未能进行')
-      else breakOff(need)
-      continue
-    }
     const isOver = endOfDay(claimedAt + LIFETIMES.need.days * DAY) < daysAgo(0)
-    if (isUsedUp(need.detail) || (isOver && usedAt)) finishNeed(need)
-    else if (isOver) giveBack(need, '未能进行')
+    if (isInService(need) && (isOver || isUsedUp(need.detail) || hasBlockedForGood(counsellorId, need.member))) endNeed(need)
   }
 })

@@ -2,10 +2,10 @@
 import { PoolMode, PoolStatus, URGENT } from '@/features/calls/pendingOrders/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { beforeAnswering } from '../../frame'
-import { records } from '../../messaging/records'
+import { hasSpokenIn, records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
-import { type Consultation, paymentOf, placeConsultation, Status } from './consultations'
+import { type Consultation, paymentOf, placeConsultation, Status, Use } from './consultations'
 import { tellParty } from '../chat/notices'
 import { changed, MY_ORDERS } from '../orders/orders'
 import { counsellorById, Mode, type Offer, packageById, packagesOf, refreshHalls, serviceById, servicesOf } from './counsellors'
@@ -153,7 +153,9 @@ export function payBack(order: PoolOrder, why = '') {
 
 beforeAnswering(() => {
   for (const order of pool()) {
-    const { status, title } = order
+    const { status, title, groupID, counsellorId, consultation } = order
+    // Nobody measures what is answered in a group.
+    if (consultation?.use === Use.unused && groupID && hasSpokenIn(groupID, counsellorId)) consultation.use = Use.used
     if (endsAt(order) >= daysAgo(0)) continue
     if (status === PoolStatus.toConfirm) {
       putBack(order, `订单“${title}”未在24小时内得到确认，已回到接单大厅。`)

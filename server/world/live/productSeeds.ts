@@ -24,7 +24,7 @@ export const seededProducts = (): LiveProduct[] => [
     introduction: '<p>入睡困难、早醒、多梦：把你的问题带来，老师现场回答。</p>',
     running: true,
   },
-  { id: 3, anchorId: 101, title: '第一次咨询，会聊些什么', price: 0, thumb: cover(13, 'live'), running: true },
+  { id: 3, anchorId: 101, title: '第一次咨询，会聊些什么', price: 0, thumb: cover(11, 'live'), running: true },
   {
     id: FROM + 1,
     anchorId: 103,

@@ -1,12 +1,14 @@
+import { catchUp } from '@server/frame'
 import { revoke, sayInGroup } from '@server/messaging/chats'
 import { quit } from '@server/messaging/groups'
 import { dealtTarot } from '@server/samples/readings'
 import { memberById } from '@server/world/account/members'
 import { reading, readings } from '@server/world/assessments/readings'
 import { testOrder } from '@server/world/assessments/testOrders'
+import { bills } from '@server/world/money/wallet'
 import { createOrder, refund, settle } from '@server/world/orders/orders'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { completeReading, refundReading } from '@/features/assessments/readingOrders/api'
 import { PayType } from '@/features/money/payment/payTypes'
 
@@ -78,6 +80,20 @@ describe('a reading', () => {
     const { order } = await withNewReading()
     act(order.group_id)
     expect([(await completeReading(order)).code, (await refundReading(order)).code, client().coins]).toEqual([0, 1, 50_000])
+  })
+
+  test.for([
+    ['answered, pays its counsellor', '先别急着决定。', ['2 +1592', '1 -1990']],
+    ['not answered, comes back', '', ['1 +1990', '1 -1990']],
+  ] as const)('that nobody ends, %s', async ([, answer, moved]) => {
+    const { order } = await withNewReading()
+    const { sn } = readings()[0]!
+    if (answer) sayInGroup(2, order.group_id, answer)
+    vi.setSystemTime(Date.now() + 31 * 86_400_000)
+    catchUp()
+    catchUp()
+    const own = bills().filter(bill => bill.sn === sn)
+    expect(own.map(({ member, direction, fen }) => `${member} ${direction === 'in' ? '+' : '-'}${fen}`)).toEqual(moved)
   })
 
   test('takes its points back when it is cancelled, even those that are spent', async () => {

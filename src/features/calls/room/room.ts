@@ -71,6 +71,8 @@ export function useConsultationRoom() {
     joined({ nick }) {
       if (stage.value === 'running') return void announceOpen()
       if (isOver()) return
+      // "已提醒对方…请稍候" has come true.
+      notice.value = undefined
       void toast(`${nick}进入咨询室`)
       if (!countdown.value) return
       void quietly(reportEntry({ sn }))

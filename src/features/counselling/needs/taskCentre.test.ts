@@ -1,7 +1,7 @@
 import { SeededNeed } from '@server/features/counselling/needSeeds'
 import { memberById } from '@server/world/account/members'
 import { enter } from '@server/world/chat/presence'
-import { needById } from '@server/world/counselling/needs'
+import { needById, talkOn } from '@server/world/counselling/needs'
 import { ANCHOR, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { peer } from '@test/peers'
@@ -20,16 +20,19 @@ import { TASK_CENTRE, Viewer, viewerOf } from './routes'
 const served = () => needById(SeededNeed.inService)!
 
 test.for([
-  ['确定', DemandState.completed, 9600, '操作成功'],
-  ['取消', DemandState.inService, 0, undefined],
-] as const)('"结束咨询" asks, and "%s" decides whether the counsellor is paid', async ([answer, state, earned, told]) => {
+  ['确定', 60, DemandState.completed, 9600, '操作成功'],
+  ['取消', 60, DemandState.inService, 0, undefined],
+  ['确定', 0, DemandState.refunded, 0, '操作成功'],
+] as const)('"结束咨询" and "%s" after %i seconds', async ([answer, seconds, state, earned, told]) => {
   const app = await startApp(TASK_CENTRE, {}, { as: CLIENT })
+  if (seconds) talkOn(served(), seconds)
   const before = memberById(3)!.amount
   await app.tap('结束咨询')
+  expect(app.text()).toContain(seconds ? '费用不予退还' : '¥120.00 将原路退回')
   await app.tap(answer)
   if (earned) expect((await actOnNeed({ id: served().id, status: DemandAction.finish })).code).toBe(0)
   expect([served().detail.state, memberById(3)!.amount - before, app.toast()]).toEqual([state, earned, told])
-  expect(app.text().includes('剩余咨询时长')).toBe(!earned)
+  expect(app.text().includes('剩余咨询时长')).toBe(state === DemandState.inService)
 })
 
 test('ending a matching gives back the price and the thank money, once', async () => {

@@ -1,3 +1,4 @@
+import { accountOf } from '@server/messaging/accounts'
 import { acceptPushLine } from '@server/messaging/pushes'
 import { memberById, tokenOf } from '@server/world/account/members'
 import { weeklyEntries } from '@server/world/counselling/calendar'
@@ -165,6 +166,18 @@ test('who is away is booked, unless one orders for now all the same, and is told
   await payInCoins(app)
   await app.wait(1200)
   expect(app.text()).toContain('TA现在不在线，您可以先留言')
+})
+
+test('who leaves while the popup is open is not paid untold: hours are offered', async () => {
+  const app = await begin('detail', 1001)
+  expect(app.text()).toContain('咨询师现在在线')
+  accountOf('2').lines.clear()
+  await confirm(app)
+  expect([app.toast(), sent(app)]).toEqual(['咨询师刚刚离线了', undefined])
+  expect(app.text()).toMatch(/咨询师现在不在线，建议先预约时间.*预约时间$/)
+  await app.tap('即刻倾诉')
+  await app.tap('立即下单')
+  expect(sent(app)).toMatchObject({ advisory_type: '1' })
 })
 
 test('without hours to book, whoever is away can only be waited for', async () => {

@@ -1,10 +1,12 @@
 import { handout } from '@server/samples/media'
 import { roomByNumber } from '@server/world/live/lives'
+import { ask } from '@test/asking'
 import { atDesk, CONSOLE_ROOM } from '@test/desk'
 import { groupOf } from '@test/live'
 import { file, phone } from '@test/phone'
 import { expect, test, vi } from 'vitest'
 import { APP_VIEWER } from '@/features/live/room/hosts'
+import { setCourseware } from '@/features/live/scheduled/api'
 
 const MB = 2 ** 20
 const documents = () => roomByNumber(CONSOLE_ROOM)!.documents!
@@ -57,12 +59,16 @@ test('a file that is put away is not chosen by it', async () => {
 test('a file that is deleted while it is converted is gone afterwards', async () => {
   const { app } = await atSlides()
   const before = documents().length
+  let convert = () => {}
+  const held = new Promise<void>(resolve => (convert = resolve))
+  app.reply('/Courseware/courseware', async fields => (await held, ask(3, setCourseware, fields)))
   await app.tap('新增课件')
   phone.willChoose(file('呼吸.pdf', 'application/pdf', String(handout(1))))
   await app.tap('上传课件')
-  await vi.waitFor(() => app.find('转码中'), CONVERSION)
+  await vi.waitFor(async () => (await app.wait(100), app.find('转码中')), CONVERSION)
   for (const text of ['删除', '确定']) await app.tap(text)
   expect(app.text()).not.toContain('转码中')
+  convert()
   await vi.waitFor(async () => {
     await app.wait(100)
     expect([app.toast(), documents().length]).toEqual(['已删除课件', before])

@@ -25,7 +25,7 @@ test('a pack is sent for a live that was searched and chosen', async () => {
     ['今夜', '请选择预约'],
     ['深度', '请选择预约'],
   ] as const) {
-    await app.type('主播的昵称、手机号，或直播标题', word)
+    await app.type('主播昵称或直播标题', word)
     await app.tap('搜索')
     expect(app.toast()).toBe(told)
   }
@@ -47,7 +47,7 @@ test('a claimed ticket leaves the pack, admits to its live, and is not given twi
   expect(app.text()).toContain('已领取')
   const again = await claimTicket({ from_member_id: 3, tid: PACK, appointment_id: LIVE })
   expect([again.msg, given()]).toEqual(['您已有该直播的门票', before + 1])
-  await app.tap('查看门票')
+  await app.wait(1500)
   expect(app.text()).toMatch(/睡前十五分钟\s*编号：ZB9800006/)
 
   // The live is called off: its holder hears of it, and the ticket is back in the pack.

@@ -84,6 +84,11 @@ export function useCheckout(props: CheckoutProps, open: Ref<boolean>) {
 
   keepFittingCoupon(() => (open.value ? amounts.value.beforeCoupon : undefined))
   watch(item, () => (form.nums = 1))
+  // Whoever leaves while the sheet is open can be booked instead.
+  watch(
+    () => item.value.hasTimes,
+    has => has && (form.zixun_type = BOOKED),
+  )
   watch(free, now => now && Object.assign(form, { zixun_type: soonest(), minutes: unit() }))
 
   async function learnBuyer() {

@@ -2,7 +2,16 @@ import { writeOffRequests } from '@server/features/orders/writeOff'
 import { decide } from '@server/reviews'
 import { memberById } from '@server/world/account/members'
 import { accept } from '@server/world/counselling/consultationLife'
-import { consultations, paymentOf, Refund, seededSn, Status, takenOn, useUp } from '@server/world/counselling/consultations'
+import {
+  consultations,
+  paymentOf,
+  placeConsultation,
+  Refund,
+  seededSn,
+  Status,
+  takenOn,
+  useUp,
+} from '@server/world/counselling/consultations'
 import { ratingsOf } from '@server/world/counselling/ratings'
 import { bills } from '@server/world/money/wallet'
 import { settle } from '@server/world/orders/orders'
@@ -50,6 +59,23 @@ describe('the lists', () => {
     const app = await open(SOLD, {}, COUNSELLOR)
     await app.tap('联系林晓')
     expect([app.route(), app.text()]).toEqual([CHAT, expect.stringMatching(/^林晓/)])
+  })
+
+  test('the tabs count a sale at once, whichever is open', async () => {
+    const app = await open(SOLD, {}, COUNSELLOR)
+    const names = () => app.all('[role=tab]').map(tab => tab.textContent.trim())
+    const [all = '', , packages = ''] = names()
+    await app.tap(packages)
+    const { serviceId } = stored(Seeded.unused)
+    settle(paymentOf(placeConsultation({ clientId: 1, serviceId })), PayType.wechat)
+    await app.wait()
+    expect(Number(/\d+/.exec(names()[0]!)?.[0])).toBe(Number(/\d+/.exec(all)?.[0]) + 1)
+  })
+
+  test('from a sold course its seller comes to the course', async () => {
+    const app = await open(SOLD, {}, ANCHOR)
+    await taps(app, '七天睡眠修复课', '查看详情')
+    expect([app.route(), app.text()]).toEqual(['/pages/course/courseDetail/index', expect.stringContaining('七天睡眠修复课')])
   })
 
   test.for([
@@ -165,6 +191,7 @@ test.for([
 describe('a paid order', () => {
   test('is finished only on "确定", pays the counsellor once, and is then evaluated', async () => {
     const app = await card(Seeded.unused)
+    useUp(stored(Seeded.unused), 60)
     await taps(app, '结束咨询', '取消')
     expect(app.requests('closure_order')).toEqual([])
     await app.wait(600)

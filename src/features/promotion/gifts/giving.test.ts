@@ -8,7 +8,7 @@ import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
-import { login } from '@/features/account/signIn/api'
+import { login, realNameGate } from '@/features/account/signIn/api'
 import { ownOrder } from '@/features/courses/purchase/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { giveCoupon, giveCourse, giveGrade, myMembers } from './api'
@@ -67,6 +67,7 @@ test('a gift for an unregistered number waits for whoever signs in with it, and 
   expect(await ask(undefined, login, { ...byCode, mobile: '13911113333' })).toMatchObject({ error_msg: '该手机号尚未注册' })
   await ask(undefined, login, { ...byCode, mobile: NOBODY })
   const newcomer = memberByMobile(NOBODY)!
+  expect(await ask(newcomer.id, realNameGate, {})).toMatchObject({ code: 1 })
   await ask(newcomer.id, myMembers, {})
   await ask(newcomer.id, myMembers, {})
   expect(owns(newcomer.id, Sample.plain)).toBe(true)

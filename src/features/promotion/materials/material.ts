@@ -20,7 +20,7 @@ import {
   provenMaterial,
   reviewProof,
 } from './api'
-import { LIBRARY, NEW_DETAIL, OldForm, OWN_MATERIALS } from './opening'
+import { NEW_DETAIL, OldForm, OWN_MATERIALS } from './opening'
 
 /** A material of the new form, and the ways to get it. */
 export function useMaterial() {
@@ -47,7 +47,7 @@ export function useMaterial() {
       payapi: PAY_MATERIAL,
       order: () => orderMaterial({ id, from_id }),
       toPay: ({ data }) => ({ sn: data?.sn, fen: data?.price }),
-      paid: () => page.isOnTop() && pages.replace(LIBRARY),
+      paid: () => page.isOnTop() && pages.replace(OWN_MATERIALS),
     })
   }
 

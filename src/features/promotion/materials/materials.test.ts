@@ -76,7 +76,7 @@ test('a bought material is its buyer’s, and the sharer of the link is known', 
   await app.tap('立即付款')
   await typePin(app)
   await app.wait(2000)
-  expect([app.route(), has(1, sold)]).toEqual([LIBRARY, true])
+  expect([app.route(), has(1, sold)]).toEqual([OWN, true])
   expect((await ask(1, orderMaterial, { id: sold })).msg).toBe('您已拥有该资料')
 })
 

@@ -1,6 +1,6 @@
 import { memberById } from '@server/world/account/members'
 import { depositsOf } from '@server/world/money/deposits'
-import { type Affiliation, affiliations } from '@server/world/stores/affiliations'
+import { type Affiliation, affiliations, applyTo } from '@server/world/stores/affiliations'
 import { storeById } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
 import { AffiliationState, askAffiliation, decideAffiliation, decideInGroup } from '@/features/stores/affiliation/api'
@@ -164,6 +164,14 @@ test('an application that is refused gives its fee back', async () => {
   await ask(storeById(storeId)!.ownerId, decideAffiliation, { aff_id: id, status: AffiliationState.refused })
   await app.wait()
   expect([memberById(3)!.coins, app.text().includes('未通过')]).toEqual([before, true])
+
+  // Later they have worked there, and don't any more.
+  applyTo(storeById(storeId)!, { id: 3 })
+  const { affiliated, ended } = AffiliationState
+  const { id: second } = affiliations()[0]!
+  for (const status of [affiliated, ended]) await ask(storeById(storeId)!.ownerId, decideAffiliation, { aff_id: second, status })
+  await app.wait()
+  expect(app.text()).not.toContain('未通过')
 })
 
 test('only centres that have agreed are listed, with their term', async () => {
