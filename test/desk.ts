@@ -39,5 +39,6 @@ export async function chooseLive(app: App) {
 export async function onAir(o: Start = {}) {
   const app = await atDesk(o)
   await app.tap('开始直播')
+  await app.tap('确定')
   return app
 }

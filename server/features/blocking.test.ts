@@ -21,6 +21,8 @@ import { block, followSwitch, myFans, myFollows, unblock } from '@/features/kit/
 import { pairSettings } from '@/features/kit/sending/api'
 import { enterPushedRoom } from '@/features/live/entry/api'
 import { giveGift } from '@/features/live/gifts/api'
+import { offlineCourseList } from '@/features/courses/enrolment/api'
+import { activityCalendar } from '@/features/points/activities/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { cancelOrder } from '@/features/orders/records/api'
 import { giveGrade } from '@/features/promotion/gifts/api'
@@ -166,6 +168,12 @@ test.for<[what: string, list: () => Promise<unknown>, author: number]>([
   ['found counsellors', () => ask(CLIENT, searchServices, { is_type: 1, page: 1, num: 100 }), ANCHOR],
   ['found members', () => ask(CLIENT, searchContacts, { keywords: '陈', page: 1, limit: 100 }), ANCHOR],
   ['the lives', () => ask(CLIENT, liveList, { keywords: '', page: 1, limit: 100 }), ON_AIR],
+  ['what is to happen', () => ask(CLIENT, activityCalendar, { page: 1, limit: 100 }), ANCHOR],
+  [
+    'the classes that one teaches',
+    async () => (await ask(CLIENT, offlineCourseList, { keywords: '陈知远' })).data?.map(() => '陈知远'),
+    ANCHOR,
+  ],
   ['comments', () => ask(CLIENT, articleComments, { id: 1, to_id: 0, page: 1, num: 100 }), NEIGHBOUR],
   ['whom one follows', () => ask(CLIENT, myFollows, { type: 4, num: 100 }), ANCHOR],
   ['who follows one', () => ask(CLIENT, myFans, { page: 1, num: 100 }), NEIGHBOUR],
@@ -183,7 +191,7 @@ test.for<[what: string, list: () => Promise<unknown>, author: number]>([
 })
 
 test('past a block nobody sees when the other is there', async () => {
-  accountOf(String(ANCHOR)).lines.add({ send() {} })
+  accountOf(String(ANCHOR)).lines.add({ send() {}, close() {} })
   const online = async () => (await ask(CLIENT, pairSettings, { to_account: String(ANCHOR) })).data?.online
   expect(await online()).toBe(1)
   await ask(ANCHOR, block, { to_member_id: CLIENT })

@@ -12,7 +12,7 @@ test('an anchor at a computer is seen and heard by who waited, takes them on the
   const anchor = await atDesk()
   const client = await site.open(VIEWER, { as: CLIENT, before: withDevices })
   await client.sees('距开播还有:')
-  await anchor.tap('开始直播')
+  for (const control of ['开始直播', '确定']) await anchor.tap(control)
   await anchor.sees('关闭直播')
   await pictures(client).toBe(1)
   await client.tap('聊天')

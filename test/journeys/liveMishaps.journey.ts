@@ -12,7 +12,7 @@ const PATIENTLY = { timeout: 40_000 }
 
 test("who comes late sees the anchor's slide, and a guest can hang up while the anchor's page loads anew", async () => {
   const anchor = await atDesk()
-  for (const control of ['开始直播', '画板', '下一页']) await anchor.tap(control)
+  for (const control of ['开始直播', '确定', '画板', '下一页']) await anchor.tap(control)
   const viewer = await site.open(AT_DESK, { as: CLIENT, before: withDevices })
   await viewer.tap('课件')
   await viewer.sees('2 / 3')

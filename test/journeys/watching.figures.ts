@@ -5,7 +5,7 @@ import { workDuring } from './work'
 
 test('the picture of a live that runs from a browser comes within 2 s of entering', async () => {
   const anchor = await atDesk()
-  await anchor.tap('开始直播')
+  for (const control of ['开始直播', '确定']) await anchor.tap(control)
   await anchor.sees('关闭直播')
   const viewer = await site.open('/pages/live/liveDetail/index?open_id=9707&istype=4', { as: CLIENT })
   const watch = viewer.find('观看直播')

@@ -17,7 +17,7 @@ test('a shared link leads through the sign-in to a live that has yet to begin; i
   await viewer.sees('距开播还有')
 
   const anchor = await atDesk()
-  await anchor.tap('开始直播')
+  for (const control of ['开始直播', '确定']) await anchor.tap(control)
   await anchor.sees('关闭直播')
   await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(1)
   expect(await openDevices(viewer)).toEqual([])

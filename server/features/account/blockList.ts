@@ -4,6 +4,9 @@ import { refreshScreensOf } from '@server/messaging/pushes'
 import * as blocks from '@server/world/account/blocks'
 import { setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
+import { isLeft } from '@server/world/counselling/consultationLife'
+import { consultationsOf } from '@server/world/counselling/consultations'
+import { needsInServiceBetween } from '@server/world/counselling/needs'
 import { dismissStrangers } from '@server/world/calls/meetings'
 import { allRooms } from '@server/world/live/lives'
 
@@ -25,12 +28,18 @@ function part(...pair: [Member, Member]) {
   }
 }
 
+/** Somebody who has paid this member for a talk that isn't over. */
+const isServed = (counsellor: Member, client: Member) =>
+  consultationsOf(counsellor).some(order => order.clientId === client.id && isLeft(order)) ||
+  needsInServiceBetween(counsellor, client.id).some(need => need.member === client.id)
+
 forMembers(block, ({ to_member_id }, member) => {
   const other = memberById(to_member_id)
   if (!other || other === member) return refuse('无法屏蔽该用户')
   blocks.block(member.id, other.id)
   part(member, other)
-  return { msg: '已屏蔽' }
+  const left = `已屏蔽，${blocks.SECONDS_TO_UNBLOCK / 60}分钟后结束与对方的咨询，并退还未使用的费用`
+  return { msg: isServed(member, other) ? left : '已屏蔽' }
 })
 
 forMembers(unblock, ({ to_member_id }, member) =>

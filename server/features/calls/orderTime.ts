@@ -44,9 +44,11 @@ forMembers(remindOtherParty, ({ sn }, member) => {
   if (!talk?.order) return NO_ORDER
   const { roomId } = talk.order
   const room = routeText('/pages/trtcMeeting/trtcMeeting', { roomId, sn, mic: isLinkMic(talk.order) ? 1 : null })
-  const [other, text] = [otherParty(talk, member), `${member.nickname}正在等您进入咨询室`]
-  if (pushTo(other, { content: text, payload: { pages: room } })) return { msg: '已提醒对方进入咨询室，请稍候。' }
-  // What is said in the room reaches only who enters it: whoever comes back has to learn that somebody is there.
-  if (!inboxOf(other).notices.some(({ page, read }) => page === room && !read)) sendNotice(other, { text, page: room })
+  const other = otherParty(talk, member)
+  if (pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } }))
+    return { msg: '已提醒对方进入咨询室，请稍候。' }
+  // What is said in the room reaches only who enters it: whoever comes back has to learn that somebody was there.
+  if (!inboxOf(other).notices.some(({ page, read }) => page === room && !read))
+    sendNotice(other, { text: `${member.nickname}在咨询室等您，您当时不在线`, page: room })
   return { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
 })

@@ -3,37 +3,40 @@ import * as api from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { tellMember } from '@server/world/chat/notices'
-import { appointmentsOf, isFromBrowser, schedule, upcoming } from '@server/world/live/appointments'
-import { type Appointment, type Room, roomOf } from '@server/world/live/lives'
+import { appointmentsOf, isFromBrowser, isMeeting, schedule, upcoming } from '@server/world/live/appointments'
+import { closeRoomOf, type Room, roomAtComputer, roomOf } from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 import { refundTickets, ticketHolders } from '@server/world/orders/seats'
 
 const INTERACTIVE = '2'
 
-/** Those that the anchor runs from a browser, also the one that runs now: a free one first. */
+/** Those that the anchor can run from a browser, also the one that runs there now: a free one first. */
 const fromBrowser = ({ appointments }: Room) =>
   appointments
-    .filter(one => isFromBrowser(one) && !one.show?.endedAt)
+    .filter(one => (isFromBrowser(one) ? !one.show?.endedAt : isMeeting(one) && !one.show))
     .sort((a, b) => (a.price ?? 0) - (b.price ?? 0) || a.at - b.at)
 
 // The browser's console names no room: each of its lives has one.
 forMembers(api.ownPreviews, ({ livetype, roomnumber }, member) => {
   const room = roomOf(member.id)
   if (!room || (roomnumber && roomnumber !== room.number)) return ONLY_THE_ANCHOR
-  const known: Appointment[] = !roomnumber && livetype === INTERACTIVE ? fromBrowser(room) : appointmentsOf(room, livetype)
-  const data = known.map(({ id, title, at, roomNumber, roomtype, roomtypegroup, cover, calendarId, bookedBy, groups }) => ({
-    appointment_id: id,
-    appointment_title: title,
-    roomnumber: roomNumber ?? room.number,
-    timing_day: formatTime(at),
-    timing_his: formatTime(at, 'HH:MM'),
-    peoplenum: bookedBy?.length ?? 0,
-    roomtype,
-    roomtypegroup,
-    thumb: cover ?? room.cover,
-    calendar_id_zb: calendarId,
-    identify: groups?.join(),
-  }))
+  const atComputer = !roomnumber && livetype === INTERACTIVE
+  const data = (atComputer ? fromBrowser(room) : appointmentsOf(room, livetype)).map(live => {
+    const { id, title, at, roomtype, roomtypegroup, cover, calendarId, bookedBy, groups } = live
+    return {
+      appointment_id: id,
+      appointment_title: title,
+      roomnumber: (atComputer ? roomAtComputer(room, live) : room).number,
+      timing_day: formatTime(at),
+      timing_his: formatTime(at, 'HH:MM'),
+      peoplenum: bookedBy?.length ?? 0,
+      roomtype,
+      roomtypegroup,
+      thumb: cover ?? room.cover,
+      calendar_id_zb: calendarId,
+      identify: groups?.join(),
+    }
+  })
   return { data, count: data.length, tt: '暂无直播预告' }
 })
 
@@ -48,6 +51,7 @@ for (const endpoint of [api.cancelPushedShow, api.cancelInteractiveShow])
     const dropped = room && upcoming(room).find(({ id }) => same(id, appointment_id))
     if (!dropped) return refuse('预告不存在')
     room.appointments = room.appointments.filter(one => one !== dropped)
+    closeRoomOf(dropped)
     const paid = ticketHolders(dropped)
     refundTickets(dropped)
     for (const { memberId } of dropped.bookedBy ?? [])

@@ -33,7 +33,8 @@ const GONE = refuse('预告不存在')
 const isMeeting = ({ groups = [] }: Appointment) => Number(groups.length > 0)
 
 /** One from a browser has several documents, which the phone takes for one. */
-const pagesFor = (live: Appointment) => roomOfLive(live.id)?.documents?.flatMap(({ slides }) => slides) ?? live.courseware ?? []
+const pagesFor = (live: Appointment) =>
+  (appointments.isFromBrowser(live) ? roomOfLive(live.id)?.documents?.flatMap(({ slides }) => slides) : live.courseware) ?? []
 
 answer(api.scheduledLives, ({ member_id, ...paging }, member) => {
   const room = roomOf(member_id)
@@ -102,7 +103,10 @@ forMembers(api.setCourseware, async ({ filepath, file_name, appointment_id }, me
   if (pages instanceof Refusal) return pages
   if (!documents) return void (appointment.courseware = pages)
   // The console names the file that it adds; the phone replaces what is there.
-  if (!file_name) documents.splice(0)
+  if (!file_name) {
+    appointment.courseware = pages
+    documents.splice(0)
+  }
   const title = file_name.replace(/\.pdf$/i, '') || '课件'
   if (filepath) documents.unshift({ id: nextId(), title, slides: pages, inUse: !file_name })
 })

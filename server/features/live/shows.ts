@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dismissHost, dismissStrangers, endShow, expectAnchor } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
-import { coursewareOf, dueAppointments, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
+import { coursewareOf, dueAppointments, isFromBrowser, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
 import {
   type Access,
   type Appointment,
@@ -19,6 +19,7 @@ import {
   setAccess,
   type ShowKind,
 } from '@server/world/live/lives'
+import { BROWSER_ANCHORED } from '@server/world/live/seeds'
 import { forAnchor, sayInRoom } from '@server/world/live/talk'
 import { cardOf, vouchersOf } from '@server/world/live/vouchers'
 import { ticketHolders } from '@server/world/orders/seats'
@@ -120,6 +121,10 @@ const runsAlready = (room: Room) => ({ code: api.BEGUN_BEFORE, msg: '直播已�
 /** Its terms are those of its announcement; once ended, it may begin again as another show. */
 function beginFromBrowser(room: Room, sent: { title: string; backcloth: string; roomtype: string; appointment_id: string }) {
   if (room.show) return runsAlready(room)
+  const live = scheduledLive(room.liveId)!.appointment
+  if (live.show && !isFromBrowser(live)) return refuse('该直播已在手机上开播')
+  // From now on its page leads its buyers here.
+  Object.assign(live, { roomtypegroup: BROWSER_ANCHORED, roomNumber: room.number })
   Object.assign(room, { title: sent.title.trim() || room.title, cover: sent.backcloth || room.cover })
   const { id } = begin(room, 'interactive', sent)
   // The console sends only after this answer.

@@ -11,6 +11,7 @@ import {
 } from '@/features/points/activities/api'
 import { answer, paged } from '@server/frame'
 import { cover, poster } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { courseById, priceOf } from '@server/world/courses/courses'
 import { scheduledLives } from '@server/world/live/appointments'
@@ -77,7 +78,7 @@ answer(hotActivities, () => {
         is_live: room.show ? 2 : 1,
       }),
       hot(vote.id, vote.title, vote.begins, { acttype: VOTE, signup: entriesOf(vote).length }),
-    ],
+    ].filter(({ member_id }) => isShown(member_id)),
   }
 })
 
@@ -118,7 +119,7 @@ const happenings = (): Happening[] => [
     urls: url,
   })),
   ...rooms()
-    .filter(room => room.show && isOpenToVisitors(room))
+    .filter(room => room.show && isOpenToVisitors(room) && isShown(room.anchorId))
     .map(room => ({
       at: room.show!.begunAt,
       acttype: ActivityCalendarKind.room,
@@ -132,7 +133,7 @@ const happenings = (): Happening[] => [
       member_id: room.anchorId,
     })),
   ...scheduledLives()
-    .filter(({ appointment }) => !appointment.show && !appointment.groups?.length)
+    .filter(({ room, appointment }) => !appointment.show && !appointment.groups?.length && isShown(room.anchorId))
     .map(({ room, appointment }) => ({
       at: appointment.at,
       acttype: ActivityCalendarKind.appointment,
@@ -143,7 +144,7 @@ const happenings = (): Happening[] => [
       price: appointment.price ?? 0,
     })),
   ...liveProducts()
-    .filter(({ running, at = 0 }) => !running && at > daysAgo(0))
+    .filter(({ running, at = 0, anchorId }) => !running && at > daysAgo(0) && isShown(anchorId))
     .map(({ id, title, at, thumb, anchorId, price }) => ({
       at: at!,
       acttype: ActivityCalendarKind.liveProduct,

@@ -31,7 +31,7 @@ export const isHidden = (id: Numeric | undefined) => !isSeeding() && areApart(ac
 export const isShown = (id: Numeric | undefined) => !isHidden(id)
 
 /** A tap by mistake can be undone before it ends what the two have paid each other for. */
-const SECONDS_TO_UNBLOCK = 600
+export const SECONDS_TO_UNBLOCK = 600
 export const hasBlockedForGood = (one: number, other: number) =>
   hasBlocked(one, other) && (since().get(`${one} ${other}`) ?? 0) + SECONDS_TO_UNBLOCK < daysAgo(0)
 

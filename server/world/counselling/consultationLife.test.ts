@@ -6,6 +6,7 @@ import { orderRenewal, reportEntry } from '@/features/calls/room/api'
 import { DemandState } from '@/features/counselling/needs/api'
 import { orderPrivilege } from '@/features/counselling/privileges/api'
 import { PayType } from '@/features/money/payment/payTypes'
+import { block as blockMember } from '@/features/kit/people/api'
 import { addAfterSale } from '@/features/help/support/api'
 import { closingQuestion, finishConsultation, finishPackage, orderLists } from '@/features/orders/records/api'
 import { ask } from '@test/asking'
@@ -224,7 +225,9 @@ test('a renewed talk that its counsellor leaves gives each purse its part, and a
   const order = await renewed()
   useUp(order, order.seconds / 4)
   const { fen } = order
-  block(COUNSELLOR, CLIENT)
+  expect(await ask(COUNSELLOR, blockMember, { to_member_id: CLIENT })).toMatchObject({
+    msg: expect.stringContaining('退还未使用的费用'),
+  })
   expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toContain('未使用部分的 ¥525.00 将原路退回')
   await ask(CLIENT, finishConsultation, { id: order.id })
   expect([order.status, order.fen]).toEqual([Status.finished, fen / 4])

@@ -1,6 +1,7 @@
 /** What is taught at a place: classes, and what is sold like them. Who comes is told by `enrolments.ts`. */
 import { same } from '@/platform/basics'
 import { cover } from '../../samples/addresses'
+import { isShown } from '../account/blocks'
 import { whenGone } from '../account/departures'
 import { COUNSELLOR_IDS } from '../account/townsfolk'
 import { placeIn } from '../kit/regions'
@@ -235,4 +236,6 @@ export const wasHeld = (course: OfflineCourse) => hasEnded(course) && !course.ca
 
 /** What the public lists hold: only what one can still enrol in. */
 export const coursesOnSale = () =>
-  offlineCourses().filter(course => course.kind !== 'camp' && !course.cancelled && !course.special && !hasBegun(course))
+  offlineCourses()
+    .filter(course => course.kind !== 'camp' && !course.cancelled && !course.special && !hasBegun(course))
+    .filter(({ teacherId, sponsorId }) => isShown(teacherId) && isShown(sponsorId))

@@ -23,7 +23,7 @@ export function appointmentsOf(room: Room, livetype: string) {
 
 const DAYS_AHEAD = 2
 
-const isMeeting = ({ roomtypegroup }: Appointment) => roomtypegroup === MORNING_MEETINGS
+export const isMeeting = ({ roomtypegroup }: Appointment) => roomtypegroup === MORNING_MEETINGS
 
 /**
  * What a start offers to begin: what is further off keeps its day, and those who have reserved it. A morning meeting is held

@@ -180,6 +180,17 @@ const browserRooms = state<Room[]>(() =>
 )
 export const allRooms = () => [...rooms(), ...browserRooms()]
 export const roomOfLive = (appointmentId: unknown) => browserRooms().find(({ liveId }) => same(liveId, appointmentId))
+
+/** A live that may begin on a phone too has a room of its own only once its anchor looks for it at a computer. */
+export function roomAtComputer(home: Room, live: Appointment) {
+  const known = roomOfLive(live.id)
+  if (known) return known
+  const room = browserRoomFor(home, live, String(61_000_000 + live.id))
+  browserRooms().push(room)
+  return room
+}
+export const closeRoomOf = ({ id }: Appointment) => drop(browserRooms(), ({ liveId }) => liveId === id)
+
 export const roomByNumber = (number: string) => allRooms().find(room => room.number === number)
 export const roomOfFlow = (flowNumber: string) => rooms().find(room => room.flowNumber === flowNumber)
 /** The room in which that show runs. */

@@ -2,7 +2,7 @@ import type { Numeric } from '@/core/endpoints'
 import { toCny } from '@/core/money'
 import { cover, liveVideo, slide } from '../../samples/addresses'
 import type { Appointment, Room, Show } from './lives'
-import { daysAgo, SEEDS_FROM } from '../state'
+import { daysAgo, nextId, SEEDS_FROM } from '../state'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
 
 /** The `roomtypegroup` of rooms that are anchored from a browser. */
@@ -36,7 +36,7 @@ export const browserRoomFor = ({ anchorId, cover }: Room, live: Appointment, num
     introduction: live.introduction ?? '',
     access: { price: toCny(live.price), password: live.password ?? '', groups: live.groups ?? [] },
     liveId: live.id,
-    documents: live.price ? [] : DOCUMENTS(),
+    documents: number === FREE_LIVE ? DOCUMENTS() : documentsOf(live),
     before: [],
   })
 
@@ -55,6 +55,10 @@ const DOCUMENTS = () => [
     slides: [slide(4, '找个舒服的姿势', '双脚放平，肩膀放松'), slide(5, '把注意力放在呼吸上', '不用改变它，只是看着它')],
   },
 ]
+
+/** What was added from a phone. */
+const documentsOf = ({ courseware: slides = [] }: Appointment) =>
+  slides.length ? [{ id: nextId(), title: '课件', inUse: true, slides }] : []
 
 const TALK = ['老师晚上好', '刚下班，正好赶上', '跟着做了几次，肩膀松下来了']
 

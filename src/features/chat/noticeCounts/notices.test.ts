@@ -39,14 +39,16 @@ test.for([
   expect(app.text().startsWith(title)).toBe(true)
 })
 
-test('a gift that arrives while the notices are open joins them, and its link leads to it', async () => {
-  const app = await startApp(NOTICES, {}, { as: CLIENT })
-  const page = '/pages/min/message/announcement'
-  tellMember(1, { title: '收到礼物', text: '送给您一张通用券。' }, page)
-  await app.wait(100)
-  await app.tap('查看详情')
-  expect(app.route()).toBe(page)
-})
+test.for(['/pages/min/message/announcement', '/pages/trtcMeeting/trtcMeeting'])(
+  'what arrives while the notices are open joins them, and its link leads to %s',
+  async page => {
+    const app = await startApp(NOTICES, {}, { as: CLIENT })
+    tellMember(1, { title: '收到礼物', text: '送给您一张通用券。' }, page)
+    await app.wait(100)
+    await app.tap('查看详情')
+    expect(app.route()).toBe(page)
+  },
+)
 
 test('a notice’s text stays text, and only its own member reads it', async () => {
   const world = () => sendNotice(1, { text: '<b>小林</b>关注了你' })

@@ -75,6 +75,7 @@ test('sound goes out exactly while the live runs and the microphone is on', asyn
   await app.tap('麦克风')
   expect(app.toast()).toBe('静音成功')
   await app.tap('开始直播')
+  await app.tap('确定')
   letIn(roomByNumber(CONSOLE_ROOM)!, 1)
   await viewer.join(CONSOLE_ROOM, 'audience')
   await app.wait()
@@ -113,6 +114,7 @@ test('the room is left only once the server has ended the live, which can then b
   await app.wait(1500)
   await app.tap('关闭')
   await app.tap('开始直播')
+  await app.tap('确定')
   expect(show()!.id).toBeGreaterThan(first)
 })
 
@@ -171,6 +173,7 @@ test('the earlier console goes on air too, and ends for good', async () => {
   expect(app.text() + app.all('.popup').map(box => box.textContent)).toContain('本地播放')
   await app.tap('最小化')
   await app.tap('开始直播')
+  await app.tap('确定')
   await app.tap('关闭直播')
   await app.tap('确定')
   expect([show(), (app.find('已结束') as HTMLButtonElement).disabled]).toEqual([undefined, true])

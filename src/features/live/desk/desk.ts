@@ -3,6 +3,8 @@ import { computed, reactive, watch } from 'vue'
 import { throttle } from '@/core/taps'
 import type { TabMember } from '@/features/account/signIn/tabLogin'
 import type { LivePreview } from '@/features/live/previews/api'
+import { timeOf } from '@/features/live/previews/previews'
+import { mayBegin } from '@/features/live/show/show'
 import { device } from '@/platform/device'
 import { agrees, modal, toast } from '@/platform/feedback'
 import { rtc } from '@/platform/rtc'
@@ -43,7 +45,9 @@ export function useDesk({ session, live, member }: DeskProps) {
     room,
     boxes,
     state: computed(() => (show.state === 'over' ? 'over' : room.isLive ? 'live' : 'setup')),
-    begin: throttle(() => show.goLive(), 600),
+    begin: throttle(async () => {
+      if (show.running || (await mayBegin({ ...live, timing_his: timeOf(live) }))) await show.goLive()
+    }, 600),
     check: () => (show.state === 'over' ? toast('直播已结束') : (boxes.checking = true)),
     openPlayer: () => (room.isLive ? (boxes.playing = true) : toast('请开始直播')),
 

@@ -8,9 +8,10 @@ import { ask } from '@test/asking'
 import { sentTwice } from '@test/network'
 import { expect, onTestFinished, test } from 'vitest'
 import { liveList } from '@/features/kit/liveEntry/api'
-import { enterPushedRoom } from '@/features/live/entry/api'
-import { cancelPushedShow } from '@/features/live/previews/api'
-import { appointmentsToBegin } from '@/features/live/show/api'
+import { enterInteractiveRoom, enterPushedRoom } from '@/features/live/entry/api'
+import { cancelPushedShow, ownPreviews } from '@/features/live/previews/api'
+import { scheduledLiveDetail } from '@/features/live/products/api'
+import { appointmentsToBegin, beginOrScheduleShow, beginPushedShow } from '@/features/live/show/api'
 import { pages } from '@/platform/pages'
 
 const LIST = '/pages/min/chenh/listche'
@@ -61,6 +62,38 @@ test('a paid meeting begins from its list under its own name, and its buyers com
   const entry = async (member: number) => (await ask(member, enterPushedRoom, { GroupId: room.number })).ErrorCode
   expect([room.show!.title, await entry(1), await entry(2)]).toEqual(['周一晨会', 0, 2])
   expect((await ask(2, liveList, { keywords: '周一晨会' })).count).toBe(1)
+})
+
+test('at a computer a paid meeting has a room of its own, to which its page leads its buyers', async () => {
+  await startApp(
+    LIST,
+    {},
+    { world: () => void Object.assign(scheduledLive(9704)!.appointment, { price: 1200, roomtypegroup: 4 }) },
+  )
+  const meeting = scheduledLive(9704)!.appointment
+  markPaid(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order)
+  const offered = async () =>
+    (await ask(3, ownPreviews, { livetype: 2 })).data?.find(({ appointment_id }) => appointment_id === meeting.id)
+  const GroupId = (await offered())!.roomnumber!
+  const begin = () => ask(3, beginOrScheduleShow, { state: 1, GroupId, appointment_id: meeting.id })
+  const enter = async (by: number) => (await ask(by, enterInteractiveRoom, { groupid: 0, appointment_id: meeting.id })).code
+  const onPhone = { GroupId: roomOf(3)!.number, appointment_id: meeting.id }
+
+  expect((await begin()).code).toBe(1)
+  expect([await enter(1), await enter(2)]).toEqual([1, 66])
+  expect((await ask(1, scheduledLiveDetail, { appointment_id: meeting.id })).data).toMatchObject({
+    roomnumber: GroupId,
+    roomtypegroup: 99,
+  })
+  expect((await ask(2, liveList, { keywords: meeting.title })).count).toBe(1)
+
+  // One that runs on the phone is not begun a second time.
+  const other = { ...meeting, id: 1, roomtypegroup: 4, roomNumber: undefined, show: undefined }
+  roomOf(3)!.appointments.push(other)
+  const rows = (await ask(3, ownPreviews, { livetype: 2 })).data!
+  const room = rows.find(({ appointment_id }) => appointment_id === 1)!.roomnumber!
+  await ask(3, beginPushedShow, { ...onPhone, appointment_id: 1 })
+  expect((await ask(3, beginOrScheduleShow, { state: 1, GroupId: room, appointment_id: 1 })).msg).toBe('该直播已在手机上开播')
 })
 
 test('with either kind of show a meeting is offered', async () => {

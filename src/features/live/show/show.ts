@@ -62,6 +62,10 @@ type Choice = LiveAppointment | typeof NONE_OF_THEM
 const HOUR = 3_600_000
 const isDue = ({ timing_his = '' }: LiveAppointment) => Math.abs(momentIn(timing_his) - serverNow()) < HOUR
 
+/** Whoever waits for an announced live is called when it begins: long before its hour, or after it, the anchor is asked. */
+export const mayBegin = async (live: LiveAppointment) =>
+  isDue(live) || agrees(`“${live.appointment_title}”定于${live.timing_his}开播。确定现在开始吗？`)
+
 const NOTIFICATION = '公告公告公告公告公告'
 const COUNTS_WRITTEN_EVERY = 3500
 const AUDIENCE_READ_AFTER = 100
@@ -147,8 +151,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
 
   private async startAnnounced(live: LiveAppointment | undefined) {
     if (!live) return tellOnTop('该直播已开播或已取消')
-    if (isDue(live) || (await agrees(`“${live.appointment_title}”定于${live.timing_his}开播。确定现在开始吗？`)))
-      await this.startWith(live)
+    if (await mayBegin(live)) await this.startWith(live)
   }
 
   async startWith(choice?: Choice) {

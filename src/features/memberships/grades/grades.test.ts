@@ -185,6 +185,13 @@ describe('the link-mic pages', () => {
   })
 })
 
+test('without titles only the first plan is offered, which runs for a year', async () => {
+  const data = [198, 59].map((total_price, id) => ({ id, total_price, pay_price: total_price * 100 }))
+  const replies = { getVipTypeDataV1: { code: 1, data } }
+  const app = await startApp('/pages/vipinfo/index/index-free', {}, { as: CLIENT, replies })
+  expect(app.all('[aria-pressed]').map(card => card.textContent)).toEqual(['一年¥198'])
+})
+
 test('an old order shows neither days nor a birthday saving, and only an empty page ends the list', async () => {
   const old = { sn: 'A1', is_old: 1, price: '99.00', birthday: '5.00', bargain_price: '0.00', days: 30, pay_time: '2020-01-01' }
   const app = await startApp(ORDERS, {}, { as: CLIENT, replies: { getVipOrderListV1: { code: 1, data: [old] } } })

@@ -19,7 +19,7 @@ async function plansOf(grade_id: Numeric): Promise<Answer<{ data: VipPlan[]; upg
 
 /** The first runs for a year. Others can be chosen only where their title says for how long. */
 const withTerms = (plans: VipPlan[]) =>
-  plans.map((plan, index) => ({ title: index ? '' : '1年', ...plan })).filter(({ title }) => title)
+  plans.map((plan, index) => ({ title: index ? '' : '一年', ...plan })).filter(({ title }) => title)
 
 export function useGradeOffer<Grade extends VipGrade>(grades: Loading<Grade[]>) {
   const { small_shop_id = 0 } = givenIn(usePage().query)
