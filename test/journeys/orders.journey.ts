@@ -2,7 +2,7 @@ import { test } from 'vitest'
 import { CLIENT, COUNSELLOR, site } from './site'
 
 const WAITING = 'Q2026000304'
-const FOR_NOW = 'Q2026000301'
+const BEGUN = 'Q2026000302'
 
 async function cardOf(as: string, istype: number, sn = WAITING) {
   const phone = await site.open(`/pages/min/order/seach/index?istype=${istype}`, { as })
@@ -22,7 +22,7 @@ test('the counsellor accepts, and the client reads it', async () => {
 })
 
 test('the client finishes a talk, and gives stars', async () => {
-  const client = await cardOf(CLIENT, 0, FOR_NOW)
+  const client = await cardOf(CLIENT, 0, BEGUN)
   for (const text of ['结束咨询', '确定', '已完成']) await client.tap(text)
   for (const row of [0, 1, 2]) await client.tap('5星', row)
   await client.tap('提交')

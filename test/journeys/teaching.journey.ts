@@ -10,5 +10,7 @@ test('a certificate is drawn, shown, and downloaded as a picture with its title'
   await phone.page.waitForFunction(() => document.querySelector<HTMLImageElement>('img[src*="/certificates/"]')?.naturalWidth)
 
   const [download] = await Promise.all([phone.page.waitForEvent('download'), phone.tap('下载证书')])
-  expect(await readFile(await download.path(), 'utf8')).toMatch(/<svg.*睡眠修复基础考试/s)
+  // A photo album takes no SVG.
+  expect(download.suggestedFilename()).toMatch(/\.png$/)
+  expect((await readFile(await download.path())).toString('latin1', 1, 4)).toBe('PNG')
 })

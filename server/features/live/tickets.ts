@@ -46,7 +46,7 @@ function ticketRow(ticket: Order<LiveTicket>): api.LiveTicketRecord {
     title: live.title,
     number: pass?.number ?? sn,
     info: `主播：${memberById(anchorId)!.nickname}`,
-    tjtime: momentText(live.at),
+    tjtime: momentText(('show' in live && live.show?.begunAt) || live.at),
     expiration: pack && formatTime(pack.expiresAt),
     status: statusOf(ticket, pack),
     name: memberById(member)!.nickname,

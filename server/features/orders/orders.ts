@@ -9,7 +9,7 @@ import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/fram
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { ServiceMode } from '@server/world/counselling/calendar'
-import { accept, callOff, CHANGED, endByClient, isEarly, isLeft, reject } from '@server/world/counselling/consultationLife'
+import { accept, callOff, CHANGED, endByClient, isRefundable, isLeft, reject } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
 import { unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
@@ -77,7 +77,7 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
 forMembers(api.closingQuestion, ({ order_id }, member) =>
   asParty('buyer', member, order_id, order => {
     const { status, fen, secondsLeft, mode } = order
-    if (status === Status.waiting || isEarly(order))
+    if (status === Status.waiting || isRefundable(order))
       return { data: `${fen ? `取消后 ${inCny(fen)} 将原路退回，` : ''}确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
     if (isLeft(order))

@@ -203,6 +203,7 @@ test.for<[string, (need: NeedOrder) => unknown, open: number, over: number, numb
 
 const halfATalk = () => (order => (talk(5)(order), order))(buy(LINK_MIC)())
 test.for<[string, () => Consultation | Promise<Consultation>, by: number, minutes: number, number[]]>([
+  ['not accepted', byHand({ serviceId: 1001 }), COUNSELLOR, 11, BACK],
   ['not begun', buy({ serviceId: 1001 }), COUNSELLOR, 11, BACK],
   ['half used', halfATalk, COUNSELLOR, 11, [-PRICE / 2, 4000]],
   ['half used, by mistake', halfATalk, COUNSELLOR, 9, [-PRICE, 0]],

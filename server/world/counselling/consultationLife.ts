@@ -79,10 +79,11 @@ export function finish(order: Consultation, { buyer, others }: News = {}) {
 }
 
 /** Its client gets the money back: more than a day before the booked hour, and for whatever time would give back unused. */
-export const isEarly = (order: Consultation, late = 0) =>
+export const isRefundable = (order: Consultation, late = 0) =>
   order.status === Status.paid && (mayRebook(order, late) || (!order.booking && comesBack(order)))
+
 export function endByClient(order: Consultation) {
-  if (isEarly(order, SECONDS_TO_AGREE)) return callOff(order)
+  if (isRefundable(order, SECONDS_TO_AGREE)) return callOff(order)
   return isLeft(order) ? breakOff(order) : finish(order)
 }
 
@@ -132,9 +133,10 @@ function endByTime(order: Consultation) {
 
 beforeAnswering(() => {
   for (const order of consultations()) {
-    if (order.status === Status.waiting && order.acceptBy < daysAgo(0)) reject(order)
+    const isBlocked = hasBlockedForGood(order.counsellorId, order.clientId)
+    if (order.status === Status.waiting && (isBlocked || order.acceptBy < daysAgo(0))) reject(order)
     // While the platform looks into an order, its time stands still.
-    if (isLeft(order) && hasBlockedForGood(order.counsellorId, order.clientId)) breakOff(order)
+    if (isBlocked && isLeft(order)) breakOff(order)
     else if (order.status === Status.paid && order.refund !== Refund.underReview) endByTime(order)
   }
 })

@@ -201,9 +201,11 @@ test('a reader sees the keywords and the client, but no other reader', async () 
 test.for([
   ['paid', {}, 48_500],
   ['refused', { '/Tarot/payOrder': 'refused' }, 50_000],
-] as const)('link-mic minutes are %s', async ([outcome, replies, coins]) => {
+] as const)('link-mic minutes with somebody who is away are %s, once that is known', async ([outcome, replies, coins]) => {
   const app = await chat('C2C102', { replies })
   for (const text of ['连麦', '我承诺本人已成年，并同意以上内容', '连麦']) await app.tap(text)
+  expect([memberById(1)?.coins, app.text()]).toEqual([50_000, expect.stringContaining('咨询师现在不在线')])
+  await app.tap('确定')
   expect(memberById(1)?.coins).toBe(coins)
   if (outcome === 'paid') expect(app.text()).toMatch(/^(?!.*开启视频)咨询室/)
   else expect(app.find('消息')).toBeTruthy()

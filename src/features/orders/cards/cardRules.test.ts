@@ -44,7 +44,7 @@ test.for<[Partial<OrderRecord>, 'buyer' | 'seller', string[]]>([
   [{ medical: 1 }, 'buyer', ['剩余服务时长：1分30秒']],
   [{ state: 3 }, 'seller', []],
   [{ order_status: 4 }, 'buyer', []],
-  [{ order_status: 4 }, 'seller', ['剩余服务时长：1分30秒']],
+  [{ order_status: 4 }, 'seller', []],
   [{ ...booked, order_status: 5 }, 'buyer', ['预约时间：2026-03-07 09:00-10:00']],
   [{ type: 3, advisory_type: 0, hour_seconds: '两小时' }, 'seller', ['剩余服务时长：两小时']],
   [{ type: 'o', endtime: '明年' }, 'buyer', ['到期时间：明年']],

@@ -76,7 +76,7 @@ export function timesOf(order: OrderRecord, side: Side) {
   const counselling = kind === 'counselling'
   return wordsFor({
     [`剩余服务时长：${kind === 'package' ? order.hour_seconds : formatSeconds(order.hour_second)}`]:
-      open && (kind === 'package' || (counselling && instant)),
+      open && !is('refunded') && (kind === 'package' || (counselling && instant)),
     [`预约时间：${bookedTimeOf(order)}`]: counselling && booked && (open || is('waiting')),
     [`有效期至: ${formatTime(order.o_endtime)}`]: open && instant && !Number(order.medical) && !is('refunded'),
   })

@@ -1,0 +1,11 @@
+import { quietly } from '@/core/answers'
+import type { Numeric } from '@/core/endpoints'
+import { same } from '@/platform/basics'
+import { agrees, withLoading } from '@/platform/feedback'
+import { pairSettings } from './api'
+
+/** Before minutes for now are paid: they are of use only with somebody who is there. */
+export async function agreesToWait(to_account: Numeric = '') {
+  const peer = await withLoading('', quietly(pairSettings({ to_account })))
+  return !same(peer?.data?.online, 2) || agrees('咨询师现在不在线，支付后需等待TA上线。继续支付吗？')
+}
