@@ -16,6 +16,7 @@ import {
   beginShow,
   closeShow,
   type Room,
+  roomOnAir,
   setAccess,
   type ShowKind,
 } from '@server/world/live/lives'
@@ -122,7 +123,9 @@ const runsAlready = (room: Room) => ({ code: api.BEGUN_BEFORE, msg: '直播已�
 function beginFromBrowser(room: Room, sent: { title: string; backcloth: string; roomtype: string; appointment_id: string }) {
   if (room.show) return runsAlready(room)
   const live = scheduledLive(room.liveId)!.appointment
-  if (live.show && !isFromBrowser(live)) return refuse('该直播已在手机上开播')
+  const running = roomOnAir(room.anchorId)?.show
+  if (running) return refuse(`您的直播“${running.title}”还在进行，请先结束`)
+  if (live.show && !isFromBrowser(live)) return refuse('该直播已结束')
   // From now on its page leads its buyers here.
   Object.assign(live, { roomtypegroup: BROWSER_ANCHORED, roomNumber: room.number })
   Object.assign(room, { title: sent.title.trim() || room.title, cover: sent.backcloth || room.cover })

@@ -13,7 +13,6 @@ import { answer, paged } from '@server/frame'
 import { cover, poster } from '@server/samples/addresses'
 import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
-import { courseById, priceOf } from '@server/world/courses/courses'
 import { scheduledLives } from '@server/world/live/appointments'
 import { isOpenToVisitors, liveProducts, roomOf, rooms } from '@server/world/live/lives'
 import { invitationDrives, isOver, participantsOf } from '@server/world/points/invitations'
@@ -95,7 +94,7 @@ const happenings = (): Happening[] => [
       title: vote.title,
       image: vote.picture,
       signup: entriesOf(vote).length,
-      price: vote.course ? priceOf(courseById(vote.course.id)!) : 0,
+      price: 0,
     })),
   ...invitationDrives()
     .filter(drive => !isOver(drive))

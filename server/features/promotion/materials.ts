@@ -93,7 +93,7 @@ function detailOf(material: world.Material, viewer: Member | undefined, sharer?:
   const tasks = isFree ? world.tasksOf(viewer, material) : []
   const shown = { title, details, images_2: picture, xiazai: Number(held), inurls: held ? pdf(material.id) : '' }
   const info = sections.map(([heading, content]) => ({ title: heading, content }))
-  if (!world.isNewForm(material)) return { ...shown, info, activity, xcx_qrcode: sharer?.xcx_qrcode }
+  if (!world.isNewForm(material)) return { ...shown, info, activity, xcx_qrcode: sharer?.xcx_qrcode, url: courseLink(material) }
   return {
     ...shown,
     info,

@@ -11,7 +11,13 @@ import { liveList } from '@/features/kit/liveEntry/api'
 import { enterInteractiveRoom, enterPushedRoom } from '@/features/live/entry/api'
 import { cancelPushedShow, ownPreviews } from '@/features/live/previews/api'
 import { scheduledLiveDetail } from '@/features/live/products/api'
-import { appointmentsToBegin, beginOrScheduleShow, beginPushedShow } from '@/features/live/show/api'
+import {
+  appointmentsToBegin,
+  beginOrScheduleShow,
+  beginPushedShow,
+  closeInteractiveShow,
+  closePushedShow,
+} from '@/features/live/show/api'
 import { pages } from '@/platform/pages'
 
 const LIST = '/pages/min/chenh/listche'
@@ -77,7 +83,6 @@ test('at a computer a paid meeting has a room of its own, to which its page lead
   const GroupId = (await offered())!.roomnumber!
   const begin = () => ask(3, beginOrScheduleShow, { state: 1, GroupId, appointment_id: meeting.id })
   const enter = async (by: number) => (await ask(by, enterInteractiveRoom, { groupid: 0, appointment_id: meeting.id })).code
-  const onPhone = { GroupId: roomOf(3)!.number, appointment_id: meeting.id }
 
   expect((await begin()).code).toBe(1)
   expect([await enter(1), await enter(2)]).toEqual([1, 66])
@@ -87,13 +92,18 @@ test('at a computer a paid meeting has a room of its own, to which its page lead
   })
   expect((await ask(2, liveList, { keywords: meeting.title })).count).toBe(1)
 
-  // One that runs on the phone is not begun a second time.
+  // An anchor runs one live at a time, and a meeting is held once.
   const other = { ...meeting, id: 1, roomtypegroup: 4, roomNumber: undefined, show: undefined }
   roomOf(3)!.appointments.push(other)
   const rows = (await ask(3, ownPreviews, { livetype: 2 })).data!
   const room = rows.find(({ appointment_id }) => appointment_id === 1)!.roomnumber!
-  await ask(3, beginPushedShow, { ...onPhone, appointment_id: 1 })
-  expect((await ask(3, beginOrScheduleShow, { state: 1, GroupId: room, appointment_id: 1 })).msg).toBe('该直播已在手机上开播')
+  const again = async () => (await ask(3, beginOrScheduleShow, { state: 1, GroupId: room, appointment_id: 1 })).msg
+  expect(await again()).toContain('还在进行')
+  await ask(3, closeInteractiveShow, { roomnumber: GroupId })
+  await ask(3, beginPushedShow, { GroupId: roomOf(3)!.number, appointment_id: 1 })
+  expect(await again()).toContain('还在进行')
+  await ask(3, closePushedShow, { GroupId: roomOf(3)!.number })
+  expect(await again()).toBe('该直播已结束')
 })
 
 test('with either kind of show a meeting is offered', async () => {

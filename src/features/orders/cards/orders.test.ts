@@ -13,8 +13,10 @@ import {
   useUp,
 } from '@server/world/counselling/consultations'
 import { ratingsOf } from '@server/world/counselling/ratings'
+import { billed, courseOrder } from '@server/world/courses/courseOrders'
+import { courseById } from '@server/world/courses/courses'
 import { bills } from '@server/world/money/wallet'
-import { settle } from '@server/world/orders/orders'
+import { createOrder, settle } from '@server/world/orders/orders'
 import { caseRecords } from '@server/world/orders/caseRecords'
 import { Seeded } from '@server/world/orders/seeds'
 import { daysAgo } from '@server/world/state'
@@ -70,6 +72,15 @@ describe('the lists', () => {
     settle(paymentOf(placeConsultation({ clientId: 1, serviceId })), PayType.wechat)
     await app.wait()
     expect(Number(/\d+/.exec(names()[0]!)?.[0])).toBe(Number(/\d+/.exec(all)?.[0]) + 1)
+  })
+
+  test('a course that was sold below its price stands among the sales with what was paid', async () => {
+    const app = await open(SOLD, {}, COUNSELLOR)
+    const course = courseById(1)!
+    const sale = { ...billed(course), fen: 6900, listFen: 9900, detail: { course } }
+    settle(createOrder(courseOrder, memberById(4)!, sale), PayType.wechat)
+    await app.wait()
+    expect(app.text()).toMatch(/21 天情绪自愈课\s*¥69\.00/)
   })
 
   test('from a sold course its seller comes to the course', async () => {

@@ -94,6 +94,13 @@ test('a day that goes on with the next page is named once', async () => {
   expect(text.match(/\d{4}年|12\/29|上午|晚上|一年后/g)).toEqual(['2026年', '12/29', '上午', '晚上', '2027年', '12/29', '一年后'])
 })
 
+test('an activity costs in the calendar what its own page says', async () => {
+  const app = await startApp('/pages/vote/index')
+  expect(app.text()).toMatch(/正念二十一天，一起练习已报名：\d+限免/)
+  await app.tap('正念二十一天，一起练习')
+  expect(app.text()).toMatch(/正念二十一天，一起练习\s*免费/)
+})
+
 test('the calendar begins with what runs today, and goes on page by page', async () => {
   const app = await startApp('/pages/vote/index')
   expect(app.text()).toMatch(/^活动日历2026年03\/07 今天.*暖心故事评选.*带一位朋友，来这里坐坐/)

@@ -87,6 +87,8 @@ export interface MaterialDetail {
   /** Of the old form: what one does for it, and the code of whoever shared it. */
   activity?: string
   xcx_qrcode?: string
+  /** The course that it comes with. */
+  url?: string
   /** Of a proof that waits for the viewer's word, or has had it: its id, who sent it, its `ProofState`, and the pictures. */
   bdid?: Numeric
   nickname?: string

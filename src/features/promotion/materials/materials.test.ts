@@ -35,6 +35,13 @@ test.for([
   expect(isPriced({ id: 1, ...row })).toBe('can_buy' in row && texts.length > 0)
 })
 
+test("a course's material leads to the course", async () => {
+  const app = await startApp(LIBRARY, {}, { as: NEWCOMER })
+  await app.tap('催眠入门讲义')
+  await app.tap('购买课程')
+  expect([app.route(), app.text()]).toEqual([expect.stringContaining('courseDetail'), expect.stringContaining('催眠入门十二讲')])
+})
+
 test('files open only once the material is claimed, and then it can be downloaded', async () => {
   const app = await startApp(LIBRARY, {}, { as: CLIENT })
   await app.tap('情绪急救包')
