@@ -1,4 +1,5 @@
 import { DepositKind as Kind } from '@/features/money/deposits/api'
+import { AFFILIATION_FEE } from '@/features/stores/affiliation/api'
 import { same } from '@/platform/basics'
 import type { Member } from '../account/members'
 import { state } from '../state'
@@ -27,7 +28,7 @@ export const KINDS = [
   {
     type: Kind.affiliation,
     title: '门店挂靠年费',
-    price: 36_500,
+    price: AFFILIATION_FEE,
     rules: ['挂靠后可使用门店的咨询室接待来访者，有效期一年。', '挂靠申请审核中或挂靠期间，年费不予退还。'],
   },
   {

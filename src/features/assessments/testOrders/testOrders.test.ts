@@ -34,6 +34,7 @@ test('a test is bought with the best coupon, waits, and is used up by its answer
   expect(app.requests(ORDER)[0]?.fields).toMatchObject({ appraisal_id: '3', istype: '2', from_id: '2', coupon_id: '8' })
   await payWithCoins(app)
   expect([client().coins, couponsOf(client()).some(({ id }) => id === 8)]).toEqual([50_000 - 490, false])
+  expect(app.text()).toMatch(/依恋类型测试\s*已购买/)
 
   const [{ sn } = { sn: '' }] = waitingOrders(1)
   await app.tap('点击开始测试')

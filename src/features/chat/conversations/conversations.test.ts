@@ -1,6 +1,6 @@
 import { changePlace, custom, say } from '@server/messaging/chats'
-import { groupById } from '@server/messaging/groups'
-import { messagesOf } from '@server/messaging/records'
+import { answer, groupById } from '@server/messaging/groups'
+import { messagesOf, records } from '@server/messaging/records'
 import { memberById } from '@server/world/account/members'
 import { couponOf } from '@server/world/money/coupons'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
@@ -107,6 +107,21 @@ describe('contacts and search', () => {
     expect(app.toast()).toBe('不能关注自己')
     await app.pullDown()
     expect([headings(app).at(-1), app.requests('getEachOther').at(-1)?.fields.keywords]).toEqual(['我的朋友', ''])
+  })
+
+  test.for([
+    [true, '发信息'],
+    [false, '+ 加入'],
+  ] as const)('who waits for a group is told there of the answer: %s', async ([agree, button]) => {
+    const group = () => [...records().groups.values()].find(({ name }) => name === '周三晚安读书会')!
+    const app = await startApp(SEARCH, {}, { as: CLIENT, world: () => void (group().joinOption = 'NeedPermission') })
+    await search(app, '晚安')
+    await tapInRow(app, '周三晚安读书会', '+ 加入')
+    expect(rowsOf(app)).toEqual(['周三晚安读书会 等待同意'])
+    const { groupID, ownerID } = group()
+    answer(ownerID, { groupID, groupName: '', applicant: '1', applicantNick: '' }, agree, '')
+    await app.wait(500)
+    expect(rowsOf(app)).toEqual([`周三晚安读书会 ${button}`])
   })
 
   test('the owner opens their own group', async () => {

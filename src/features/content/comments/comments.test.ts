@@ -23,9 +23,12 @@ async function showThread(istype: number) {
   const heard: unknown[] = []
   const hear = (name: string) => (row: Comment) => heard.push([name, list.indexOf(row)])
   const listeners = { onClickComment: hear('reply'), onClickUser: hear('user'), onLongDel: hear('delete') }
-  const app = await showPart(() => h(UniBadge, { istype, comment_data: { nickname: '何一帆', author_id: 2 }, list, ...listeners }), {
-    as: CLIENT,
-  })
+  const app = await showPart(
+    () => h(UniBadge, { istype, comment_data: { nickname: '何一帆', author_id: 2 }, list, ...listeners }),
+    {
+      as: CLIENT,
+    },
+  )
   async function hold(row: number, ms: number) {
     app.all('li')[row]!.dispatchEvent(new Event('pointerdown'))
     await app.wait(ms)

@@ -244,7 +244,11 @@ test('without a stored record the older pages read the service that the address 
 
 test.each([
   ['the price in the record is due', {}, '99.00'],
-  ['without one there the box stays shut', { '/subscribe/subscribe/subscribe_info': { response_data: { id: 1003 } } }, '服务繁忙，请稍后再试'],
+  [
+    'without one there the box stays shut',
+    { '/subscribe/subscribe/subscribe_info': { response_data: { id: 1003 } } },
+    '服务繁忙，请稍后再试',
+  ],
 ])("where the order's reply names no price, %s", async (_, record, shown) => {
   const replies = { '/suborder/create_order': { response_data: { sn: 'S1' } }, ...record }
   const offline = { member_id: 2, subscribe_id: 1003, type: 2 }
