@@ -269,7 +269,10 @@ export function answer(me: string, { groupID, applicant }: JoinRequest, agree: b
   if (agree) admit(group, me, [applicant])
   group.applicants.delete(applicant)
   note(group, me, agree ? SystemNote.admitted : SystemNote.turnedDown, [applicant], { userDefinedField })
-  for (const userId of new Set([applicant, ...leadersOf(group)])) if (userId !== me) refreshScreensOf(userId)
+  const text = `您加入群聊“${group.name}”的申请${agree ? '已通过' : '未通过'}。`
+  const page = agree ? routeText('/TUIKit/TUI-Chat/chat', { conversationID: `GROUP${groupID}` }) : undefined
+  tellMember(Number(applicant), { title: '进群申请', text }, page)
+  for (const leader of leadersOf(group)) if (leader !== me) refreshScreensOf(leader)
 }
 
 export const onlineCount = (id: string) => [...groupById(id).members.keys()].filter(isOnline).length

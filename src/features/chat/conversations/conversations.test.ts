@@ -2,6 +2,7 @@ import { changePlace, custom, say } from '@server/messaging/chats'
 import { answer, groupById } from '@server/messaging/groups'
 import { messagesOf, records } from '@server/messaging/records'
 import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { couponOf } from '@server/world/money/coupons'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { WITHOUT_SOCKETS } from '@test/network'
@@ -110,9 +111,9 @@ describe('contacts and search', () => {
   })
 
   test.for([
-    [true, '发信息'],
-    [false, '+ 加入'],
-  ] as const)('who waits for a group is told there of the answer: %s', async ([agree, button]) => {
+    [true, '已通过', '发信息'],
+    [false, '未通过', '+ 加入'],
+  ] as const)('who waits for a group is told of the answer: %s', async ([agree, told, button]) => {
     const group = () => [...records().groups.values()].find(({ name }) => name === '周三晚安读书会')!
     const app = await startApp(SEARCH, {}, { as: CLIENT, world: () => void (group().joinOption = 'NeedPermission') })
     await search(app, '晚安')
@@ -122,6 +123,7 @@ describe('contacts and search', () => {
     answer(ownerID, { groupID, groupName: '', applicant: '1', applicantNick: '' }, agree, '')
     await app.wait(500)
     expect(rowsOf(app)).toEqual([`周三晚安读书会 ${button}`])
+    expect(inboxOf(1).notices.map(({ text }) => text)).toContain(`您加入群聊“周三晚安读书会”的申请${told}。`)
   })
 
   test('the owner opens their own group', async () => {

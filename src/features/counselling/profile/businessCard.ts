@@ -73,9 +73,10 @@ function column(left: number, heading: string, lines: string[]) {
 }
 
 /** What a counsellor says of themselves stands at the foot, the motto of anybody else in the middle. */
-function wordsOf({ t_content, sign }: CounsellorProfile) {
+function wordsOf(person: CounsellorProfile) {
+  const { t_content } = person
   if (!t_content)
-    return sign ? [text(sign, { ...CENTRED, top: 510, width: 480, fontSize: 24, lineHeight: 40, textAlign: 'center' })] : []
+    return [text(mottoOf(person), { ...CENTRED, top: 510, width: 480, fontSize: 24, lineHeight: 40, textAlign: 'center' })]
   return [
     text('咨询师说：', { left: 30, top: 700, fontSize: 24, fontWeight: 'bold', lineHeight: 24 }),
     text(`"${[...t_content].slice(0, 20).join('')}..."`, {

@@ -62,6 +62,7 @@ test("the poster centres its badges in rows of four, and a course's card takes i
   const boxes = views.filter(({ type, css }) => type === 'view' && css?.width === '110rpx')
   expect(boxes.map(({ css }) => css?.left)).toEqual(['80rpx', '210rpx', '340rpx', '470rpx', '275rpx'])
   expect(views.find(({ type }) => type === 'qrcode')?.text).toMatch(/consult_details\?member_id=2$/)
+  expect(posterOf({ nickname: '阿禾', sign: '' }, 6).views!.map(({ text }) => text)).toContain('爱在Quarnivox，陪伴你的心声')
   expect(JSON.parse(chatCardOf({}, WorkKind.course, { id: 1, images: ['a', 'b'] }).extension).imageUrl).toBe('a')
 })
 

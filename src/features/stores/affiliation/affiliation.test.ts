@@ -1,5 +1,4 @@
 import { memberById } from '@server/world/account/members'
-import { depositsOf } from '@server/world/money/deposits'
 import { type Affiliation, affiliations, applyTo } from '@server/world/stores/affiliations'
 import { storeById } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
@@ -34,15 +33,17 @@ test('a store leaves the list only when its fee is paid, and then waits for revi
   expect([app.text().includes(STORE), app.toast()]).toEqual([true, '审核中不可操作'])
 })
 
-test('whoever has paid the yearly fee among the deposits applies without paying again', async () => {
-  const world = () => void (depositsOf(memberById(3)!)[DepositKind.affiliation] = 36_500)
-  const app = await startApp(STORES, {}, { as: ANCHOR, world })
+test('the yearly fee costs the same among the deposits, and whoever has paid it there applies without paying again', async () => {
+  const app = await startApp('/pages/min/setting/securityManage', { type: DepositKind.affiliation }, { as: ANCHOR })
+  await app.tap('交纳保证金')
+  await payInCoins(app)
+  await app.open(STORES)
   await app.tap('挂靠', 1)
   await app.tap('确定')
   expect([app.text().includes(STORE), affiliations()[0], memberById(3)!.coins]).toMatchObject([
     false,
     { counsellorId: 3 },
-    86_000,
+    36_000,
   ])
 })
 
