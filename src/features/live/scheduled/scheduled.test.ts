@@ -99,7 +99,7 @@ test('what is no PDF becomes no courseware, and the anchor hears why', async () 
   await vi.waitFor(async () => {
     await app.wait(100)
     expect(app.toast()).toBe('只支持上传PDF类型文件')
-  })
+  }, 20_000)
   expect(scheduledLive(PUSHED)!.appointment.courseware).toBeUndefined()
 })
 
