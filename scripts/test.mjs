@@ -34,14 +34,11 @@ async function inTurn(...steps) {
   return passed.every(Boolean)
 }
 
-// Three lanes are as much as eight cores carry: four page tests or four lanes of the walk, four journeys, of which much is
-// waiting, and a checker. With more at once, the same work costs up to twice the processor time.
+// Three lanes are as much as eight cores carry: four page tests, four journeys, of which much is waiting, and a checker, then
+// the walk. With more at once, the same work costs up to twice the processor time.
 const done = await Promise.all([
   building,
-  inTurn(
-    () => step('pages and rules', 'npx vitest run --project pages'),
-    () => journeys('every screen', WALK),
-  ),
+  step('pages and rules', 'npx vitest run --project pages'),
   inTurn(
     () => journeys('journeys', `--exclude ${WALK} --exclude ${IN_WEBKIT}`),
     () => webKit.then(() => journeys('in WebKit', IN_WEBKIT)),
@@ -49,6 +46,7 @@ const done = await Promise.all([
   inTurn(
     () => step('lint', 'npm run --silent lint'),
     () => step('types', 'npm run --silent types'),
+    () => journeys('every screen', WALK),
   ),
 ])
 // Figures measure the app, so nothing else of ours may run beside them.
