@@ -111,6 +111,8 @@ test('a client finds a counsellor, books, pays, writes, calls and rates; the cou
   await stepOn(client, '结束咨询')
   await client.tap('确定')
   await orderOn(counsellor).getByText('已完成').waitFor()
+  // A tap right after the answer would count as the second half of a double tap.
+  await client.page.waitForTimeout(600)
   await stepOn(client, '去评价')
   for (const row of [0, 1, 2]) await client.tap('5星', row)
   await client.tap('提交')
