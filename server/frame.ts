@@ -49,6 +49,7 @@ export const forMembers = <Fields, Payload>(
 export const answerDirect = (road: RoadName, path: string, run: AnyHandler) => register({ road, path }, false, run)
 
 export const isAnswered = (endpoint: Address) => handlers.has(keyOf(endpoint))
+export const answeredPaths = () => [...handlers.keys()]
 
 export const notLoggedIn = (road: RoadName) => refuse('未登录', road === 'rest' ? 113602 : -1)
 
@@ -88,6 +89,8 @@ async function answerOnce(call: string, run: () => Promise<Response>) {
 export interface Step {
   path: string
   member?: Member
+  /** As the handler reads them. */
+  fields: Record<string, string>
   told: Set<number>
 }
 const steps = new AsyncLocalStorage<Step>()
@@ -120,11 +123,11 @@ app.use(async (context, next) => {
   const member = memberByToken(sent.access_token)
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
   reachedAt.origin = new URL(context.req.url).origin
-  const step = { path: handler.to.path, member, told: new Set<number>() }
+  const step = { path: handler.to.path, member, fields, told: new Set<number>() }
   const run = async () => {
     if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
     const seen = watching.step?.(step)
-    const result = steps.run(step, () => handler.run(fields, member))
+    const result = steps.run(step, () => handler.run(step.fields, member))
     seen?.()
     return word(handler.to, await result)
   }

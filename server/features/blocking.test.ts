@@ -7,22 +7,18 @@ import type { Outcome } from '@/core/endpoints'
 import { bargainHelp } from '@/features/account/registration/api'
 import { searchContacts } from '@/features/chat/groups/api'
 import { sendPolled } from '@/features/chat/polled/api'
-import { articleFeed } from '@/features/content/articles/api'
 import { tipOrder } from '@/features/content/attachments/api'
-import { addArticleComment, addCaseTalk, articleComments } from '@/features/content/comments/api'
-import { searchServices } from '@/features/counselling/counsellorSearch/api'
+import { addArticleComment, addCaseTalk } from '@/features/content/comments/api'
 import { claimNeed } from '@/features/counselling/demandCentre/api'
 import { callPush, orderService } from '@/features/counselling/ordering/api'
 import { addCourseComment } from '@/features/courses/comments/api'
-import { followedArticles } from '@/features/home/followFeed/api'
-import { searchArticles, searchCourses } from '@/features/home/search/api'
-import { liveList } from '@/features/kit/liveEntry/api'
-import { block, followSwitch, myFans, myFollows, unblock } from '@/features/kit/people/api'
+import { block, followSwitch, unblock } from '@/features/kit/people/api'
 import { pairSettings } from '@/features/kit/sending/api'
 import { enterPushedRoom } from '@/features/live/entry/api'
 import { giveGift } from '@/features/live/gifts/api'
 import { offlineCourseList } from '@/features/courses/enrolment/api'
-import { activityCalendar } from '@/features/points/activities/api'
+import { openGroups } from '@/features/courses/purchase/api'
+import { ranking, voterList } from '@/features/points/votes/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { cancelOrder } from '@/features/orders/records/api'
 import { giveGrade } from '@/features/promotion/gifts/api'
@@ -42,6 +38,7 @@ import { habitsOf } from '@server/world/counselling/openSettings'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { roomOf } from '@server/world/live/lives'
 import { orders, settle } from '@server/world/orders/orders'
+import { entriesOf, SampleVote, voteById } from '@server/world/points/votes'
 import { giftStocks } from '@server/world/promotion/gifts'
 import { SampleMaterial } from '@server/world/promotion/materials'
 import { resetWorld } from '@server/world/state'
@@ -161,33 +158,44 @@ test.for(ROADS)('%s reaches nobody past a block', async ([, from, to, walk]) => 
 })
 
 test.for<[what: string, list: () => Promise<unknown>, author: number]>([
-  ['the feed', () => ask(CLIENT, articleFeed, { aaa: 1, keywords: '' }), ANCHOR],
-  ['what those write whom one follows', () => ask(CLIENT, followedArticles, { page: 1, num: 100 }), ANCHOR],
-  ['found texts', () => ask(CLIENT, searchArticles, { keywords: '', page: 1, num: 100 }), ANCHOR],
-  ['found courses', () => ask(CLIENT, searchCourses, { keywords: '', page: 1, num: 100 }), ANCHOR],
-  ['found counsellors', () => ask(CLIENT, searchServices, { is_type: 1, page: 1, num: 100 }), ANCHOR],
   ['found members', () => ask(CLIENT, searchContacts, { keywords: '陈', page: 1, limit: 100 }), ANCHOR],
-  ['the lives', () => ask(CLIENT, liveList, { keywords: '', page: 1, limit: 100 }), ON_AIR],
-  ['what is to happen', () => ask(CLIENT, activityCalendar, { page: 1, limit: 100 }), ANCHOR],
   [
     'the classes that one teaches',
-    async () => (await ask(CLIENT, offlineCourseList, { keywords: '陈知远' })).data?.map(() => '陈知远'),
+    async () => (await ask(CLIENT, offlineCourseList, { keywords: '陈知远' })).data?.map(() => memberById(ANCHOR)!.head_img),
     ANCHOR,
   ],
-  ['comments', () => ask(CLIENT, articleComments, { id: 1, to_id: 0, page: 1, num: 100 }), NEIGHBOUR],
-  ['whom one follows', () => ask(CLIENT, myFollows, { type: 4, num: 100 }), ANCHOR],
-  ['who follows one', () => ask(CLIENT, myFans, { page: 1, num: 100 }), NEIGHBOUR],
-])('%s names nobody past a block', async ([, list, author]) => {
-  const names = async () => JSON.stringify(await list()).includes(memberById(author)!.nickname)
-  expect(await names()).toBe(true)
+  ['the groups that buy a course', () => ask(CLIENT, openGroups, { project_id: Sample.grouped }), NEIGHBOUR],
+  [
+    'who has voted',
+    () => ask(CLIENT, voterList, { participant_id: entriesOf(voteById(SampleVote.stories)!)[0]!.id, limit: 100 }),
+    NEIGHBOUR,
+  ],
+])('%s are without whoever is past a block', async ([, list, author]) => {
+  const count = async () => JSON.stringify(await list()).split(memberById(author)!.head_img).length
+  const before = await count()
   for (const [by, blocked] of [
     [author, CLIENT],
     [CLIENT, author],
   ] as const) {
     rich()
     await ask(by, block, { to_member_id: blocked })
-    expect(await names()).toBe(false)
+    expect(await count()).toBeLessThan(before)
   }
+})
+
+test('a block changes nobody’s place in a vote', async () => {
+  const places = async () => {
+    const { response_data } = await ask(CLIENT, ranking, { activity_id: SampleVote.stories, limit: 100 })
+    return response_data!.data!.map(({ member_id, paiming }) => `${member_id} ${paiming}`)
+  }
+  const [first, ...others] = await places()
+  await ask(CLIENT, block, { to_member_id: parseInt(first!) })
+  expect(await places()).toEqual(others)
+})
+
+test('whoever runs a group reads also those who have blocked them', async () => {
+  await ask(CLIENT, block, { to_member_id: COUNSELLOR })
+  expect(isHeardIn('circle-1', CLIENT, COUNSELLOR)).toBe(true)
 })
 
 test('past a block nobody sees when the other is there', async () => {

@@ -27,7 +27,7 @@ import {
   type Stored,
 } from './records'
 import { contentOf } from './seed'
-import { conversationsFor, isOwn, isSendable, isSignal, messageFor } from './views'
+import { conversationsFor, isChain, isOwn, isSendable, isSignal, messageFor } from './views'
 
 /** The account in whose name the servers speak. */
 export const { SYSTEM_ACCOUNT } = settings
@@ -193,8 +193,6 @@ export function burn(me: string, id: string) {
   Object.assign(message, { mark: Mark.burnt, content: NOTHING })
   announce('modified', message)
 }
-
-const isChain = ({ type, payload }: Content) => type === 'TIMCustomElem' && payload.data === 'wordChain'
 
 function reword(me: string, message: Stored, content: Content) {
   if (JSON.stringify(content) === JSON.stringify(message.content)) return

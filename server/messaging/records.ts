@@ -86,17 +86,20 @@ function hearersIn({ members, client, ownerID }: Group, speaker: string) {
   return [...members.keys()].filter(userId => toAll || userId === speaker || userId === client)
 }
 
-/** Where both have paid to be, or one is the anchor who runs the room, they hear each other all the same. */
-const areDeaf = ({ admits, client, live, ownerID }: Group, speaker: string, userId: string) =>
-  !admits && !client && !(live && [speaker, userId].includes(ownerID)) && areApart(speaker, userId)
+/**
+ * Whether one member of a group reads what another has written there. Who runs it reads everybody, an anchor is heard by
+ * everybody, and where both have paid to be, they hear each other all the same.
+ */
+export const isHeardIn = ({ admits, client, live, ownerID }: Group, speaker: string, userId: string) =>
+  !!admits || !!client || userId === ownerID || (live && speaker === ownerID) || !areApart(speaker, userId)
 
-/** What the service itself says about a group reaches everybody in it. */
+/** What the service itself says about a group reaches everybody in it. Of a live it says who has come. */
 export function audienceOf({ kind, from, to, content }: Pick<Stored, 'kind' | 'from' | 'to'> & Partial<Stored>) {
   if (kind !== 'GROUP') return kind === 'C2C' ? [...new Set([from, to])] : [to]
   const group = records().groups.get(to)
   if (!group) return []
-  const isTip = content?.type === 'TIMGroupTipElem'
-  return hearersIn(group, from).filter(userId => isTip || !areDeaf(group, from, userId))
+  const isTip = content?.type === 'TIMGroupTipElem' && !group.live
+  return hearersIn(group, from).filter(userId => isTip || isHeardIn(group, from, userId))
 }
 
 export const isSeenBy = (message: Stored, userId: string) =>

@@ -1,4 +1,5 @@
 /** The records as one user sees them. */
+import type { SolitaireChain } from '@/features/chat/chains/api'
 import { CALL_BEGINS, extractCallingInfoFromMessage, signalName } from '@/features/kit/sending/cards'
 import { isAboutCall } from '@/features/kit/sending/signalTexts'
 import {
@@ -9,8 +10,9 @@ import {
   Mark,
   SYSTEM_CONVERSATION,
 } from '@/platform/im/types'
+import { readJson } from '@/platform/routes'
 import { profileOf } from './accounts'
-import { conversationOf, type Group, messagesOf, placeOf, placesOf, records, type Stored } from './records'
+import { conversationOf, type Group, isHeardIn, messagesOf, placeOf, placesOf, records, type Stored } from './records'
 
 const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
   TIMImageElem: '[图片]',
@@ -23,6 +25,8 @@ const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
   TIMSystemElem: '[群系统通知]',
 }
 
+export const isChain = (content: Content): content is Extract<Content, { type: 'TIMCustomElem' }> =>
+  content.type === 'TIMCustomElem' && content.payload.data === 'wordChain'
 /** Tips and notices come from the service, even to whoever caused them. */
 const isFromService = ({ type }: Content) => type === 'TIMGroupTipElem' || type === 'TIMSystemElem'
 export const isSendable = (content: Content) =>
@@ -37,11 +41,25 @@ const isCallStep = ({ type, payload }: Content) =>
     : type === 'TIMCustomElem' && !['', CALL_BEGINS].includes(extractCallingInfoFromMessage({ payload }))
 export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
 
+/** A word chain holds the words of many, of which each reads what they hear in its group. */
+export const heardOf = (chain: SolitaireChain, group: Group, userId: string): SolitaireChain => ({
+  ...chain,
+  join: chain.join.filter(({ member_id }) => isHeardIn(group, String(member_id), userId)),
+})
+
+function contentFor({ content, to }: Stored, userId: string): Content {
+  const group = records().groups.get(to)
+  if (!group || !isChain(content)) return content
+  const chain = readJson<SolitaireChain>(content.payload.extension)
+  if (!Array.isArray(chain?.join)) return content
+  return { ...content, payload: { ...content.payload, extension: JSON.stringify(heardOf(chain, group, userId)) } }
+}
+
 export function messageFor(message: Stored, userId: string): ImMessage {
   const { ID, kind, from, to, time, receipts, fleeting } = message
   const { nick, avatar } = profileOf(from)
   return {
-    ...message.content,
+    ...contentFor(message, userId),
     ID,
     conversationID: conversationOf(message, userId),
     conversationType: kind,

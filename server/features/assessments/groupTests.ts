@@ -3,6 +3,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { evaluationById } from '@server/world/assessments/evaluations'
 import {
@@ -38,7 +39,7 @@ forMembers(api.shareInGroup, ({ appraisal_id, group_id }, member) => {
   return { chat_appraisal_id: id }
 })
 
-const answersTo = (share: GroupShare) => submissions().filter(one => one.shareId === share.id)
+const answersTo = (share: GroupShare) => submissions().filter(one => one.shareId === share.id && isShown(one.memberId))
 
 function shareRow(share: GroupShare) {
   const { title, picture } = testOf(share)

@@ -8,6 +8,7 @@ import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Evaluation, evaluationById } from '@server/world/assessments/evaluations'
 import { isReading } from '@server/world/assessments/readings'
@@ -165,7 +166,7 @@ forMembers(api.evaluationPreview, ({ appraisal_id }, member) => {
       count: views().get(`${member.id} ${test.id}`) ?? 0,
       register_num: guests.filter(guest => guest.registered).length,
       login_num: guests.filter(guest => guest.loggedIn).length,
-      share_log: guests.map(guestRow),
+      share_log: guests.filter(({ guestId }) => isShown(guestId)).map(guestRow),
       txt1: '邀请好友，免费看报告',
       txt2: `<p>${WINDOW_DAYS}天内有<b>${GUESTS_NEEDED}位</b>好友通过你的链接注册或登录，即可省下${formatPrice(test.price)}元。好友看不到你的答案。</p>`,
       txt3: `<p>${shareNote(submission) || '报告已解锁'}</p>`,

@@ -10,7 +10,8 @@ import { invalid, refusing } from '@server/messaging/accounts'
 import { modify, seenMessage } from '@server/messaging/chats'
 import { enteredBy } from '@server/messaging/groups'
 import { alsoSeed, CIRCLE, CIRCLE_MEMBERS, type Said } from '@server/messaging/seed'
-import { messageFor } from '@server/messaging/views'
+import { isHeardIn } from '@server/messaging/records'
+import { heardOf, messageFor } from '@server/messaging/views'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { checkIns } from '@server/world/chat/checkIns'
@@ -102,10 +103,12 @@ forMembers(api.createChain, ({ content, type, joinContent }, { id: member_id }) 
 
 forMembers(api.chainDetail, ({ relay_id, group_id }, member) =>
   refusing(() => {
-    const { members } = enteredBy(String(member.id), group_id)
+    const me = String(member.id)
+    const group = enteredBy(me, group_id)
     const chain = chainById(relay_id)
     if (chain.initiator === member.id) chain.groupID ||= group_id
-    return chain.groupID === group_id ? { data: recordOf(chain, member.id, [...members.keys()]) } : refuse('接龙不存在')
+    const isThere = chain.groupID === group_id && isHeardIn(group, String(chain.initiator), me)
+    return isThere ? { data: heardOf(recordOf(chain, member.id, [...group.members.keys()]), group, me) } : refuse('接龙不存在')
   }),
 )
 
@@ -151,9 +154,11 @@ forMembers(recordRewrite, ({ ID }, member) =>
 
 forMembers(groupCheckIns, ({ group_id, date, page, limit }, member) =>
   refusing(() => {
-    enteredBy(String(member.id), group_id)
+    const me = String(member.id)
+    const group = enteredBy(me, group_id)
     const rows = checkIns()
       .filter(({ groupID, time }) => groupID === group_id && (!date || formatTime(time) === date))
+      .filter(({ memberId }) => isHeardIn(group, String(memberId), me))
       .map(({ memberId, image, time }) => {
         const { nickname = '', head_img = '' } = memberById(memberId) ?? {}
         return { name: nickname, head_img, url_image: image, create_time: formatTime(time, 'YYYY-MM-DD HH:MM') }

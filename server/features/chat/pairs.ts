@@ -9,7 +9,7 @@ import { forMembers, Refusal, refuse } from '@server/frame'
 import { refusing } from '@server/messaging/accounts'
 import { seenMessage } from '@server/messaging/chats'
 import { refreshScreensOf } from '@server/messaging/pushes'
-import { areApart } from '@server/world/account/blocks'
+import { areApart, isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { type PaidTalk, paidTalk, spend } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
@@ -85,7 +85,9 @@ forMembers(reduceTime, ({ sn, hour_second }, member) => {
 forMembers(freeMessages, ({ stuff_id }, member) => {
   if (!isCounted(member, stuff_id)) return { count: NO_LIMIT, hua: '' }
   const used = [...freeOnes().values()].filter(way => way === `${member.id} ${stuff_id}`).length
-  const hua = `你好，我是${memberById(stuff_id)?.nickname}。这里很安全，想到什么都可以慢慢说，我看到就会回复你。`
+  const hua = isShown(stuff_id)
+    ? `你好，我是${memberById(stuff_id)?.nickname}。这里很安全，想到什么都可以慢慢说，我看到就会回复你。`
+    : ''
   return { count: Math.max(0, FREE_MESSAGES - used), hua }
 })
 

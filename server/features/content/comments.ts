@@ -11,6 +11,7 @@ import { answer, forMembers, paged, refuse } from '@server/frame'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { face } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { favouritesOf, switchFavourite } from '@server/world/account/favourites'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Article, articleById, caseById, caseFor } from '@server/world/content/articles'
@@ -34,9 +35,11 @@ function authorOf({ authorId, anonymous }: PieceComment) {
   return anonymous ? { member_id: 0, nickname: '匿名用户', head_img: '' } : { member_id: authorId, nickname, head_img }
 }
 
+const shownAuthorOf = (one?: PieceComment) => (one && isShown(one.authorId) ? authorOf(one) : undefined)
+
 export function commentRow(comment: PieceComment): Comment {
   const { id, pieceId, text, pictures, at, thread, answers } = comment
-  const answered = answers && authorOf(answers)
+  const answered = shownAuthorOf(answers)
   return {
     ...authorOf(comment),
     id,
@@ -47,7 +50,7 @@ export function commentRow(comment: PieceComment): Comment {
     comment: repliesTo(id).length,
     to_member_id: answered?.member_id,
     to_member_name: answered?.nickname,
-    to_info: thread && authorOf(thread),
+    to_info: shownAuthorOf(thread),
   }
 }
 

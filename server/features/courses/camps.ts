@@ -6,7 +6,7 @@ import { video } from '@server/samples/addresses'
 import { memberById } from '@server/world/account/members'
 import { campById, camps, isOver } from '@server/world/courses/camps'
 import { isEnrolled, placesFor } from '@server/world/courses/enrolments'
-import { progressOf } from '@server/world/courses/offlineCourses'
+import { isOffered, progressOf } from '@server/world/courses/offlineCourses'
 import { mentions } from '@server/world/keywords'
 
 examples({
@@ -17,7 +17,9 @@ examples({
 const KINDS: Record<number, string> = { 1: '成长营', 2: '自助营', 3: '亲子营' }
 
 answer(api.healingCamps, ({ keywords, ...paging }) => {
-  const found = camps().filter(camp => !isOver(camp) && mentions(keywords, camp.course.title, camp.summary))
+  const found = camps().filter(
+    camp => !isOver(camp) && isOffered(camp.course) && mentions(keywords, camp.course.title, camp.summary),
+  )
   const { count, data } = paged(found, paging)
   return {
     count,
@@ -39,7 +41,7 @@ const RULES = `开营前可以取消报名，款项原路退回。
 
 answer(api.healingCampInfo, ({ id }, viewer) => {
   const camp = campById(id)
-  if (!camp) return refuse('疗愈营不存在')
+  if (!camp || !(isOffered(camp.course) || isEnrolled(viewer, camp.course))) return refuse('疗愈营不存在')
   const { course } = camp
   const teacher = memberById(course.teacherId)!
   return {

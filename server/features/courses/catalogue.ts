@@ -7,6 +7,7 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, cover } from '@server/samples/addresses'
+import { ifOnShelf } from '@server/world/counselling/shelf'
 import { COURSE_CATEGORIES, courseById, courses, newestCourses, Sample } from '@server/world/courses/courses'
 import { coursesOnSale } from '@server/world/courses/offlineCourses'
 import { courseRow } from '@server/world/courses/rows'
@@ -78,7 +79,7 @@ const topics = () =>
     陪孩子长大: [5, 10, 15, 19, 24],
     从容上班: [6, 11, 16, 25, 29],
   }).map(([title, ids], index) => {
-    const list = ids.flatMap(id => courseById(id) ?? [])
+    const list = ids.flatMap(id => ifOnShelf(courseById(id)) ?? [])
     const sale_num = list.reduce((sum, course) => sum + course.sold, 0)
     return { id: index + 1, title, thumb: cover(index * 3 + 7), num: list.length, sale_num, list }
   })

@@ -6,13 +6,12 @@ import { examples } from '@server/routeList'
 import { favouritesOf } from '@server/world/account/favourites'
 import type { Member } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
-import { isOnShelf } from '@server/world/counselling/shelf'
 import { standsInGroup } from '@server/world/courses/courseOrders'
 import { groupPrice } from '@server/world/courses/coursePrices'
 import { approvedChapters, type Course, courseById, courses, groupOfferOf, priceOf, Sample } from '@server/world/courses/courses'
 import { courseRow, zonePrices } from '@server/world/courses/rows'
 import { hasExams } from '@server/world/courses/exams'
-import { owns, studyOf } from '@server/world/courses/studies'
+import { courseFor, owns, studyOf } from '@server/world/courses/studies'
 import { clicked } from '@server/world/promotion/adverts'
 import { bargainOf, isOver, startBargain } from '@server/world/promotion/bargains'
 import { NO_COURSE } from './courses'
@@ -67,9 +66,8 @@ export function detailOf(course: Course, viewer?: Member): CourseDetail {
 }
 
 answer(courseDetail, ({ project_id, tuiguang }, viewer) => {
-  const course = courseById(project_id)
-  const isOpen = course && (isOnShelf(course) || course.teacherId === viewer?.id || owns(viewer?.id, course.id))
-  if (!isOpen) return NO_COURSE
+  const course = courseFor(viewer, project_id)
+  if (!course) return NO_COURSE
   course.views++
   clicked(tuiguang, course)
   recordVisit(viewer, 'course', course.id)

@@ -33,6 +33,7 @@ import {
   coursesOnSale,
   endOf,
   hasBegun,
+  isOffered,
   type OfflineCourse,
   offlineCourseById,
   offlineCourses,
@@ -156,8 +157,8 @@ function referrerOf(seat: Enrolment | undefined): api.Referrer {
 // Who isn't enrolled gets no phone number and no way in.
 answer(api.offlineCourseDetail, ({ id }, viewer) => {
   const course = offlineCourseById(id)
-  if (!course) return NO_COURSE
-  const seat = seatIn(course, viewer)
+  const seat = course && seatIn(course, viewer)
+  if (!course || !(seat || isOffered(course))) return NO_COURSE
   const [sponsor, teacher] = [memberById(course.sponsorId)!, memberById(course.teacherId)!]
   const { start_time, quarni_time, ...row } = courseRow(course, viewer)
   return {

@@ -7,7 +7,7 @@ import { examples } from '@server/routeList'
 import { audio, cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { type Chapter, type Course, courseById } from '@server/world/courses/courses'
-import { mayPlay, noteWatching, owns } from '@server/world/courses/studies'
+import { courseFor, mayPlay, noteWatching, owns } from '@server/world/courses/studies'
 import { nextId, state } from '@server/world/state'
 
 const muse_info = { muse_title: '林间细雨', muse_img: cover(7), muse_music: audio(1) }
@@ -25,7 +25,7 @@ const chapterRow = (course: Course, chapter: Chapter, viewer?: Member): api.Cour
 })
 
 answer(api.chapterList, ({ project_id, ...paging }, viewer) => {
-  const course = courseById(project_id)
+  const course = courseFor(viewer, project_id)
   const { data, count } = paged(course?.chapters.map(chapter => chapterRow(course, chapter, viewer)) ?? [], paging)
   return { response_data: { lists: data, count } }
 })

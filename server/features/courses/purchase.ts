@@ -6,6 +6,7 @@ import { Kind } from '@/features/money/coupons/kinds'
 import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { type Member, memberById } from '@server/world/account/members'
+import { isShown } from '@server/world/account/blocks'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import * as sales from '@server/world/courses/courseOrders'
 import { copiesPrice, groupPrice, roomPrice, singlePrice } from '@server/world/courses/coursePrices'
@@ -98,9 +99,10 @@ forMembers(api.birthdayOrder, (fields, buyer) => {
   return within('data', order(sales.giftOrder, buyer, fields, price, { course, friend }))
 })
 
-answer(api.openGroups, ({ project_id, group_id }) => {
+answer(api.openGroups, ({ project_id, group_id }, viewer) => {
   const course = courseById(project_id)
-  const begun = course ? sales.openGroupsOf(course).filter(group => group.members.length) : []
+  const isOpenTo = ({ members }: sales.CourseGroup) => members.includes(viewer?.id ?? 0) || members.every(isShown)
+  const begun = course ? sales.openGroupsOf(course).filter(group => group.members.length && isOpenTo(group)) : []
   const data = begun.map(({ id, members, size, expires }) => ({
     id,
     head_img: members.map(id => ({ member_id: id, head_img: memberById(id)?.head_img })),

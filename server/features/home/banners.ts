@@ -4,6 +4,7 @@ import { routeText } from '@/platform/routes'
 import { answer, app } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner, flyer, poster } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { announcements } from '@server/world/chat/notices'
 import { Sample } from '@server/world/courses/courses'
@@ -73,8 +74,7 @@ const about = (uid: number, type: number, news: string) => ({ title: `${memberBy
 answer(tickerNotices, () => ({
   response_data: [
     { title: announcements()[0]!.title, type: 1 },
-    about(2, 2, '老师开放了本周的咨询时间'),
-    about(3, 3, '老师的催眠工作坊正在报名'),
+    ...[about(2, 2, '老师开放了本周的咨询时间'), about(3, 3, '老师的催眠工作坊正在报名')].filter(({ uid }) => isShown(uid)),
   ],
 }))
 

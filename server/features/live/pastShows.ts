@@ -9,6 +9,7 @@ import { same } from '@/platform/basics'
 import { csvFile } from '@server/csv'
 import { answer, answerDirect, forMembers, notLoggedIn, paged, refuse, type Result, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { roomByNumber, roomOf, roomOnAir, type Visit } from '@server/world/live/lives'
 import * as recordings from '@server/world/live/recordings'
@@ -66,7 +67,11 @@ answer(api.pastLives, (fields, member) => {
   if (!room) return NO_ROOM
   const shows = recordings
     .pastShows()
-    .filter(show => recordings.anchorOf(show) === room.anchorId && (!show.recording.hidden || recordings.isOwnedBy(show, member)))
+    .filter(
+      show =>
+        recordings.anchorOf(show) === room.anchorId &&
+        ((!show.recording.hidden && isShown(room.anchorId)) || recordings.isOwnedBy(show, member)),
+    )
   const rows = shows.map((show): api.LiveHistoryRecord => ({
     log_id: show.id,
     type: kindOf(show),

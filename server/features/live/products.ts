@@ -7,6 +7,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { livePlayer } from '@server/samples/addresses'
+import { isHidden } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordViewing } from '@server/world/account/visits'
 import * as appointments from '@server/world/live/appointments'
@@ -43,7 +44,7 @@ const breaksPlayer = (nickname: string) => /[&?？!！+]/.test(nickname)
 
 answer(api.liveClassDetail, ({ id }, member) => {
   const product = productById(id)
-  if (!product) return GONE
+  if (!product || (isHidden(product.anchorId) && !isPaidFor(product, member!))) return GONE
   const { anchorId, title, price, thumb, introduction, at, freeUntil = 0, offer } = product
   const live_info: api.LiveInfo = {
     id: product.id,

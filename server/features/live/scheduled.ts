@@ -14,6 +14,7 @@ import * as appointments from '@server/world/live/appointments'
 import {
   type Appointment,
   endedShows,
+  isUnwelcome,
   type Room,
   roomByNumber,
   roomOf,
@@ -22,6 +23,7 @@ import {
   type Show,
 } from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
+import { holdsTicket } from '@server/world/orders/seats'
 import { nextId, SEEDS_FROM } from '@server/world/state'
 
 const MEETING = SEEDS_FROM.live + 106
@@ -128,10 +130,14 @@ function found(id: string, group: string, status: string) {
   return own && { room: own, show: past }
 }
 
+const NO_LIVE = refuse('直播不存在或已结束')
+
 answer(api.sharedLive, ({ appointment_id, group_id, live_status }, member) => {
   const live = found(appointment_id, group_id, live_status)
-  if (!live) return refuse('直播不存在或已结束')
+  if (!live) return NO_LIVE
   const { room, appointment, show } = live
+  const isKept = !!appointment && holdsTicket(member, appointment)
+  if (member && !isKept && isUnwelcome({ ...room, show }, member.id)) return NO_LIVE
   const start = show?.begunAt ?? appointment?.at
   const groups = appointment?.groups ?? room.access.groups
   const mayKnow = member?.id === room.anchorId || (groups.length > 0 && appointments.isOpenTo(member, room, { groups }))

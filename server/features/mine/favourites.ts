@@ -8,6 +8,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { articleById, caseFor, works } from '@server/world/content/articles'
 import { articleRow, caseRow } from '@server/world/content/rows'
 import { type Offer, packageById, priceToday, serviceById } from '@server/world/counselling/counsellors'
+import { ifSellerShown } from '@server/world/counselling/shelf'
 import { courseById } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
 
@@ -16,14 +17,14 @@ const offerFields = (offer: Offer | undefined) =>
 
 /** Each gives nothing for what has been withdrawn. */
 const fieldsByKind: Record<number, (id: number, viewer: Member) => object | undefined> = {
-  [Kind.service]: id => offerFields(serviceById(id)),
-  [Kind.package]: id => offerFields(packageById(id)),
+  [Kind.service]: id => offerFields(ifSellerShown(serviceById(id))),
+  [Kind.package]: id => offerFields(ifSellerShown(packageById(id))),
   [Kind.post](id, viewer) {
     const article = articleById(id)
     return article && { ...articleRow(article, viewer), created_time: formatTime(article.published) }
   },
   [Kind.course](id) {
-    const course = courseById(id)
+    const course = ifSellerShown(courseById(id))
     return course && { ...courseRow(course), thumb_type: 1, thumb1: course.picture }
   },
   [Kind.video](id) {

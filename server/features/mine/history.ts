@@ -7,6 +7,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { footprints, history, type Visited } from '@server/world/account/visits'
 import { articleById } from '@server/world/content/articles'
 import { concernTitle, packageById, serviceById } from '@server/world/counselling/counsellors'
+import { ifSellerShown } from '@server/world/counselling/shelf'
 import { courseById } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
 import { liveProducts } from '@server/world/live/lives'
@@ -20,11 +21,11 @@ const FOOTPRINTS: Record<Visited, (id: number) => Partial<api.Footprint> | undef
     return article && { ...pictured(article), new: article.kind === 'post' ? '1' : '2' }
   },
   service(id) {
-    const service = serviceById(id)
+    const service = ifSellerShown(serviceById(id))
     return service && { title: service.title, thumb: memberById(service.counsellorId)?.head_img }
   },
-  package: id => pictured(packageById(id)),
-  course: id => pictured(courseById(id)),
+  package: id => pictured(ifSellerShown(packageById(id))),
+  course: id => pictured(ifSellerShown(courseById(id))),
   profile(id) {
     const member = isShown(id) ? memberById(id) : undefined
     return member && { title: member.nickname, thumb: member.head_img }
@@ -43,13 +44,13 @@ forMembers(api.footprints, (fields, member) => {
 
 const RECORDS: Record<keyof typeof api.HistoryKind, (id: number) => Partial<api.HistoryRecord> | undefined> = {
   course(id) {
-    const course = courseById(id)
+    const course = ifSellerShown(courseById(id))
     if (!course) return
     const { title, name, cover_thumb, project_type } = courseRow(course)
     return { title, member_name: name, cover_thumb, project_type }
   },
   service(id) {
-    const service = serviceById(id)
+    const service = ifSellerShown(serviceById(id))
     if (!service) return
     return {
       ...pictured(service),
@@ -61,7 +62,7 @@ const RECORDS: Record<keyof typeof api.HistoryKind, (id: number) => Partial<api.
     }
   },
   live(id) {
-    const live = liveProducts().find(product => product.id === id)
+    const live = liveProducts().find(product => product.id === id && isShown(product.anchorId))
     if (!live) return
     const { title, thumb, anchorId } = live
     const live_sn = String(26_029_564 + id * 1137)

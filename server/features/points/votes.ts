@@ -6,6 +6,7 @@ import { answer, forMembers, paged, refuse } from '@server/frame'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { isPublic, isRoom, records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { articleById } from '@server/world/content/articles'
 import { articleRow, asPost } from '@server/world/content/rows'
@@ -56,7 +57,7 @@ function voteRecord(vote: world.Vote, viewer: Member | undefined, shown?: world.
     thumb1: vote.picture,
     rule: vote.rule,
     views: vote.views,
-    signup: ranking.length,
+    signup: world.entriesOf(vote).length,
     is_live: world.stateOf(vote, shown ?? own[0]?.entry),
     end_time: vote.ends,
     is_report: Number(own.length > 0),
@@ -98,7 +99,10 @@ answer(api.ranking, ({ activity_id, keywords, ...page }, viewer) => {
 answer(api.voterList, ({ participant_id, ...page }) => {
   const entry = world.entryById(participant_id)
   if (!entry) return NO_ENTRY
-  const { count, data } = paged(world.ballotsFor(entry), page)
+  const { count, data } = paged(
+    world.ballotsFor(entry).filter(({ voterId }) => isShown(voterId)),
+    page,
+  )
   const rows = data.map(({ voterId, at }) => {
     const voter = memberById(voterId)
     return { head_img: voter?.head_img, nickname: voter?.nickname, vote_time: formatTime(at, MINUTES) }

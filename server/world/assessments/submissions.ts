@@ -6,6 +6,7 @@ import { records } from '../../messaging/records'
 import { CIRCLE } from '../../messaging/seed'
 import { consultations } from '../counselling/consultations'
 import { type Evaluation, evaluationById } from './evaluations'
+import { areApart } from '../account/blocks'
 import type { Member } from '../account/members'
 import { DAY, daysAgo, nextId, state } from '../state'
 import { hasBought } from './testOrders'
@@ -122,10 +123,14 @@ export function shareNote(submission: Submission) {
 
 export const ownsGroup = (member: Member, groupID = '') => same(records().groups.get(groupID)?.ownerID, member.id)
 
-/** Besides its author: who invited them in a chat, the owner of its group, and the counsellor of an order that carries it. */
+/**
+ * Besides its author: who invited them in a chat, the owner of its group, and the counsellor of an order that carries it. A
+ * block ends it where nothing was paid.
+ */
 const READERS: ((reader: Member, submission: Submission) => boolean)[] = [
-  (reader, { inviterId }) => inviterId === reader.id,
-  (reader, { shareId }) => !!shareId && ownsGroup(reader, groupShareById(shareId)?.groupID),
+  (reader, { inviterId, memberId }) => inviterId === reader.id && !areApart(reader.id, memberId),
+  (reader, { shareId, memberId }) =>
+    !!shareId && ownsGroup(reader, groupShareById(shareId)?.groupID) && !areApart(reader.id, memberId),
   (reader, { id, memberId }) =>
     consultations().some(
       order => order.reportId === id && order.clientId === memberId && order.counsellorId === reader.id && order.paidAt,

@@ -1,5 +1,6 @@
 import { type ArticleContent, BlockType } from '@/features/content/articles/api'
 import { same } from '@/platform/basics'
+import { actor } from '../../frame'
 import { audio, cover, video } from '../../samples/addresses'
 import type { Category } from '../counselling/counsellors'
 import { cycle, daysAgo, SEEDS_FROM, state } from '../state'
@@ -423,9 +424,9 @@ export const heldWorks = state((): Work[] => {
   ]
 })
 
-/** What whoever asks may find. A copy's words are its source's author's. */
+/** What whoever asks may find. A copy's words are its source's author's, but whoever made it keeps it. */
 const isOpen = ({ authorId, rejection, source }: Pick<Article, 'authorId' | 'rejection' | 'source'>) =>
-  !rejection && isShown(authorId) && isShown(source?.authorId)
+  !rejection && isShown(authorId) && (authorId === actor()?.id || isShown(source?.authorId))
 
 export const articles = () => allArticles().filter(isOpen)
 export const cases = () => allCases().filter(one => !one.deleted && isOpen(one))

@@ -3,6 +3,7 @@ import { formatTime } from '@/core/time'
 import type { Review } from '@/features/counselling/profile/api'
 import { allPackages, allServices, packageById, serviceById } from './counsellors'
 import { allCourses, courseById } from '../courses/courses'
+import { isShown } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { cycle, daysAgo, nextId, state } from '../state'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
@@ -89,15 +90,18 @@ export function addRating(given: Omit<Rating, 'id' | 'at' | 'hidden' | 'pinned'>
 
 export const ratingOfOrder = (orderId: number) => ratings().find(rating => rating.orderId === orderId)
 
-/** The pinned ones first. What the counsellor has hidden, only the counsellor sees. */
-export const ratingsOf = (counsellorId: number, viewer?: Member) =>
-  ratings()
-    .filter(rating => rating.counsellorId === counsellorId && (!rating.hidden || viewer?.id === counsellorId))
-    .sort((a, b) => Number(b.pinned) - Number(a.pinned))
+const openRatingsOf = (id: number) => ratings().filter(({ counsellorId, hidden }) => counsellorId === id && !hidden)
 
-/** Out of 5, over what everybody sees; 0 without any. */
+/** The pinned ones first. Only the counsellor sees them all, the hidden ones too. */
+export const ratingsOf = (counsellorId: number, viewer?: Member) =>
+  (viewer?.id === counsellorId
+    ? ratings().filter(rating => rating.counsellorId === counsellorId)
+    : openRatingsOf(counsellorId).filter(({ memberId }) => isShown(memberId))
+  ).sort((a, b) => Number(b.pinned) - Number(a.pinned))
+
+/** Out of 5, the same for everybody; 0 without any. */
 export function scoreOf(counsellorId: number) {
-  const stars = ratingsOf(counsellorId).flatMap(({ attitude, ability, degree }) => [attitude, ability, degree])
+  const stars = openRatingsOf(counsellorId).flatMap(({ attitude, ability, degree }) => [attitude, ability, degree])
   return stars.length && stars.reduce((sum, one) => sum + one) / stars.length
 }
 

@@ -11,8 +11,10 @@ export interface Shelved {
 }
 
 export const isDeleted = ({ shelf }: Shelved) => shelf === ShelfState.deleted
+const isSellerShown = ({ counsellorId, teacherId }: Shelved) => isShown(counsellorId ?? teacherId)
 /** For whoever asks: nothing is on sale between two members of whom one has blocked the other. */
-export const isOnShelf = ({ shelf = ShelfState.on, counsellorId, teacherId }: Shelved) =>
-  shelf === ShelfState.on && isShown(counsellorId ?? teacherId)
+export const isOnShelf = (one: Shelved) => (one.shelf ?? ShelfState.on) === ShelfState.on && isSellerShown(one)
+/** For lists that also keep what can no longer be bought. */
+export const ifSellerShown = <One extends Shelved>(one: One | undefined) => (one && isSellerShown(one) ? one : undefined)
 /** Nothing where it can no longer be bought. */
 export const ifOnShelf = <One extends Shelved>(one: One | undefined) => (one && isOnShelf(one) ? one : undefined)

@@ -203,6 +203,7 @@ export function whyNotInGroup(group: CourseGroup, member: Member) {
   if (owns(member.id, group.course.id)) return OWNED
   if (standsInGroup(member, group.course)) return '您已参与该课程的拼团'
   if (group.state !== 'open') return '该拼团已结束'
+  return group.members.flatMap(id => whyApart(member.id, id) ?? [])[0]
 }
 
 export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {

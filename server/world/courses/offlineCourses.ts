@@ -234,8 +234,10 @@ whenGone(({ id }) => {
 export const progressOf = (course: OfflineCourse) => (course.cancelled || hasEnded(course) ? 2 : Number(hasBegun(course)))
 export const wasHeld = (course: OfflineCourse) => hasEnded(course) && !course.cancelled
 
+export const isOffered = ({ teacherId, sponsorId }: OfflineCourse) => isShown(teacherId) && isShown(sponsorId)
+
 /** What the public lists hold: only what one can still enrol in. */
 export const coursesOnSale = () =>
   offlineCourses()
     .filter(course => course.kind !== 'camp' && !course.cancelled && !course.special && !hasBegun(course))
-    .filter(({ teacherId, sponsorId }) => isShown(teacherId) && isShown(sponsorId))
+    .filter(isOffered)

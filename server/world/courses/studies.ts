@@ -1,4 +1,6 @@
 /** Who has which course, and how far they have come. */
+import type { Member } from '../account/members'
+import { isOnShelf } from '../counselling/shelf'
 import { approvedChapters, type Chapter, type Course, courseById, Sample } from './courses'
 import { daysAgo, drop, state } from '../state'
 
@@ -27,6 +29,11 @@ export const studiesOf = (memberId?: number) => studies().filter(study => study.
 export const studyOf = (memberId: number | undefined, courseId: number) =>
   studiesOf(memberId).find(one => one.course === courseId)
 export const owns = (memberId: number | undefined, courseId: number) => !!studyOf(memberId, courseId)
+/** Also one that is gone for others: to its teacher, and to whoever has it. */
+export function courseFor(viewer: Member | undefined, id: unknown) {
+  const course = courseById(id)
+  return course && (isOnShelf(course) || course.teacherId === viewer?.id || owns(viewer?.id, course.id)) ? course : undefined
+}
 
 const carts = state(() => new Map<number, Set<number>>())
 

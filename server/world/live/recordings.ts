@@ -1,5 +1,6 @@
 /** The recordings of past shows: who may watch one, and the order by which it is bought. */
 import { same } from '@/platform/basics'
+import { areApart } from '../account/blocks'
 import { whenGone } from '../account/departures'
 import { type Member, memberById, members } from '../account/members'
 import { createOrder, type OrderKind, paidOrdersOf, paySeller, WALLET } from '../orders/orders'
@@ -24,7 +25,8 @@ export const pastShow = (id: unknown) => pastShows().find(show => same(show.id, 
 export function isOpenTo(show: PastShow, member: Member | undefined) {
   const { groups, hidden } = show.recording
   if (isOwnedBy(show, member)) return true
-  return !hidden && (!groups.length || (!!member && groups.some(code => ENTRY_GROUPS[code]?.holds(member, roomOfPast(show)))))
+  if (hidden || areApart(member?.id, anchorOf(show))) return false
+  return !groups.length || (!!member && groups.some(code => ENTRY_GROUPS[code]?.holds(member, roomOfPast(show))))
 }
 
 const purchase: OrderKind<PastShow> = {

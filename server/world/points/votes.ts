@@ -6,7 +6,7 @@ import { cover } from '../../samples/addresses'
 import { isShown } from '../account/blocks'
 import type { Member } from '../account/members'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
-import { articleById, articles } from '../content/articles'
+import { allArticles, articleById, articles } from '../content/articles'
 import { cycle, DAY, daysAgo, nextId, SEEDS_FROM, state, tenOClock } from '../state'
 
 export interface Vote {
@@ -175,21 +175,26 @@ const polls = state(() => {
 const entries = () => polls().entries
 const ballots = () => polls().ballots
 
-/** Without those whose article has been withdrawn, or whose member whoever asks has blocked. */
-const standing = () => entries().filter(({ articleId, memberId }) => isShown(memberId) && (!articleId || articleById(articleId)))
+const isPublished = (id: number) => allArticles().some(article => article.id === id && !article.rejection)
+/** Without those whose article has been withdrawn. */
+const standing = () => entries().filter(({ articleId }) => !articleId || isPublished(articleId))
+const shown = () => standing().filter(({ memberId }) => isShown(memberId))
 export const entriesOf = ({ id }: Vote) => standing().filter(({ voteId }) => voteId === id)
-export const entryById = (id: unknown) => standing().find(entry => same(entry.id, id))
+export const entryById = (id: unknown) => shown().find(entry => same(entry.id, id))
 export const entriesBy = ({ id }: Member) => standing().filter(({ memberId }) => memberId === id)
 
 export const ballotsFor = ({ id }: Entry) => ballots().filter(({ entryId }) => entryId === id)
 export const ballotsBy = ({ id }: Member) => ballots().filter(({ voterId }) => voterId === id)
 
-/** Whoever came first stands before others with as many votes. */
+/** Whoever came first stands before others with as many votes. Each place is the same for everybody, whoever is shown. */
 export function rankingOf(vote: Vote) {
   const counts = new Map<number, number>()
   for (const { entryId } of ballots()) counts.set(entryId, (counts.get(entryId) ?? 0) + 1)
   const counted = entriesOf(vote).map(entry => ({ entry, count: counts.get(entry.id) ?? 0 }))
-  return counted.sort((a, b) => b.count - a.count || a.entry.at - b.entry.at).map((one, index) => ({ ...one, place: index + 1 }))
+  return counted
+    .sort((a, b) => b.count - a.count || a.entry.at - b.entry.at)
+    .map((one, index) => ({ ...one, place: index + 1 }))
+    .filter(({ entry }) => isShown(entry.memberId))
 }
 
 /** Of an entry, or without one of the vote itself. */
@@ -213,5 +218,5 @@ export const signUp = (vote: Vote, member: Member, articleId?: number) =>
 
 /** The running vote in which an article stands. */
 export function runningEntryOf(articleId: unknown) {
-  return standing().find(entry => same(entry.articleId, articleId) && isRunning(voteById(entry.voteId)!))
+  return shown().find(entry => same(entry.articleId, articleId) && isRunning(voteById(entry.voteId)!))
 }

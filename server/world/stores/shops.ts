@@ -3,6 +3,7 @@ import { SmallShopItemType as Type } from '@/features/stores/personalShop/api'
 import { same } from '@/platform/basics'
 import { refuse } from '../../frame'
 import { cover } from '../../samples/addresses'
+import { isShown } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { Mode, packages, services } from '../counselling/counsellors'
 import { options } from '../counselling/privileges'
@@ -70,7 +71,7 @@ export function shops() {
   for (const ownerId of vipGrades().keys())
     if (!kept().some(shop => shop.ownerId === ownerId))
       kept().push({ ownerId, name: `${memberById(ownerId)!.nickname}的小店`.slice(0, 8), themeId: THEMES[0]!.id, wares: [] })
-  return kept()
+  return kept().filter(({ ownerId }) => isShown(ownerId))
 }
 
 export const shopOf = (ownerId: unknown) => shops().find(shop => same(shop.ownerId, ownerId))
