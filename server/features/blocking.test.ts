@@ -15,14 +15,19 @@ import { addCourseComment } from '@/features/courses/comments/api'
 import { block, followSwitch, unblock } from '@/features/kit/people/api'
 import { pairSettings } from '@/features/kit/sending/api'
 import { enterPushedRoom } from '@/features/live/entry/api'
+import { acceptOffer, receivingOffer } from '@/features/live/products/api'
+import { claimTicket } from '@/features/live/tickets/api'
 import { giveGift } from '@/features/live/gifts/api'
-import { offlineCourseList } from '@/features/courses/enrolment/api'
-import { openGroups } from '@/features/courses/purchase/api'
+import { addToCart } from '@/features/courses/cards/api'
+import { cartOrder } from '@/features/courses/cart/api'
+import { enrolInClass, offlineCourseList, retrain } from '@/features/courses/enrolment/api'
+import { groupOrder, openGroups, startGroup } from '@/features/courses/purchase/api'
 import { ranking, voterList } from '@/features/points/votes/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { cancelOrder } from '@/features/orders/records/api'
 import { giveGrade } from '@/features/promotion/gifts/api'
 import { issueMaterial } from '@/features/promotion/materials/api'
+import { transferPlace } from '@/features/promotion/supervision/api'
 import { PlatformError } from '@/platform/basics'
 import type { ImMessage } from '@/platform/im/types'
 import { accountOf } from '@server/messaging/accounts'
@@ -36,7 +41,8 @@ import { paymentOf, placeConsultation } from '@server/world/counselling/consulta
 import { needs } from '@server/world/counselling/needs'
 import { habitsOf } from '@server/world/counselling/openSettings'
 import { courseById, Sample } from '@server/world/courses/courses'
-import { roomOf } from '@server/world/live/lives'
+import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
+import { liveProducts, roomOf } from '@server/world/live/lives'
 import { orders, settle } from '@server/world/orders/orders'
 import { entriesOf, SampleVote, voteById } from '@server/world/points/votes'
 import { giftStocks } from '@server/world/promotion/gifts'
@@ -99,6 +105,18 @@ const road = (what: string, from: number, to: number, walk: () => Promise<Outcom
   },
 ]
 
+const sponsorOf = (id: number) => offlineCourseById(id)!.sponsorId
+const enrol = (id: number, minge_222: 0 | 1 = 0) => ask(CLIENT, enrolInClass, { id, type: minge_222, minge_222, zixun_222: 1 })
+const OFFERED = liveProducts().find(({ offer }) => offer)!
+async function cart() {
+  await ask(CLIENT, addToCart, { project_id: Sample.grouped } as never)
+  return (await ask(CLIENT, cartOrder, { projectids: String(Sample.grouped), bargain_id: 0 } as never)).response_data ?? {}
+}
+async function groupPurchase() {
+  const { group_id } = await ask(CLIENT, startGroup, { project_id: Sample.grouped } as never)
+  return ask(CLIENT, groupOrder, { project_id: Sample.grouped, group_id } as never)
+}
+
 const ROADS: Road[] = [
   road('a comment', CLIENT, ANCHOR, () => comment(CLIENT, 2)),
   road('a reply under the text of a third', ANCHOR, 203, () => comment(ANCHOR, 1, 4)),
@@ -142,6 +160,27 @@ const ROADS: Road[] = [
   road('a need', COUNSELLOR, needs().find(({ detail }) => !detail.counsellorId)!.member, () =>
     ask(COUNSELLOR, claimNeed, { id: needs().find(({ detail }) => !detail.counsellorId)!.id }),
   ),
+  road('a free class', CLIENT, sponsorOf(SampleClass.camp + 2), () => enrol(SampleClass.camp + 2)),
+  road('a class for a place of one’s own', CLIENT, sponsorOf(SampleClass.camp), () => enrol(SampleClass.camp, 1)),
+  road('a retraining', CLIENT, sponsorOf(SampleClass.affordable), () =>
+    ask(CLIENT, retrain, { pid: SampleClass.affordable, rid: 7195 }),
+  ),
+  road('a ticket that was passed on', CLIENT, ANCHOR, () =>
+    ask(CLIENT, claimTicket, { from_member_id: ANCHOR, tid: 9800, appointment_id: 9704 }),
+  ),
+  [
+    'an offered seat in a live class',
+    CLIENT,
+    OFFERED.anchorId,
+    async part => {
+      await ask(CLIENT, receivingOffer, { appointment_id: OFFERED.id })
+      await part()
+      return succeeds(ask(CLIENT, acceptOffer, undefined))
+    },
+  ],
+  road('a repeated supervision', CLIENT, ANCHOR, () => ask(CLIENT, transferPlace, { id: 8700, new_id: 8600, fxtype: 1 })),
+  ['courses in the cart', CLIENT, TEACHER, part => pays(cart(), part)],
+  ['a place in a group purchase', CLIENT, TEACHER, part => pays(groupPurchase(), part)],
   road('following', CLIENT, 4, () => ask(CLIENT, followSwitch, { type: 3, id: 4 })),
 ]
 

@@ -1,4 +1,4 @@
-/** Money goes back the way it came: six rules that hold for whatever is sold. Each row is one kind of order, or one way to gain by it. */
+/** Money goes back the way it came: the rules that hold for whatever is sold. Each row is one kind of order, or one way to gain by it. */
 import { beforeEach, expect, test, vi } from 'vitest'
 import { grantCoupons } from '@/core/api'
 import { formatTime } from '@/core/time'
@@ -6,6 +6,7 @@ import type { Outcome } from '@/core/endpoints'
 import { register } from '@/features/account/registration/api'
 import { cancelAccount } from '@/features/account/settings/api'
 import { tipOrder } from '@/features/content/attachments/api'
+import { gradeDepositOrder } from '@/features/counselling/levels/api'
 import { orderSlots } from '@/features/counselling/booking/api'
 import { publishNeed } from '@/features/counselling/needForm/api'
 import { actOnNeed, DemandAction, Rematch, rematch } from '@/features/counselling/needs/api'
@@ -15,6 +16,8 @@ import { publishTier } from '@/features/counselling/privileges/api'
 import { cancelEnrolment } from '@/features/courses/enrolled/api'
 import { enrolInClass } from '@/features/courses/enrolment/api'
 import { groupOrder, startGroup } from '@/features/courses/purchase/api'
+import { addAfterSale } from '@/features/help/support/api'
+import { openCart } from '@/features/live/commerce/api'
 import { createMeeting } from '@/features/live/meetings/api'
 import { orderScheduledLive } from '@/features/live/products/api'
 import { setPlaybackAccess } from '@/features/live/roomNews/api'
@@ -22,10 +25,11 @@ import { beginOrScheduleShow } from '@/features/live/show/api'
 import { orderVip } from '@/features/memberships/grades/api'
 import { orderCoupon } from '@/features/money/couponShop/api'
 import { depositOrder, returnDeposit } from '@/features/money/deposits/api'
+import { moveDeposit } from '@/features/money/earnings/api'
 import { rechargeOrder } from '@/features/money/payment/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { claimVoucher } from '@/features/money/vouchers/api'
-import { ledger } from '@/features/money/wallet/api'
+import { ledger, returnCarDeposit } from '@/features/money/wallet/api'
 import { cancelOrder } from '@/features/orders/records/api'
 import { cancelSupervision, leaveCourseGroup } from '@/features/promotion/groupLists/api'
 import { orderPlace } from '@/features/promotion/supervision/api'
@@ -37,16 +41,18 @@ import { type Member, memberById, memberByMobile, PIN, SMS_CODE } from '@server/
 import { type Consultation, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
 import { serviceById } from '@server/world/counselling/counsellors'
 import { habitsOf } from '@server/world/counselling/openSettings'
-import { accept, finish } from '@server/world/counselling/consultationLife'
+import { accept, callOff, finish, giveBack } from '@server/world/counselling/consultationLife'
 import { needById, needsPublishedBy } from '@server/world/counselling/needs'
 import { enrolmentsOf, isEnrolled, type Seat } from '@server/world/courses/enrolments'
 import { hasBegun, offlineCourseById, offlineCourses, SampleClass } from '@server/world/courses/offlineCourses'
 import { Sample } from '@server/world/courses/courses'
 import { owns } from '@server/world/courses/studies'
+import { orderViewing, verdictOn } from '@server/world/live/admission'
 import { scheduledLives } from '@server/world/live/appointments'
 import { beginShow, closeShow, roomOf } from '@server/world/live/lives'
 import { couponsOf, Def } from '@server/world/money/coupons'
 import { bills } from '@server/world/money/wallet'
+import { afterSales } from '@server/world/orders/afterSales'
 import { type Order, orders, settle } from '@server/world/orders/orders'
 import { refundTickets } from '@server/world/orders/seats'
 import { type Place, supervisionGroups } from '@server/world/promotion/supervision'
@@ -136,6 +142,62 @@ test.for(
   expect(flows(back)).toEqual(flows(spent))
 })
 
+/** Each is lodged by who can, and asked back at once. */
+const DEPOSITS: Record<string, [by: number, lodge: () => Promise<unknown>, askBack: (fen: number) => Promise<unknown>]> = {
+  'of a level': [
+    COUNSELLOR,
+    async () => (await ask(COUNSELLOR, gradeDepositOrder, undefined)).sn,
+    fen => ask(COUNSELLOR, moveDeposit, { amount: String(fen / 100), pay_password: PIN }),
+  ],
+  'of a live cart': [
+    ANCHOR,
+    async () => (await ask(ANCHOR, returnCarDeposit, undefined), (await ask(ANCHOR, openCart, undefined)).prove_id),
+    () => ask(ANCHOR, returnCarDeposit, undefined),
+  ],
+}
+test.for(Object.keys(DEPOSITS).flatMap(what => [PayType.coins, PayType.earnings].map(way => [what, way] as const)))(
+  'the deposit %s that was paid by %i goes back to that purse',
+  async ([what, way]) => {
+    const [by, lodge, askBack] = DEPOSITS[what]!
+    const member = Object.assign(memberById(by)!, { coins: 100_000 })
+    const lodged = order(await lodge())
+    const before = [member.coins, member.amount]
+    settle(lodged, way)
+    expect([member.coins, member.amount]).not.toEqual(before)
+    await askBack(lodged.fen)
+    expect([member.coins, member.amount]).toEqual(before)
+  },
+)
+
+test('a counsellor’s deposit stays while somebody has paid them for a consultation', async () => {
+  const askBack = async () => holds(await ask(ANCHOR, returnDeposit, { type: 2, pay_password: PIN }))
+  const service = serviceById(1001)!
+  const talk = placeConsultation({ clientId: CLIENT, serviceId: service.id, counsellorId: ANCHOR })
+  settle(paymentOf(talk), PayType.coins)
+  const held = await askBack()
+  finish(talk)
+  expect([held, await askBack()]).toEqual([false, true])
+})
+
+test('an order has one after-sale, which ends with it, and its coupon comes back once', async () => {
+  const coupon = couponsOf(memberById(CLIENT)!).find(({ definition }) => definition === Def.counselling)!
+  const buy = () => {
+    const talk = placeConsultation({ clientId: CLIENT, serviceId: 1001, couponId: coupon.id })
+    settle(paymentOf(talk), PayType.coins)
+    return talk
+  }
+  const talk = buy()
+  const complain = async (order_type: string) =>
+    holds(await ask(CLIENT, addAfterSale, { order_id: talk.id, order_type, reason_id: `${order_type}01`, content: '' } as never))
+  expect([await complain('2'), await complain('3')]).toEqual([true, false])
+  const { id } = afterSales().at(-1)!
+  callOff(talk)
+  expect([coupon.used, decide('afterSale', id)]).toEqual([false, false])
+  buy()
+  giveBack(talk)
+  expect(coupon.used).toBe(true)
+})
+
 interface Earning {
   /** Gives the order, paid. */
   sell(): Promise<Order> | Order
@@ -165,7 +227,8 @@ const EARNINGS: Record<string, Earning> = {
     as: 'seller',
     callOff: () => refundTickets(ticketed().appointment),
     finish() {
-      ticketed().appointment.show = beginShow(roomOf(ANCHOR)!, 'pushed')
+      const show = Object.assign(beginShow(roomOf(ANCHOR)!, 'pushed'), { begunAt: daysAgo(0.1) })
+      Object.assign(ticketed().appointment, { at: daysAgo(0.1), show })
       closeShow(roomOf(ANCHOR)!)
     },
   },
@@ -215,6 +278,35 @@ test.for(Object.keys(EARNINGS))('what others earn by %s can be spent once it can
     else await callOff(sold)
     expect([await waiting(), earner.amount - had]).toEqual([0, ends ? share.fen : 0])
   }
+})
+
+test.for([
+  ['the ticket', true],
+  ['the fee at the door', false],
+] as const)('%s of a live that breaks off lets its buyer in when it goes on, and else comes back', async ([, isAnnounced]) => {
+  const [room, buyer] = [roomOf(ANCHOR)!, Object.assign(memberById(NEWCOMER)!, { coins: 100_000 })]
+  const { id, at } = ticketed().appointment
+  const begin = () =>
+    ask(ANCHOR, beginOrScheduleShow, {
+      ...ANNOUNCED,
+      state: 1,
+      GroupId: room.number,
+      price: 90,
+      appointment_id: isAnnounced ? id : 0,
+    } as never)
+  const isLetIn = () => verdictOn(room, 'interactive', buyer).is === 'granted'
+  if (isAnnounced) paid(order((await ask(NEWCOMER, orderScheduledLive, { live_id: id } as never)).response_data?.sn))
+  await begin()
+  if (!isAnnounced) paid(orderViewing(room, buyer))
+  const letIn = [buyer.coins < 100_000 && isLetIn()]
+  closeShow(room)
+  await begin()
+  letIn.push(isLetIn())
+  closeShow(room)
+  vi.useFakeTimers({ toFake: ['Date'], now: (at + DAY + 1) * 1000 })
+  await ask(CLIENT, ledger, { page: 1, num: 5 } as never)
+  vi.useRealTimers()
+  expect([letIn, buyer.coins]).toEqual([[true, true], 100_000])
 })
 
 /** Each takes an amount in fen; those that are typed in CNY turn it. */

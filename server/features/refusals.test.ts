@@ -16,6 +16,7 @@ import { cancelEnrolment } from '@/features/courses/enrolled/api'
 import { claimFree } from '@/features/courses/purchase/api'
 import { recoverPassword, switchAccount } from '@/features/account/credentials/api'
 import { addAfterSale } from '@/features/help/support/api'
+import { createActivityOrder } from '@/features/home/banners/api'
 import { AGREE, applyForWriteOff, decideWriteOff } from '@/features/kit/notices/api'
 import { writeCard } from '@/features/kit/sending/cards'
 import { shareTaskPoints } from '@/features/kit/sharing/api'
@@ -49,6 +50,7 @@ import { consultations, Status, useUp } from '@server/world/counselling/consulta
 import { Sample } from '@server/world/courses/courses'
 import { enrolmentsOf } from '@server/world/courses/enrolments'
 import { countInvitee } from '@server/world/courses/studies'
+import { placeIn } from '@server/world/kit/regions'
 import { cardsOf } from '@server/world/money/wallet'
 import { orders, settle } from '@server/world/orders/orders'
 import { Seeded } from '@server/world/orders/seeds'
@@ -184,6 +186,20 @@ function giveCouponTo(isGone: boolean) {
   return ask(CLIENT, giveCoupon, { id: 1, member_id: NEIGHBOUR })
 }
 
+/** And pays, each time. */
+async function register(times: number) {
+  const { province_id, city_id, area_id } = placeIn('北京')
+  const sent = { active_id: 1, my_name: '林晓', my_mobile: '13800000001', province_id, city_id, area_id }
+  const answers = []
+  for (let nth = 0; nth < times; nth++) {
+    const answer = await ask(CLIENT, createActivityOrder, sent)
+    answers.push(answer)
+    const order = orders().get(answer.response_data?.lists ?? '')
+    if (order) settle(order, PayType.wechat)
+  }
+  return answers.at(-1)!
+}
+
 const deposit = (by: number) => () => ask(by, returnDeposit, { type: 1, pay_password: PIN })
 
 test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
@@ -204,6 +220,7 @@ test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
   ],
   ['as many sessions written off as are left', () => writeOff(6), () => writeOff(7), '剩余可核销次数不足'],
   ['agreement to as many as are still left', () => agreeToAll(0), () => agreeToAll(3600), '剩余可核销次数不足'],
+  ['a place in an activity', () => register(1), () => register(2), '您已报名该活动'],
   ['a deposit that was paid', deposit(ANCHOR), deposit(CLIENT), '该款项当前不可退还'],
   ['a course for enough friends', () => claimCourse(1), () => claimCourse(0), '邀请人数还不够'],
   ['to a linked account until its password is recovered', () => switchOver(false), () => switchOver(true), '该账号不能切换'],

@@ -12,14 +12,14 @@ import { cancelOrder } from '@/features/orders/records/api'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { inboxOf } from '@server/world/chat/notices'
-import { consultations, isUsable, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { consultations, isUsable, paymentOf, placeConsultation, Status } from '@server/world/counselling/consultations'
 import { habitsOf } from '@server/world/counselling/openSettings'
 import { pool } from '@server/world/counselling/pool'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { SampleClass } from '@server/world/courses/offlineCourses'
 import { orders, refund, settle } from '@server/world/orders/orders'
 import { Seeded } from '@server/world/orders/seeds'
-import { payOut, payShare, paySeller, shareOf } from '@server/world/orders/shares'
+import { payShare, paySeller, shareOf } from '@server/world/orders/shares'
 import { cycle, daysAgo, resetWorld } from '@server/world/state'
 import { ask } from '@test/asking'
 
@@ -122,9 +122,9 @@ test.for([
   [500, 500],
   [0, 0],
 ] as const)('of a refunded order, a seller who still has %i gives back %i', ([has, due]) => {
-  const [order, seller] = [paymentOf(bought({ listPrice: 9900 })), memberById(COUNSELLOR)!]
+  const talk = Object.assign(bought({ listPrice: 9900 }), { status: Status.finished })
+  const [order, seller] = [paymentOf(talk), memberById(COUNSELLOR)!]
   paySeller(order, seller, { title: '咨询收益' })
-  order.shares!.forEach(payOut)
   seller.amount = has
   refund(order)
   expect(seller.amount).toBe(has - due)

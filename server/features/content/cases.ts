@@ -61,12 +61,13 @@ answer(caseTalks, fields => {
   return { data: paged(talks, fields).data.map(talkRow) }
 })
 
-forMembers(unlockCase, ({ case_id, pay_password }, member) => {
+forMembers(unlockCase, ({ case_id, pay_password, integral }, member) => {
   const one = caseById(case_id)
   if (!one) return GONE
   if (!member.pinDigest) return refuse('您未设置密码', NO_PIN)
   const refusal = pinRefusal(member, pay_password)
   if (refusal || isOpenTo(one, member)) return refusal
+  if (!same(integral, one.points)) return refuse(`价格已变为${one.points}Davoder，请确认后再查看`)
   const tooFew = movePoints(member, -one.points, `查看案例《${one.title}》`)
   if (tooFew) return tooFew
   movePoints(memberById(one.authorId)!, one.points, `案例《${one.title}》被查看`)

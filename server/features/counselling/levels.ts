@@ -6,8 +6,8 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/counselling/needTiers'
-import { book, held } from '@server/world/money/earnings'
-import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
+import { held, lodging } from '@server/world/money/earnings'
+import { createOrder } from '@server/world/orders/orders'
 
 examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
 
@@ -67,15 +67,11 @@ forMembers(api.upgrade, (_, member) => {
 
 const depositDue = (member: Member) => toFen(missing(member, 'deposit'))
 
-const lodging: OrderKind<undefined> = {
-  obstacle: ({ fen }, buyer) => (fen === depositDue(buyer) ? undefined : '应交金额已变化，请重新下单'),
-  paid: ({ fen }, buyer) => book(buyer, 'earningsDeposit', fen, '交纳收益押金', 'grant'),
-  concerns: nobody,
-}
-
 forMembers(api.gradeDepositOrder, (_, member) => {
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
-  if (!depositDue(member)) return refuse('押金已交足')
-  const { sn, fen } = createOrder(lodging, member, { title: '等级押金', fen: depositDue(member), detail: undefined })
-  return { sn, price: fen }
+  const fen = depositDue(member)
+  if (!fen) return refuse('押金已交足')
+  const order = createOrder(lodging, member, { title: '收益押金', fen, detail: { holding: 'earningsDeposit' } })
+  order.lapsed = () => (fen === depositDue(member) ? undefined : '应交金额已变化，请重新下单')
+  return { sn: order.sn, price: fen }
 })

@@ -55,8 +55,9 @@ const running = ({ period }: Option, paidAt: number) => ({
 
 const privilege: OrderKind<Consultation> = {
   isOwed: counselling.isOwed,
-  // Its client can't: only the platform gives it back.
-  isRevocable: () => false,
+  // Month by month.
+  earned: ({ detail: { paidAt, validUntil } }) =>
+    (Math.floor((Math.min(daysAgo(0), validUntil) - paidAt) / MONTH) * MONTH) / (validUntil - paidAt),
   seller: counselling.seller,
   get listing() {
     return counselling.listing

@@ -17,6 +17,7 @@ import {
   enrolmentOf,
   enrolmentsOf,
   ENROLLING,
+  feeToMove,
   isEnrolled,
   isFull,
   mayCancel,
@@ -43,7 +44,7 @@ import {
 import { regionsIn } from '@server/world/kit/regions'
 import { mentions } from '@server/world/keywords'
 import { couponOf, withCoupon } from '@server/world/money/coupons'
-import { createOrder, markPaid } from '@server/world/orders/orders'
+import { createOrder, settleWithoutMoney } from '@server/world/orders/orders'
 import { DAY } from '@server/world/state'
 import { NO_COURSE } from './courses'
 
@@ -155,7 +156,7 @@ function referrerOf(seat: Enrolment | undefined): api.Referrer {
 }
 
 // Who isn't enrolled gets no phone number and no way in.
-answer(api.offlineCourseDetail, ({ id }, viewer) => {
+answer(api.offlineCourseDetail, ({ id, order_id }, viewer) => {
   const course = offlineCourseById(id)
   const seat = course && seatIn(course, viewer)
   if (!course || !(seat || isOffered(course))) return NO_COURSE
@@ -170,7 +171,7 @@ answer(api.offlineCourseDetail, ({ id }, viewer) => {
       status: Number(!!viewer && !!movableSeat(viewer, course)),
       rebook: 0,
       change_txt: REBOOKING_NOTE,
-      change_price: course.changeFee,
+      change_price: feeToMove(viewer && enrolmentOf(viewer, order_id), course),
       old_num: course.seats,
       tui: Number(course.price > 0 && course.kind !== 'project'),
       lhead_img: teacher.head_img,
@@ -198,7 +199,7 @@ answer(api.refundNotes, () => ({
   data: [
     '1. 开课前可以取消报课，款项原路退回。',
     '2. 开课前可以改签到同价或更低价格的课程，差价不退。',
-    '3. 每次改签收取手续费；使用改签券时免收。',
+    '3. 每次改签收取手续费；使用改签券，或原课程已被主办方取消时免收。',
     '4. 改签后的课程不支持取消。',
     '5. 课程由主办方取消的，全额退款。',
   ],
@@ -234,9 +235,7 @@ function enrolIn(course: OfflineCourse | undefined, fields: Sent<api.EnrolmentRe
     referrer: referrer === buyer.id ? 0 : referrer,
   }
   const order = createOrder(enrolment, buyer, { title: ENROLLING, fen, listFen: course.price, detail })
-  if (fen) return { orderno: order.sn, quarni_price: fen }
-  markPaid(order)
-  return { code: 3, msg: DONE }
+  return fen ? { orderno: order.sn, quarni_price: fen } : (settleWithoutMoney(order) ?? { code: 3, msg: DONE })
 }
 
 const sold = (id: unknown, project: boolean) => {
@@ -250,11 +249,9 @@ forMembers(api.retrain, ({ pid, rid }, member) => {
   const [course, right] = [offlineCourseById(pid), rightOf(member, rid)]
   if (!course || !retraining().includes(course)) return refuse('该课程不支持复训')
   if (!right) return refuse('该复训权益已使用或不存在')
-  const obstacle = whyNotEnrol(course, member)
-  if (obstacle) return refuse(obstacle)
   const detail = { course, rightId: right.id }
-  markPaid(createOrder(enrolment, member, { title: ENROLLING, fen: 0, listFen: course.price, detail }))
-  return { msg: DONE }
+  const order = createOrder(enrolment, member, { title: ENROLLING, fen: 0, listFen: course.price, detail })
+  return settleWithoutMoney(order) ?? { msg: DONE }
 })
 
 forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, member) => {
@@ -268,12 +265,13 @@ forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, me
   const coupon = Number(coupons_id) ? couponOf(member, coupons_id) : undefined
   if (Number(coupons_id) && coupon?.definition.kind !== Kind.rebooking) return refuse('该优惠券不可用')
 
-  const fen = coupon ? 0 : course.changeFee
-  const detail: Seat = { course, student, movedFrom: left.id, couponId: coupon?.id }
-  const order = createOrder(enrolment, member, { title: '线下课程改签', fen, listFen: course.changeFee, detail })
-  if (fen) return { sn: order.sn, price: fen, quarni_price: fen }
-  markPaid(order)
-  return { code: 2, msg: '恭喜你，改签成功！' }
+  const fee = feeToMove(left, course)
+  const fen = coupon ? 0 : fee
+  const detail: Seat = { course, student, movedFrom: left.id, couponId: fee ? coupon?.id : undefined }
+  const order = createOrder(enrolment, member, { title: '线下课程改签', fen, listFen: fee, detail })
+  return fen
+    ? { sn: order.sn, price: fen, quarni_price: fen }
+    : (settleWithoutMoney(order) ?? { code: 2, msg: '恭喜你，改签成功！' })
 })
 
 /** Of a row. A seat that was left is neither held nor attended, so there is nothing to rate. */

@@ -14,7 +14,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
 import { needTitle, OWN_NEEDS, ownNeed } from '@server/world/counselling/needs'
-import { type AfterSale, afterSales } from '@server/world/orders/afterSales'
+import { type AfterSale, afterSales, filed, isUnderReview } from '@server/world/orders/afterSales'
 import { changed, refund } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
@@ -62,7 +62,7 @@ const PASSED = '售后已通过，费用已退还'
 
 /** Gives what it was about. */
 function close(request: AfterSale) {
-  afterSales().splice(afterSales().indexOf(request), 1)
+  filed().delete(request.sn)
   return subjectOf(request, memberById(request.member)!)
 }
 
@@ -89,10 +89,8 @@ reviewed('afterSale', {
   rejected: request => `“${subjectOf(request, memberById(request.member)!).title}”的售后申请未通过审核`,
   pass(request) {
     const { order, consultation } = close(request)
-    if (consultation) {
-      consultation.refund = Refund.none
-      giveBack(consultation, { others: PASSED })
-    } else if (order) refund(order, { why: PASSED })
+    if (consultation) giveBack(consultation, { others: PASSED })
+    else if (order) refund(order, { why: PASSED })
   },
   reject(request) {
     const { order, need, consultation, title } = close(request)
@@ -104,20 +102,20 @@ reviewed('afterSale', {
 
 forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb, audio, mobile }, member) => {
   const { need, bought, order, consultation, title } = subjectOf({ order_id, order_type }, member)
-  if (!need && !bought) return refuse('订单不存在')
+  if (!order) return refuse('订单不存在')
   const isServed = need
     ? need.status === 'paid' && need.detail.counsellorId
     : bought?.row.order_status === Status.paid || bought?.row.order_status === Status.finished
   if (!isServed) return refuse('该订单当前不能申请售后')
   if (!reasonsFor(order_type).some(({ id }) => same(id, reason_id))) return refuse('请选择售后原因')
-  if (afterSales().some(one => one.member === member.id && one.order_type === order_type && one.order_id === order_id))
-    return refuse('该订单已申请售后，请耐心等待处理')
+  if (isUnderReview(order)) return refuse('该订单已申请售后，请耐心等待处理')
   const before = need?.detail.state
   if (consultation) consultation.refund = Refund.underReview
   if (need) need.detail.state = DemandState.afterSale
-  if (order) changed(order, { others: `${member.nickname}为“${title}”申请了售后，平台正在审核。` })
-  afterSales().push({
+  changed(order, { others: `${member.nickname}为“${title}”申请了售后，平台正在审核。` })
+  filed().set(order.sn, {
     id: nextId(),
+    sn: order.sn,
     member: member.id,
     before,
     order_id,

@@ -5,7 +5,7 @@ import { examples } from '@server/routeList'
 import { poster } from '@server/samples/addresses'
 import { regionById } from '@server/world/kit/regions'
 import { createOrder } from '@server/world/orders/orders'
-import { registration } from '@server/world/points/registrations'
+import { registration, whyNotRegister } from '@server/world/points/registrations'
 
 const ACTIVITIES = new Map<string, Activity>([
   ['1', { title: '催眠高阶研修班', bm_price: 39_800, thumb_lists: poster(2, '催眠高阶研修班', '两天小班研习 · 398 元') }],
@@ -23,6 +23,8 @@ forMembers(createActivityOrder, (fields, member) => {
   const activity = active_id ? ACTIVITIES.get(active_id) : BEGINNERS
   if (!activity) return refuse('活动不存在或已结束')
   if (!my_name || !isMobile(my_mobile) || !regionById(city_id)) return refuse('报名信息不完整')
+  const obstacle = whyNotRegister(member.id, active_id)
+  if (obstacle) return refuse(obstacle)
   const detail = { active_id, my_name, my_mobile, province_id, city_id, area_id, referrer_name, referrer_number }
   const { sn } = createOrder(registration, member, { title: `报名${activity.title}`, fen: Number(activity.bm_price), detail })
   return { response_data: { lists: sn } }

@@ -1,7 +1,8 @@
 /** Lives that an anchor runs from a browser, each in a room of its own. */
+import { PayType } from '@/features/money/payment/payTypes'
 import { letIn, roomByNumber } from '@server/world/live/lives'
 import { orderTicket } from '@server/world/orders/seats'
-import { markPaid, type Order } from '@server/world/orders/orders'
+import { type Order, settle } from '@server/world/orders/orders'
 import { memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
 import { showPart } from '@test/app'
@@ -56,7 +57,7 @@ test('a paid live opens, with its slides, only to who has bought it', async () =
   const watch = async () => [(await enter(CLIENT, PAID)).code, (await ask(CLIENT, slideFiles, { ...PAID, status: 3 })).code]
   expect(await watch()).toEqual([66, 0])
   const { appointment: live } = scheduledLive(PAID.appointment_id)!
-  markPaid(orderTicket({ live, anchorId: ANCHOR }, memberById(CLIENT)!) as Order)
+  settle(orderTicket({ live, anchorId: ANCHOR }, memberById(CLIENT)!) as Order, PayType.wechat)
   expect(await watch()).toEqual([1, 1])
 })
 

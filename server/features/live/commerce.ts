@@ -1,4 +1,5 @@
 import * as api from '@/features/live/commerce/api'
+import { returnCarDeposit } from '@/features/money/wallet/api'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { records } from '@server/messaging/records'
 import { examples } from '@server/routeList'
@@ -6,8 +7,9 @@ import type { Member } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { endedShows, roomOf } from '@server/world/live/lives'
 import { freeCarts, hasCart } from '@server/world/live/offers'
+import { giveBack } from '@server/world/money/deposits'
 import { holdingsOf } from '@server/world/money/wallet'
-import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
+import { createOrder, nobody, type OrderKind, paidOrdersOf } from '@server/world/orders/orders'
 
 forMembers(api.cartState, (_, member) => {
   const { open, unopened, unqualified } = api.CartCondition
@@ -43,6 +45,14 @@ forMembers(api.openCart, (_, member) => {
   }
   const { sn, fen } = createOrder(deposit, member, { title: '小黄车押金', fen: CART_DEPOSIT, detail: undefined })
   return { code: api.CartOpening.feeDue, price: fen, prove_id: sn }
+})
+
+forMembers(returnCarDeposit, (_, member) => {
+  const holdings = holdingsOf(member)
+  if (!holdings.cartDeposit) return refuse('没有可退还的押金')
+  giveBack(member, paidOrdersOf(deposit), holdings.cartDeposit, { title: '小黄车押金退还', kind: 9 })
+  holdings.cartDeposit = 0
+  return { msg: '押金已原路退回' }
 })
 
 examples({ '/pages/min/authentication/Certification_ofo/Certification_ofo': { as: '13800000002' } })

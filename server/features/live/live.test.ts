@@ -90,6 +90,9 @@ describe('the entry', () => {
     expect([await pay(PIN), await pay(PIN), coinsOf(CLIENT)]).toEqual([0, 0, 49_000])
     await ask(CLIENT, entry.leavePushedRoom, { roomnumber: PAID })
     expect([(await enter(PAID)).ErrorCode, await mayPlay(PAID)]).toEqual([0, true])
+    // Its anchor has earned it once it has taken place.
+    await ask(104, show.closePushedShow, { GroupId: PAID })
+    await enter(PAID)
     expect(bills().slice(0, 2)).toMatchObject([
       { member: 104, direction: 'in', kind: 53, fen: 800, description: { roomnumber: PAID, money: 800 } },
       { member: CLIENT, direction: 'out', fen: 1000 },
@@ -136,6 +139,7 @@ describe('the entry', () => {
     const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
     await ask(CLIENT, entry.payInteractiveViewing, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
     expect([(await begin({ type: 2, price: '12' })).code, await knock(), coinsOf(CLIENT)]).toEqual([3, 1, 48_800])
+    roomByNumber(OWN)!.show!.begunAt -= 3600
     await ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN })
     expect((await ask(CLIENT, entry.enterInteractiveRoom, { groupid: OWN })).msg).toBe('直播已关闭')
     await begin({ type: 2, price: '12' })

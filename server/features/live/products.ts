@@ -13,7 +13,7 @@ import { recordViewing } from '@server/world/account/visits'
 import * as appointments from '@server/world/live/appointments'
 import { type LiveProduct, liveProducts } from '@server/world/live/lives'
 import { withCoupon } from '@server/world/money/coupons'
-import { markPaid } from '@server/world/orders/orders'
+import { settleWithoutMoney } from '@server/world/orders/orders'
 import { holdsTicket, type LiveTicket, orderTicket } from '@server/world/orders/seats'
 import { daysAgo, state } from '@server/world/state'
 
@@ -141,8 +141,7 @@ forMembers(api.acceptOffer, (_, member) => {
   if (!product) return refuse('名额已失效，请重新进入')
   offers().delete(member.id)
   const order = orderTicket({ live: product, anchorId: product.anchorId }, member, 0)
-  if (typeof order === 'string') return refuse(order)
-  markPaid(order)
+  return typeof order === 'string' ? refuse(order) : settleWithoutMoney(order)
 })
 
 function place(

@@ -15,7 +15,7 @@ import { scheduledLive } from '@server/world/live/appointments'
 import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
 import { orderOf, orders, settle } from '@server/world/orders/orders'
-import { resetWorld, SEEDS_FROM } from '@server/world/state'
+import { daysAgo, resetWorld, SEEDS_FROM } from '@server/world/state'
 import { ask } from '@test/asking'
 
 const [CLIENT, ANCHOR, STRANGER] = [1, 3, 4]
@@ -99,6 +99,7 @@ test('whoever has bought a scheduled show enters it free, and it stays out of th
   expect([await offer(CLIENT), await offer(STRANGER)]).toEqual([1, 2])
 
   // Over before the buyer came: it is sold no more, and its recording is theirs.
+  live().at = roomOf(ANCHOR)!.show!.begunAt = daysAgo(0.1)
   await ask(ANCHOR, show.closePushedShow, { GroupId })
   const [past] = (await ask(CLIENT, pastLives, { member_id: ANCHOR })).data!
   expect([await offer(CLIENT), await offer(STRANGER), past!.playback_type, past!.is_buy]).toEqual([1, 0, PlaybackAccess.paid, 1])

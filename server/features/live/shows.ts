@@ -9,6 +9,7 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dismissHost, dismissStrangers, endShow, expectAnchor } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
+import { readmit } from '@server/world/live/admission'
 import { coursewareOf, dueAppointments, isFromBrowser, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
 import {
   type Access,
@@ -99,6 +100,7 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
     show.ticketHolders = new Set(ticketHolders(announced))
     tellWaiting(announced, show.ticketHolders)
   }
+  readmit(room)
   dismissStrangers(room)
   return show
 }

@@ -4,10 +4,21 @@ import { md5 } from '@/platform/md5'
 import { forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { KINDS, depositsOf, due, guarantors, kindOf, paidInto, type Deposit } from '@server/world/money/deposits'
-import { pinRefusal, receive } from '@server/world/money/wallet'
-import { createOrder, nobody, type OrderKind, paidOrdersOf, refund } from '@server/world/orders/orders'
-import { isHeldByStore } from '@server/world/stores/affiliations'
+import { consultations, Status } from '@server/world/counselling/consultations'
+import {
+  type Deposit,
+  depositsOf,
+  due,
+  giveBack,
+  guarantors,
+  kindOf,
+  KINDS,
+  lodging,
+  paidInto,
+  paymentsInto,
+} from '@server/world/money/deposits'
+import { pinRefusal } from '@server/world/money/wallet'
+import { createOrder } from '@server/world/orders/orders'
 
 const { DepositKind: Kind, SecurityDepositState: State } = api
 
@@ -30,13 +41,6 @@ forMembers(api.deposits, ({ type }, member) => {
   const kinds = KINDS.filter(kind => same(type, Kind.all) || same(type, kind.type))
   return kinds.length ? { response_data: { lists: kinds.map(kind => recordOf(member, kind)) } } : refuse('保证金类型不存在')
 })
-
-const lodging: OrderKind<{ type: number }> = {
-  obstacle: ({ fen, detail }, buyer) => (fen === due(buyer, detail.type) ? undefined : '应交金额已变化，请重新下单'),
-  paid: ({ fen, detail: { type } }, buyer) => void (depositsOf(buyer)[type] = paidInto(buyer, type) + fen),
-  refunded: ({ fen, detail: { type } }, buyer) => void (depositsOf(buyer)[type] = paidInto(buyer, type) - fen),
-  concerns: nobody,
-}
 
 function order(member: Member, { type, title }: Deposit) {
   const { sn, fen } = createOrder(lodging, member, { title, fen: due(member, type), detail: { type } })
@@ -61,9 +65,14 @@ forMembers(api.securityDepositState, (_, member) => ({ code: onlineState(member)
 
 forMembers(api.hasDeposit, (_, member) => (due(member, Kind.online) > 0 ? refuse('请先交纳咨询保证金') : undefined))
 
+/** Somebody has paid this member for a consultation that isn't over. */
+const isOwing = ({ id }: Member) =>
+  consultations().some(({ counsellorId, status }) => counsellorId === id && (status === Status.waiting || status === Status.paid))
+
 function isHeld(member: Member, type: number) {
-  if (type === Kind.online) return onlineState(member) !== State.returnable
-  return type === Kind.affiliation ? isHeldByStore(member) : type >= Kind.firstFee
+  if (type === Kind.online) return onlineState(member) !== State.returnable || isOwing(member)
+  if (type === Kind.inStore) return isOwing(member)
+  return type >= Kind.firstFee
 }
 
 forMembers(api.returnDeposit, ({ type, pay_password }, member) => {
@@ -71,10 +80,7 @@ forMembers(api.returnDeposit, ({ type, pay_password }, member) => {
   const refusal = pinRefusal(member, md5(pay_password))
   if (refusal) return refusal
   if (!kind || !paidInto(member, kind.type) || isHeld(member, kind.type)) return refuse('该款项当前不可退还')
-  for (const order of paidOrdersOf(lodging)) if (order.member === member.id && order.detail.type === kind.type) refund(order)
-  // What is left was paid before orders were kept.
-  const earlier = paidInto(member, kind.type)
-  if (earlier) receive(member, 'amount', earlier, { title: `退还${kind.title}` })
+  giveBack(member, paymentsInto(kind.type), paidInto(member, kind.type), { title: `退还${kind.title}` })
   depositsOf(member)[kind.type] = 0
 })
 

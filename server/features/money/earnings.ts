@@ -88,7 +88,7 @@ forMembers(api.commissionRecords, (fields, member) => {
 })
 
 forMembers(api.depositCheck, (_, member) => {
-  const txt = `押金超出${RESERVE / 100}元的部分可转出到余额`
+  const txt = `押金超出${RESERVE / 100}元的部分可转出到余额，自己交纳的原路退回`
   const fen = movableDeposit(member)
   return fen ? { txt, can_withdraw: formatPrice(fen) } : { txt, code: 0, msg: '暂无可转出的押金' }
 })

@@ -35,7 +35,7 @@ function collect(member: Member, kind: Instalments) {
   if (claimed) return refuse('今日已领取，请明天再来')
   if (!today) return refuse('当前没有可领取的额度')
   release(member, kind.holding, today, kind.title, 'claim')
-  return { msg: `已领取${formatPrice(today)}元，可在余额中查看` }
+  return { msg: `已领取${formatPrice(today)}元，可在钱包中查看` }
 }
 
 function answerFamily(family: api.AwardFamily, kind: Instalments) {

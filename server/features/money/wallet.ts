@@ -5,7 +5,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { type Bill, bills, holdingsOf, receive } from '@server/world/money/wallet'
+import { type Bill, bills, holdingsOf } from '@server/world/money/wallet'
 import { waitingBillsOf } from '@server/world/orders/settlement'
 
 const CHANNELS: Record<number, string> = { 1: '微信', 2: '支付宝', 3: '余额', 4: 'Quarni币', 7: '银行卡' }
@@ -69,14 +69,6 @@ forMembers(api.presidentDeposit, (_, member) => award(holdingsOf(member).preside
 forMembers(api.lecturerDeposit, (_, member) => award(holdingsOf(member).lecturerDeposit))
 
 forMembers(api.cartDeposit, (_, member) => ({ price_pay: formatPrice(holdingsOf(member).cartDeposit ?? 0) }))
-
-forMembers(api.returnCarDeposit, (_, member) => {
-  const holdings = holdingsOf(member)
-  if (!holdings.cartDeposit) return refuse('没有可退还的押金')
-  receive(member, 'amount', holdings.cartDeposit, { title: '小黄车押金退还', kind: 9 })
-  holdings.cartDeposit = 0
-  return { msg: '押金已退至余额' }
-})
 
 examples({
   '/pages/min/my/order_details': { query: { infos: rowOf(bills()[1]!), selectType: 1 } },

@@ -9,7 +9,16 @@ import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/fram
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { ServiceMode } from '@server/world/counselling/calendar'
-import { accept, callOff, CHANGED, endByClient, isRefundable, isLeft, reject } from '@server/world/counselling/consultationLife'
+import {
+  accept,
+  callOff,
+  CHANGED,
+  endByClient,
+  givesRestBack,
+  isLeft,
+  isRefundable,
+  reject,
+} from '@server/world/counselling/consultationLife'
 import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
 import { unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
@@ -80,10 +89,10 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
     if (status === Status.waiting || isRefundable(order))
       return { data: `${fen ? `取消后 ${inCny(fen)} 将原路退回，` : ''}确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
-    if (isLeft(order))
-      return {
-        data: `咨询师无法继续为您服务，结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？`,
-      }
+    if (givesRestBack(order)) {
+      const why = isLeft(order) ? '咨询师无法继续为您服务，' : ''
+      return { data: `${why}结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？` }
+    }
     // Nobody measures how long two have met.
     const rest = mode === ServiceMode.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
     const loss = secondsLeft && fen ? `${rest}费用不予退还。` : ''

@@ -6,7 +6,7 @@ import { examples } from '@server/routeList'
 import { slide } from '@server/samples/addresses'
 import { memberById, memberByMobile } from '@server/world/account/members'
 import { mentions } from '@server/world/keywords'
-import { paySeller, createOrder, markPaid } from '@server/world/orders/orders'
+import { createOrder, paySeller, settleWithoutMoney } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
 import * as world from '@server/world/promotion/supervision'
 import { SEEDS_FROM } from '@server/world/state'
@@ -151,14 +151,14 @@ forMembers(api.transferPlace, ({ id, new_id, fxtype }, member) => {
   if (!place) return NO_PLACE
   if (!group) return NO_GROUP
   const kind = Number(fxtype)
-  const obstacle = kind ? world.whyUnrepeatable(place, group, kind) : world.whyUnmovable(place, group)
-  if (obstacle) return refuse(obstacle)
-  if (!kind) {
-    world.tellOrganiser(place.detail.group, member.id, '已改签，离开了')
-    world.tellOrganiser(group, member.id, '改签到了')
-    Object.assign(place.detail, { group, late: place.detail.late || world.hasStarted(place.detail.group) })
-    return
+  if (kind) {
+    if (!world.mayRepeat(place, kind) || group.kind !== kind) return refuse('该复训机会已使用')
+    const detail = { group, attendee: member.id, repeats: place.id }
+    return settleWithoutMoney(createOrder(world.supervision, member, { title: '个案督导复训', fen: 0, detail }))
   }
-  const detail = { group, attendee: member.id, repeats: place.id }
-  markPaid(createOrder(world.supervision, member, { title: '个案督导复训', fen: 0, detail }))
+  const obstacle = world.whyUnmovable(place, group)
+  if (obstacle) return refuse(obstacle)
+  world.tellOrganiser(place.detail.group, member.id, '已改签，离开了')
+  world.tellOrganiser(group, member.id, '改签到了')
+  Object.assign(place.detail, { group, late: place.detail.late || world.hasStarted(place.detail.group) })
 })

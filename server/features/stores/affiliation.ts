@@ -11,7 +11,7 @@ import { memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { isAmount } from '@server/world/money/amounts'
-import { due, guarantors } from '@server/world/money/deposits'
+import { due, guarantors, takeStoreFee } from '@server/world/money/deposits'
 import { credit } from '@server/world/money/credit'
 import { createOrder, nobody, type OrderKind, WALLET } from '@server/world/orders/orders'
 import {
@@ -118,7 +118,8 @@ forMembers(api.askAffiliation, ({ store_id, status }, member) => {
   if (same(status, State.ended)) return leave(store, member)
   const obstacle = obstacleToJoining(member, store)
   if (obstacle || !store) return obstacle
-  return costsFee(store) && due(member, DepositKind.affiliation) > 0 ? refuse('请先交纳挂靠费') : applyTo(store, member)
+  if (!costsFee(store)) return applyTo(store, member)
+  return due(member, DepositKind.affiliation) > 0 ? refuse('请先交纳挂靠费') : applyTo(store, member, takeStoreFee(member))
 })
 
 forMembers(api.storeCounsellors, ({ store_id, status, ...paging }, member) => {

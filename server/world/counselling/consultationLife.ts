@@ -5,7 +5,6 @@ import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, St
 import { countService } from './counsellors'
 import { comesBack, endedBy, unusedPart } from './lifetimes'
 import { formatPrice } from '@/core/money'
-import { returnCoupon } from '../money/coupons'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { changed, type News, paySeller, refund } from '../orders/orders'
@@ -43,10 +42,9 @@ export function callOff(order: Consultation, news?: News) {
   giveBack(order, news)
 }
 
-/** The money and the coupon go back, and with its status the order loses its slots. */
+/** The money goes back, and with its status the order loses its slots. */
 export function giveBack(order: Consultation, { buyer, others }: News = {}) {
-  order.status = Status.refunded
-  returnCoupon(order)
+  Object.assign(order, { status: Status.refunded, refund: Refund.none })
   refund(paymentOf(order), { why: others })
   if (buyer) changed(paymentOf(order), { buyer })
 }
@@ -84,24 +82,29 @@ export const isRefundable = (order: Consultation, late = 0) =>
 
 export function endByClient(order: Consultation) {
   if (isRefundable(order, SECONDS_TO_AGREE)) return callOff(order)
-  return isLeft(order) ? breakOff(order) : finish(order)
+  return givesRestBack(order) ? breakOff(order) : finish(order)
 }
 
+const hasRest = (order: Consultation) =>
+  order.status === Status.paid && order.refund !== Refund.underReview && unusedPart(order) > 0
+
 /** Its counsellor has blocked the client, who is still owed something. */
-export const isLeft = (order: Consultation) =>
-  order.status === Status.paid &&
-  order.refund !== Refund.underReview &&
-  hasBlocked(order.counsellorId, order.clientId) &&
-  unusedPart(order) > 0
+export const isLeft = (order: Consultation) => hasRest(order) && hasBlocked(order.counsellorId, order.clientId)
+
+/** Its client gets back what was not had: where its counsellor has left them, and of a privilege that they never used. */
+export const givesRestBack = (order: Consultation) =>
+  isLeft(order) || (order.withPrivilege && order.use === Use.unused && hasRest(order))
 
 /** The counsellor earns what was had of it, and the rest goes back. */
 function breakOff(order: Consultation) {
   const { title, fen, clientId } = order
+  const client = memberById(clientId)!.nickname
+  const [whyEnded, who] = isLeft(order) ? ['咨询师无法继续为您服务，', `您已屏蔽${client}，`] : ['', `${client}提前结束，`]
   const part = unusedPart(order)
   const back = fen ? `，未使用部分的${formatPrice(fen * part)}元已原路退回` : ''
   const news = {
-    buyer: `咨询师无法继续为您服务，“${title}”已结束${back}。`,
-    others: `您已屏蔽${memberById(clientId)!.nickname}，“${title}”已结束${fen ? '，未使用的部分已退款' : ''}`,
+    buyer: `${whyEnded}“${title}”已结束${back}。`,
+    others: `${who}“${title}”已结束${fen ? '，未使用的部分已退款' : ''}`,
   }
   if (part === 1) return giveBack(order, news)
   cut(order, part)

@@ -16,7 +16,7 @@ import { CONSULTATION_BILL, paidConsultations } from '../money/buyers'
 import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
 import { acceptanceEnds, isRunning, usableUntil, validityEnds } from './lifetimes'
-import { couponObstacle, spendCoupon } from '../money/coupons'
+import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
 import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
@@ -72,7 +72,7 @@ export interface Consultation {
   reportId: number
   /** `group_id` */
   roomId: number
-  /** A privilege of some months: its counsellor was paid at once. */
+  /** A privilege of some months. */
   withPrivilege: boolean
 
   createdAt: number
@@ -207,7 +207,10 @@ export const counselling: OrderKind<Consultation> = {
     countSale(order, 1)
     Object.assign(order, asPaid(order, awaitsYes(order), daysAgo(0)))
   },
-  refunded: ({ detail: order }) => countSale(order, -1),
+  refunded({ detail: order }) {
+    returnCoupon(order)
+    countSale(order, -1)
+  },
   concerns({ detail: order }, client) {
     const { id, ownerId, name } = storeById(order.storeId) ?? {}
     const due = order.status === Status.waiting ? '，请及时接单' : ''

@@ -11,7 +11,6 @@ import type { ThroughShop } from '../stores/shops'
 import { addStock, handOver } from '../promotion/gifts'
 import {
   createOrder,
-  markPaid,
   nobody,
   type Order,
   type OrderKind,
@@ -20,6 +19,7 @@ import {
   refund,
   SALES,
   seedOrders,
+  settleWithoutMoney,
   WALLET,
 } from '../orders/orders'
 import { daysAgo, SEEDS_FROM, state } from '../state'
@@ -104,11 +104,13 @@ export const courseOrder: OrderKind<Sale> = {
 function deliver({ member, payType }: Order, sale: Sale, fen: number) {
   const buyer = memberById(member)!
   const order = createOrder(courseOrder, buyer, { ...billed(sale.course), fen, listFen: priceOf(sale.course), detail: sale })
-  markPaid(order, payType)
+  return settleWithoutMoney(order, payType)
 }
 
 export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
-  obstacle: ({ detail }, buyer) => (detail.courses.some(({ id }) => owns(buyer.id, id)) ? OWNED : couponObstacle(detail, buyer)),
+  obstacle: ({ detail }, buyer) =>
+    detail.courses.flatMap(({ id, teacherId }) => (owns(buyer.id, id) ? OWNED : (whyApart(buyer.id, teacherId) ?? [])))[0] ??
+    couponObstacle(detail, buyer),
   paid(order) {
     spendCoupon(order.detail)
     // Each course bears its share of the savings, and the shares add up.
@@ -203,7 +205,7 @@ export function whyNotInGroup(group: CourseGroup, member: Member) {
   if (owns(member.id, group.course.id)) return OWNED
   if (standsInGroup(member, group.course)) return '您已参与该课程的拼团'
   if (group.state !== 'open') return '该拼团已结束'
-  return group.members.flatMap(id => whyApart(member.id, id) ?? [])[0]
+  return [group.course.teacherId, ...group.members].flatMap(id => whyApart(member.id, id) ?? [])[0]
 }
 
 export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
@@ -216,8 +218,7 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
     for (const id of group.members) {
       const order = orderIn(group, id)
       if (!order) grantCourse(id, group.course)
-      else if (owns(id, group.course.id)) refund(order)
-      else deliver(order, order.detail, order.fen)
+      else if (deliver(order, order.detail, order.fen)) refund(order)
     }
     tellGroup(group, '拼团成功，可以开始学习了。', order.member)
   },

@@ -134,6 +134,13 @@ const runBy = ({ id, sponsorId, teacherId }: OfflineCourse, did: string): Party[
   { member: teacherId, page: routeText('/pages/min/Organizer/item', { id }), did },
 ]
 
+/** Who is left has no say in where somebody moves to, and hears no more of it. */
+const leftBehind = (party: Party): Party => ({ ...party, moneyOnly: true })
+
+/** What a seat costs whoever moves to it. Nobody pays for leaving what was called off. */
+export const feeToMove = (left: Enrolment | undefined, { changeFee }: OfflineCourse) =>
+  left?.detail.course.cancelled ? 0 : changeFee
+
 export const enrolment: OrderKind<Seat> = {
   isOwed: ({ detail: { moved, course } }) => !moved && !course.cancelled && course.kind !== 'project' && !hasEnded(course),
   isRevocable: mayCancel,
@@ -161,7 +168,7 @@ export const enrolment: OrderKind<Seat> = {
     const did = `${whom}${left ? '改签到了' : '报名了'}《${course.title}》`
     return [
       ...runBy(course, did),
-      ...(left ? runBy(left.detail.course, `${whom}从《${left.detail.course.title}》改签到了其他课程`) : []),
+      ...(left ? runBy(left.detail.course, `${whom}从《${left.detail.course.title}》改签到了其他课程`).map(leftBehind) : []),
       {
         member: (student && memberByMobile(student.mobile)?.id) ?? 0,
         page: routeText('/pages/min/Organizer/item', { id: course.id }),

@@ -1,11 +1,25 @@
 /** Who gets into a show, and the order by which a viewer pays for one. */
 import { toFen } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
+import { beforeAnswering } from '../../frame'
 import { whyApart } from '../account/blocks'
 import { isFollowing } from '../account/follows'
-import { isUnwelcome, letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
+import { endedShows, hasBrokenOff, isUnwelcome, letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
 import { type Member, memberById } from '../account/members'
-import { createOrder, nobody, type Order, type OrderKind, orders, paySeller, settle, shareIn } from '../orders/orders'
+import {
+  changed,
+  createOrder,
+  nobody,
+  type Order,
+  type OrderKind,
+  orders,
+  paidOrdersOf,
+  paySeller,
+  refund,
+  settle,
+  shareIn,
+} from '../orders/orders'
+import { daysAgo } from '../state'
 
 /** The groups to which an anchor can restrict a show, by code. */
 export const FANS = '1'
@@ -41,8 +55,16 @@ export function payAnchor(order: Order, room: Room, title: string) {
   description.money = shareIn(order, 'seller')!.fen
 }
 
+const endedShow = ({ detail }: Order<number>) => endedShows().find(({ id }) => id === detail)
+/** The show is yet to take place, or runs. */
+function isAwaited(order: Order<number>) {
+  const show = endedShow(order)
+  return !show || hasBrokenOff(show)
+}
+
 /** An order's detail is the show's id. */
 const viewing: OrderKind<number> = {
+  isOwed: isAwaited,
   obstacle({ detail, fen }, buyer) {
     const room = roomOfRecord(detail)
     if (!room) return '直播已结束'
@@ -59,6 +81,24 @@ const viewing: OrderKind<number> = {
   // The room itself tells its anchor.
   concerns: nobody,
 }
+
+/** Whoever has paid for the show that broke off before gets into the one that follows. */
+export function readmit({ show, number }: Room) {
+  const last = endedShows().find(({ roomNumber }) => roomNumber === number)
+  for (const order of paidOrdersOf(viewing).filter(one => one.detail === last?.id && isAwaited(one))) {
+    order.detail = show!.id
+    show!.ticketHolders.add(order.member)
+  }
+}
+
+beforeAnswering(() => {
+  for (const order of paidOrdersOf(viewing)) {
+    const { title, endedAt = Infinity } = endedShow(order) ?? {}
+    if (endedAt > daysAgo(1) || !isAwaited(order)) continue
+    refund(order)
+    changed(order, { buyer: `直播“${title}”中断后没有继续，费用已退回。` })
+  }
+})
 
 export const isViewingOrder = (order: Order) => order.kind === viewing
 

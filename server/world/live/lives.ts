@@ -215,6 +215,11 @@ const newRecording = ({ anchorId, access }: Room): Recording => ({
 const pastTitle = ({ title }: Show, announced: Appointment | undefined) =>
   title.endsWith('正在直播') ? (announced?.title ?? title.replace(/正在直播$/, '直播')) : title
 
+const LEAST_SECONDS = 600
+/** It ended in its first minutes, or before its time had come: whoever has paid for it still waits. */
+export const hasBrokenOff = ({ begunAt, endedAt = Infinity }: Show, { at } = { at: 0 }) =>
+  endedAt < Math.max(at, begunAt + LEAST_SECONDS)
+
 export function closeShow(room: Room) {
   const { show, appointments } = room
   if (!show) return
@@ -223,6 +228,7 @@ export function closeShow(room: Room) {
   for (const visit of show.visits.values()) visit.leftAt ??= endedAt
   endedShows().unshift(Object.assign(show, { endedAt, title: pastTitle(show, announced), recording: newRecording(room) }))
   room.show = undefined
+  if (announced && hasBrokenOff(show, announced)) announced.show = undefined
   // Its own page must not offer it any more.
   const booked = announced?.bookedBy ?? []
   const awaited = [...show.visits.keys(), ...show.ticketHolders, ...booked.map(({ memberId }) => memberId)]

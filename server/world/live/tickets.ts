@@ -1,9 +1,10 @@
 /** Packs of live tickets. A ticket out of one admits its holder to a single live, as one that was bought does. */
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
+import { whyApart } from '../account/blocks'
 import type { Member } from '../account/members'
 import { tellParty } from '../chat/notices'
-import { markPaid, type Order, paidOrdersOf, seedOrders } from '../orders/orders'
+import { type Order, paidOrdersOf, seedOrders, settleWithoutMoney } from '../orders/orders'
 import { holdsTicket, type LiveTicket, liveTicket, orderTicket, ticketHolders } from '../orders/seats'
 import { daysAgo, SEEDS_FROM, state } from '../state'
 import { isOpenTo, scheduledLive, upcoming } from './appointments'
@@ -85,9 +86,11 @@ export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: 
   if (holdsTicket(member, appointment)) return '您已有该直播的门票'
   const [number] = numbersIn(pack)
   if (!number) return '门票已领完'
-  const order = orderTicket({ live: appointment, anchorId: room.anchorId, pass: { pack: pack.id, number } }, member, 0)
+  const detail = { live: appointment, anchorId: room.anchorId, pass: { pack: pack.id, number } }
+  const order = whyApart(member.id, owner.id) ?? orderTicket(detail, member, 0)
   if (typeof order === 'string') return order
-  markPaid(order)
+  const refusal = settleWithoutMoney(order)
+  if (refusal) return refusal.text
   const text = `${member.nickname}领取了“${appointment.title}”的门票。`
   tellParty(owner.id, { title: '直播门票', text }, routeText('/pages/min/chenh/item', { vote_id: pack.id }))
 }

@@ -2,7 +2,7 @@
 import type { LiveCouponCard } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { Def, type Definition, thresholdText } from '../money/coupons'
-import type { Room } from './lives'
+import { type Room, roomByNumber } from './lives'
 import { FREE_LIVE, roomNumberFor } from './seeds'
 import { sayInRoom } from './talk'
 import type { Member } from '../account/members'
@@ -42,7 +42,8 @@ export const vouchers = state(() =>
 )
 
 export const vouchersOf = (room: Room) => vouchers().filter(voucher => voucher.roomNumber === room.number)
-export const voucherById = (id: unknown) => vouchers().find(voucher => same(voucher.id, id))
+/** With its live, a room and its vouchers may be gone. */
+export const voucherById = (id: unknown) => vouchers().find(one => same(one.id, id) && roomByNumber(one.roomNumber))
 
 /** Also with an account that they have deleted. */
 export const hasClaimed = (member: Member, { claimedBy }: Pick<RoomVoucher, 'claimedBy'>) =>

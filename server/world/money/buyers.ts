@@ -3,6 +3,7 @@ import { formatTime } from '@/core/time'
 import { friendsOf } from '../account/follows'
 import { type Member, memberById } from '../account/members'
 import { accountsOf } from '../account/persons'
+import { orders } from '../orders/orders'
 import { daysAgo, state } from '../state'
 import { bills } from './wallet'
 
@@ -25,12 +26,11 @@ export const sponsors = state(() => new Set([3]))
 
 /** The `kind` of its bill. */
 export const CONSULTATION_BILL = 1
-/** Those whose money has stayed paid: a refunded first order was none. */
+/** Those that were had, if only in part: a first order that was refunded whole was none. */
 export function paidConsultations(member: Member) {
   const accounts = accountsOf(member)
-  const own = bills().filter(bill => accounts.includes(bill.member))
-  const refunded = new Set(own.flatMap(({ direction, sn }) => (direction === 'in' && sn ? sn : [])))
-  return own.filter(({ kind, sn = '' }) => kind === CONSULTATION_BILL && !refunded.has(sn)).length
+  const own = bills().filter(bill => bill.kind === CONSULTATION_BILL && accounts.includes(bill.member))
+  return own.filter(({ sn = '' }) => orders().get(sn)?.status !== 'refunded').length
 }
 
 export function vipStateOf(member: Member) {

@@ -2,7 +2,9 @@ import { DepositKind as Kind } from '@/features/money/deposits/api'
 import { AFFILIATION_FEE } from '@/features/stores/affiliation/api'
 import { same } from '@/platform/basics'
 import type { Member } from '../account/members'
+import { nobody, type Order, type OrderKind, paidOrdersOf, refund, refundPart } from '../orders/orders'
 import { state } from '../state'
+import { type Entry, receive } from './wallet'
 
 const RETURN_RULE = '没有进行中的订单和未处理的投诉时，可随时申请退还，款项原路退回。'
 const FEE_RULES = ['认证费用于资质核验与人工审核，交纳后 3 个工作日内完成。', '认证费不是保证金，交纳后不予退还。']
@@ -29,7 +31,10 @@ export const KINDS = [
     type: Kind.affiliation,
     title: '门店挂靠年费',
     price: AFFILIATION_FEE,
-    rules: ['挂靠后可使用门店的咨询室接待来访者，有效期一年。', '挂靠申请审核中或挂靠期间，年费不予退还。'],
+    rules: [
+      '挂靠后可使用门店的咨询室接待来访者，有效期一年。',
+      '一份年费用于挂靠一家门店，申请提交后不再退还；未通过的，原路退回。',
+    ],
   },
   {
     type: Kind.slowResponse,
@@ -63,3 +68,30 @@ export const kindOf = (type: unknown) => KINDS.find(kind => same(kind.type, type
 export const paidInto = (member: Member, type: number) => depositsOf(member)[type] ?? 0
 
 export const due = (member: Member, type: number) => kindOf(type)!.price - paidInto(member, type)
+
+export const lodging: OrderKind<{ type: number }> = {
+  obstacle: ({ fen, detail }, buyer) => (fen === due(buyer, detail.type) ? undefined : '应交金额已变化，请重新下单'),
+  paid: ({ fen, detail: { type } }, buyer) => void (depositsOf(buyer)[type] = paidInto(buyer, type) + fen),
+  concerns: nobody,
+}
+
+/** The last one first. */
+export const paymentsInto = (type: number) => paidOrdersOf(lodging).filter(({ detail }) => detail.type === type)
+
+/** One store takes the yearly fee that was paid in advance. Gives its order. */
+export function takeStoreFee(member: Member) {
+  depositsOf(member)[Kind.affiliation] = 0
+  return paymentsInto(Kind.affiliation).find(order => order.member === member.id)
+}
+
+/** The last payment first, each to where it came from. What none of the orders has brought was earned, or is older than they. */
+export function giveBack(member: Member, paid: Order[], fen: number, entry: Entry) {
+  let left = fen
+  for (const order of paid.filter(one => one.member === member.id)) {
+    const own = Math.min(left, order.fen)
+    left -= own
+    if (own === order.fen) refund(order)
+    else refundPart(order, own / order.fen)
+  }
+  if (left) receive(member, 'amount', left, entry)
+}

@@ -1,6 +1,8 @@
 import type { Member } from '../account/members'
+import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 import { daysAgo, state } from '../state'
-import { type Holdings, holdingsOf, receive } from './wallet'
+import { giveBack } from './deposits'
+import { type Holdings, holdingsOf } from './wallet'
 
 /** The holdings that keep a ledger of their own. */
 export type Holding = Exclude<keyof Holdings, 'cartDeposit' | 'sisterPoints'>
@@ -74,8 +76,18 @@ export function book(member: Member, holding: Holding, fen: number, title: strin
   movements().unshift({ member: member.id, holding, fen, title, cause, at: daysAgo(0) })
 }
 
-/** Into the balance, with a row in both ledgers. The caller has seen to it that the holding has enough. */
+/** A member adds money of their own to what they hold. */
+export const lodging: OrderKind<{ holding: Holding }> = {
+  paid: ({ fen, title, detail }, buyer) => book(buyer, detail.holding, fen, `交纳${title}`, 'grant'),
+  concerns: nobody,
+}
+
+/**
+ * Own money goes back the way it came, and the rest into the balance, with a row in both ledgers. The caller has seen to it
+ * that the holding has enough.
+ */
 export function release(member: Member, holding: Holding, fen: number, title: string, cause: 'transfer' | 'claim') {
   book(member, holding, -fen, title, cause)
-  receive(member, 'amount', fen, { title })
+  const paid = paidOrdersOf(lodging).filter(({ detail }) => detail.holding === holding)
+  giveBack(member, paid, fen, { title })
 }

@@ -1,21 +1,23 @@
 /** What went wrong with an order, as its buyer has told the platform. */
 import type { addAfterSale } from '@/features/help/support/api'
-import { same } from '@/platform/basics'
 import type { Sent } from '../../frame'
+import { seededSn } from '../counselling/consultations'
 import { state } from '../state'
+import { type Order, orders } from './orders'
 import { Seeded } from './seeds'
 
 export interface AfterSale extends Sent<Parameters<typeof addAfterSale>[0]> {
   id: number
+  sn: string
   member: number
   /** The state of a need until now. */
   before?: number
 }
 
-/** Those that wait for the platform. */
-export const afterSales = state<AfterSale[]>(() => [
+const seeded = (): AfterSale[] => [
   {
     id: 1,
+    sn: seededSn(Seeded.underReview),
     member: 1,
     order_id: String(Seeded.underReview),
     order_type: '2',
@@ -25,6 +27,12 @@ export const afterSales = state<AfterSale[]>(() => [
     audio: '',
     mobile: '13800000001',
   },
-])
+]
 
-export const isUnderReview = ({ id }: { id: number }) => afterSales().some(({ order_id }) => same(order_id, id))
+/** The last one of each order, by its `sn`. */
+export const filed = state(() => new Map(seeded().map(one => [one.sn, one])))
+
+/** Those that wait for the platform. What has gone back otherwise, nobody needs to decide on. */
+export const afterSales = () => [...filed().values()].filter(({ sn }) => orders().get(sn)?.status === 'paid')
+
+export const isUnderReview = (order: Pick<Order, 'sn'>) => afterSales().some(({ sn }) => sn === order.sn)

@@ -32,6 +32,8 @@ export interface OrderKind<Detail = unknown> {
   isOwed?(order: Order<Detail>): boolean
   /** Of a paid one: its buyer can still call it off, and nobody can spend their share yet. Without it, as long as it `isOwed`. */
   isRevocable?(order: Order<Detail>): boolean
+  /** Of one that can be called off: the part, from 0 to 1, that was had already and stays with whoever has earned it. */
+  earned?(order: Order<Detail>): number
   /** Where its buyer finds it, if not among their orders. */
   page?(order: Order<Detail>): string
   /** With it the kind's orders stand in the lists of both parties. */
@@ -169,6 +171,7 @@ export const paidOrdersOf = <Detail>(kind: OrderKind<Detail>) =>
 
 const buyerOf = (order: Order) => memberById(order.member)!
 
+/** Every order passes it before it is settled, whoever pays and whatever it costs. */
 export function whyUnpayable(order: Order) {
   if (order.status === 'paid') return refuse('订单已支付，请勿重复支付')
   const apart = () => partiesOf(order).flatMap(one => (!one.moneyOnly && whyApart(order.member, one.member)) || [])[0]
@@ -190,8 +193,18 @@ beforeAnswering(() => {
     if (!order.fen && order.status === 'unpaid' && !order.kind.freeWithoutPin && !order.kind.hears) settle(order, PayType.coins)
 })
 
-/** Without money moving: also for what costs nothing, or what another order has paid for. */
-export function markPaid(order: Order, payType: number | undefined = PayType.coins) {
+/**
+ * Without money moving: what costs nothing, or what another order has paid for. It was ordered in the same step, so a refused
+ * one is dropped: nobody gets it later by surprise.
+ */
+export function settleWithoutMoney(order: Order, payType: number = PayType.coins) {
+  const refusal = whyUnpayable(order)
+  if (refusal) orders().delete(order.sn)
+  else markPaid(order, payType)
+  return refusal
+}
+
+function markPaid(order: Order, payType: number) {
   Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
   const buyer = buyerOf(order)
   const said = order.kind.paid(order, buyer)

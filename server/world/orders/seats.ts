@@ -1,5 +1,6 @@
 /** The orders for a place in something: a live class, the points club. */
 import type { Appointment, LiveProduct } from '../live/lives'
+import { whyApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
 import { movePoints } from '../points/ledger'
@@ -43,7 +44,7 @@ export const holdsTicket = (member: Member | undefined, live: LiveTicket['live']
 function whyNoTicket({ live, anchorId }: LiveTicket, buyer: Member): string | undefined {
   if (anchorId === buyer.id) return '不能购买自己的直播'
   if (holdsTicket(buyer, live)) return '您已购买该直播'
-  return 'show' in live && live.show?.endedAt ? '直播已结束' : undefined
+  return 'show' in live && live.show?.endedAt ? '直播已结束' : whyApart(buyer.id, anchorId)
 }
 
 /** Gives the refusal as a text. `fen` is what a coupon has left of the price. */

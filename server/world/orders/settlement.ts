@@ -6,7 +6,7 @@ import type { Member } from '../account/members'
 import { tellParty } from '../chat/notices'
 import type { Bill } from '../money/wallet'
 import { type Order, orders, WALLET } from './orders'
-import { isRevocable, payOut } from './shares'
+import { payOut } from './shares'
 
 const waitingIn = (order: Order) =>
   order.status === 'paid' ? (order.shares ?? []).filter(({ waiting, fen }) => waiting && fen) : []
@@ -17,14 +17,14 @@ export const waitingBillsOf = ({ id }: Member) =>
     .flatMap(waitingIn)
     .filter(({ member }) => member === id)
     .sort((a, b) => b.at - a.at)
-    .map(({ waiting, member, fen, at }): Bill => {
+    .map(({ waiting, member, fen, paid = 0, at }): Bill => {
       const { title, ...entry } = waiting!
       return {
         remarks: '订单不能再取消时，自动计入余额。',
         ...entry,
         title: `${title}（待结算）`,
         member,
-        fen,
+        fen: fen - paid,
         at,
         direction: 'in',
         payType: PayType.earnings,
@@ -32,13 +32,10 @@ export const waitingBillsOf = ({ id }: Member) =>
     })
 
 beforeAnswering(() => {
-  for (const order of orders().values()) {
-    const shares = waitingIn(order)
-    if (!shares.length || isRevocable(order)) continue
-    for (const share of shares) {
-      const text = `您的${share.waiting!.title}${formatPrice(share.fen)}元已到账。`
-      payOut(share)
-      tellParty(share.member, { title: '收益到账', text }, WALLET)
+  for (const order of orders().values())
+    for (const share of waitingIn(order)) {
+      const { title } = share.waiting!
+      const due = payOut(order, share)
+      if (due) tellParty(share.member, { title: '收益到账', text: `您的${title}${formatPrice(due)}元已到账。` }, WALLET)
     }
-  }
 })

@@ -17,6 +17,8 @@ export interface Share {
   fen: number
   /** Unix seconds. */
   at: number
+  /** Of it, what they have got already, where it is earned bit by bit. */
+  paid?: number
   /** Of it, once the order was refunded. */
   takenBack?: number
   /** How its owner's bill will name it: they see it already, and can spend it once the order can't be called off any more. */
@@ -61,11 +63,18 @@ export function shareOf(order: Order, as: 'shop' | 'store' | 'promoter', fen = o
   return all && Math.floor((fen * percents[as] * Math.min(all, left)) / (all * 100))
 }
 
-/** Into its owner's earnings. */
-export function payOut(share: Share) {
-  const { member, fen, waiting } = share
-  Object.assign(share, { waiting: undefined, at: daysAgo(0) })
-  if (waiting) credit(memberById(member)!, fen, waiting)
+/** What of a share can't be called off any more, from 0 to 1. */
+const earnedPart = (order: Order) => (isRevocable(order) ? (order.kind.earned?.(order) ?? 0) : 1)
+
+/** Into its owner's earnings. Gives what was due, in fen. */
+export function payOut(order: Order, share: Share) {
+  const { member, fen, waiting, paid = 0 } = share
+  const part = earnedPart(order)
+  const due = Math.floor(fen * part) - paid
+  if (due) Object.assign(share, { paid: paid + due, at: daysAgo(0) })
+  if (part === 1) share.waiting = undefined
+  if (waiting) credit(memberById(member)!, due, waiting)
+  return due
 }
 
 /** It becomes its owner's, once: at once, or as soon as the order can't be called off any more. */
@@ -73,8 +82,7 @@ export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id
   if (order.status !== 'paid' || shareIn(order, as)) return
   const share: Share = { as, member: id, fen, at: daysAgo(0), waiting: { ...entry, id: nextId(), sn: order.sn } }
   order.shares = [...(order.shares ?? []), share]
-  if (isRevocable(order)) refreshScreensOf(id)
-  else payOut(share)
+  if (!payOut(order, share)) refreshScreensOf(id)
 }
 
 /** Of whoever has brought a buyer: the platform looks at their share first. */
@@ -94,12 +102,12 @@ export const paySeller = (order: Order, seller: Member, { fen = order.fen, ...en
 /** What others have got of a refunded order, or a part of it, goes back as far as their earnings reach; the platform bears the rest. */
 export function takeBack({ sn, title, shares = [] }: Order, part = 1) {
   return shares.flatMap(share => {
-    const { member: id, waiting } = share
-    const fen = Math.round(share.fen * part)
-    if (part < 1) share.fen -= fen
-    if (waiting) return (refreshScreensOf(id), [])
+    const { member: id, fen, waiting, paid = waiting ? 0 : fen } = share
+    const left = fen - Math.round(fen * part)
+    if (part < 1) Object.assign(share, { fen: left, paid: Math.min(paid, left) })
+    if (waiting) refreshScreensOf(id)
     const member = memberById(id)
-    const due = Math.min(fen, member?.amount ?? 0)
+    const due = Math.min(Math.max(0, paid - left), member?.amount ?? 0)
     if (!member || !due) return []
     share.takenBack = (share.takenBack ?? 0) + due
     spend(member, 'amount', due, { title: `${title}退款扣回`, sn })

@@ -2,6 +2,7 @@
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { cover } from '../../samples/addresses'
+import { whyApart } from '../account/blocks'
 import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { COUNSELLOR_IDS, NEIGHBOUR_IDS } from '../account/townsfolk'
@@ -96,13 +97,15 @@ function whyNoPlace(group: SupervisionGroup, attendee: number) {
   if (group.organiserId === attendee) return '不能报名自己组织的督导'
   const places = placesIn(group)
   if (places.some(({ detail }) => detail.attendee === attendee)) return '已报名此督导，请勿重复报名'
-  return places.length >= group.seats ? '该督导名额已满' : undefined
+  return places.length >= group.seats ? '该督导名额已满' : whyApart(attendee, group.organiserId)
 }
 
-/** Why a place can't be sold, if so. */
-export const whyUnsold = ({ group, attendee, topicId }: Place) =>
+/** Why a place can't be had, if so. Who repeats a course brings no topic. */
+export const whyUnsold = ({ group, attendee, topicId, repeats }: Place) =>
   whyNoPlace(group, attendee) ??
-  (choosesTopic(group) && !topicsFor(group, memberById(attendee)).some(({ id }) => id === topicId) ? '请选择课程' : undefined)
+  (!repeats && choosesTopic(group) && !topicsFor(group, memberById(attendee)).some(({ id }) => id === topicId)
+    ? '请选择课程'
+    : undefined)
 
 const membersOf = ({ id }: Pick<SupervisionGroup, 'id'>) => routeText('/pages/min/Du/userxu/userxu', { open_id: id })
 const PLACE = ({ id }: SupervisionGroup) => routeText('/pages/min/Du/Supervision', { open_id: id })
@@ -149,10 +152,6 @@ export function whyUnmovable({ fen, detail }: SupervisionPlace, group: Supervisi
   if (group.kind !== detail.group.kind || (!detail.repeats && group.price > fen)) return '只能改签到同类且不更贵的督导'
   return whyNoPlace(group, detail.attendee)
 }
-
-/** Why somebody can't come to a further group without another payment, if so. */
-export const whyUnrepeatable = (place: SupervisionPlace, group: SupervisionGroup, kind: number) =>
-  mayRepeat(place, kind) && group.kind === kind ? whyNoPlace(group, place.detail.attendee) : '该复训机会已使用'
 
 type Seed = [group: number, attendee: number, days: number, own?: Partial<Place>]
 const SEEDS: Seed[] = [

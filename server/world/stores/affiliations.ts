@@ -73,8 +73,6 @@ export const stateOf = (member: Pick<Member, 'id'> | undefined, store: Store) =>
 
 /** A listening group costs nothing. */
 export const costsFee = (store: Store) => store.kind !== StoreType.listeningGroup
-/** Applied to or affiliated: as long as this holds, the fee stays lodged. */
-export const isHeldByStore = (member: Member) => stores().some(store => costsFee(store) && standingOf(member, store))
 
 /** Why a member can't apply to a store; the fee is its caller's. */
 export function obstacleToJoining(member: Member, store: Store | undefined) {

@@ -28,7 +28,10 @@ export const CaseUse = { viewing: 1, editing: 2 } as const
 export const caseInfo = main<{ case_id: Numeric; type: number }, { data: CaseDetail }>('/Case/caseInfoV1')
 
 export const NO_PIN = 3
-export const unlockCase = main<{ case_id: Numeric; pay_password: string }>('/Case/payCaseIntegral', { once: true })
+/** `integral` is the price that its reader has seen. */
+export const unlockCase = main<{ case_id: Numeric; pay_password: string; integral: Numeric }>('/Case/payCaseIntegral', {
+  once: true,
+})
 
 /** Not those of an article. */
 export const CaseStatus = { published: 1, rejected: 2 } as const

@@ -29,9 +29,19 @@ test('the paid sections leave the server only for points and the right PIN', asy
   expect(app.text()).toMatch(/原因分析：\s*追问.*采取措施：.*效果评价：/)
 })
 
+test('a price that its author has raised meanwhile is told, and nothing is taken', async () => {
+  const app = await startApp(CASE, { ids: 102 }, { as: CLIENT })
+  const had = memberById(1)!.integral
+  caseById(102)!.points = 200
+  await unlockWith(app, '123456')
+  expect([app.toast(), memberById(1)!.integral]).toEqual(['价格已变为200Davoder，请确认后再查看', had])
+  expect(app.text()).toContain('观看全部(200)Davoder')
+})
+
 test('points leave once, never more than there are, and open the case to their owner alone', async () => {
   await startApp(CASE, { ids: 102 }, { as: CLIENT, world: () => void (memberById(1)!.integral = 70) })
-  const unlock = (case_id: number) => unlockCase({ case_id, pay_password: pinFor(unlockCase, '123456') })
+  const unlock = (case_id: number) =>
+    unlockCase({ case_id, integral: caseById(case_id)!.points, pay_password: pinFor(unlockCase, '123456') })
   const codes = [(await unlock(102)).code, (await unlock(102)).code, (await unlock(103)).code]
   expect([codes, memberById(1)!.integral]).toEqual([[1, 1, 0], 40])
   expect(await caseInfo({ case_id: 103, type: CaseUse.editing })).not.toHaveProperty('data')
@@ -103,7 +113,7 @@ test('a case is checked in order, costs its readers what its author asks, and co
 
 test('who has paid for a case keeps it when its author deletes it, and others don’t', async () => {
   const app = await startApp(CASE, { ids: 102 }, { as: CLIENT })
-  await unlockCase({ case_id: 102, pay_password: pinFor(unlockCase, '123456') })
+  await unlockCase({ case_id: 102, integral: 30, pay_password: pinFor(unlockCase, '123456') })
   await ask(3, deleteCase, { id: 102 })
   expect(cases().some(({ id }) => id === 102)).toBe(false)
   await app.open('/pages/min/message/index')

@@ -34,14 +34,14 @@ test.for([
   expect((await startApp('/pages/min/qy/index/index', {}, { as })).text()).toMatch(seen)
 })
 
-test('a paid tier costs its price once, pays the counsellor, and opens a room', async () => {
+test('a paid tier costs its price once, which the counsellor earns with its months, and opens a room', async () => {
   const app = await startApp('/pages/min/qy/qy', { member_id: 3, istype: 2 }, { as: CLIENT })
   await app.tap('3个月')
   await app.tap('确认协议并以 ¥282.15开通')
   await payInCoins(app)
   await app.tap('确认协议并以 ¥282.15开通')
   await app.wait(1500)
-  expect([memberById(1)!.coins, memberById(3)!.amount]).toEqual([50_000 - 28_215, 1_520_000 + 22_572])
+  expect([memberById(1)!.coins, memberById(3)!.amount]).toEqual([50_000 - 28_215, 1_520_000])
 
   await app.open('/pages/min/qy/index/index')
   await app.tap('咨询室')

@@ -1,9 +1,10 @@
+import { PayType } from '@/features/money/payment/payTypes'
 import { memberById } from '@server/world/account/members'
 import { enrolmentOf, enrolmentsOf, isEnrolled, places } from '@server/world/courses/enrolments'
 import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
 import { owns } from '@server/world/courses/studies'
 import { orderRecording, pastShows } from '@server/world/live/recordings'
-import { markPaid, type Order } from '@server/world/orders/orders'
+import { type Order, settle } from '@server/world/orders/orders'
 import { resetWorld } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, FACE_CHECK_DUE, startApp } from '@test/app'
 import { ask } from '@test/asking'
@@ -99,7 +100,7 @@ describe('the enrolments', () => {
   test('a course that came with a refunded class goes too', async () => {
     await mine()
     const order = enrolmentOf(client(), 7200)!
-    markPaid(order)
+    order.kind.paid(order, client())
     expect(owns(1, 2)).toBe(true)
     await ask(1, cancelEnrolment, { order_id: 7200 })
     expect(owns(1, 2)).toBe(false)
@@ -179,7 +180,7 @@ test('a bought live class entitles to one seat, which reads free and needs no po
 
 test('a bought recording stands among the live classes, and plays from there', async () => {
   const recording = () => pastShows().find(show => show.recording.fen)!
-  const world = () => markPaid(orderRecording(recording(), client()) as Order)
+  const world = () => settle(orderRecording(recording(), client()) as Order, PayType.wechat)
   const app = await startApp(MINE, { istype: 5 }, { as: CLIENT, world })
   await app.tap(recording().title)
   expect(app.text()).toContain('直播回放 1')

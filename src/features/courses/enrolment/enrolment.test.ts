@@ -225,6 +225,13 @@ describe('the server', () => {
     expect([code, msg]).toEqual([0, told])
   })
 
+  test('who leaves a class that was called off pays nothing for it', async () => {
+    resetWorld()
+    const { id: order_id } = enrolmentsOf(client()).find(one => one.detail.course.cancelled)!
+    const into = { project_id: SampleClass.affordable, coupons_id: 0, order_id, old_project_id: 0 }
+    expect([(await ask(1, rebook, into)).code, hasSeat(SampleClass.affordable)]).toEqual([2, true])
+  })
+
   test('a right is spent once, and what costs nothing is settled', async () => {
     resetWorld()
     const again = () => ask(1, retrain, { pid: SampleClass.affordable, rid: 7195 })

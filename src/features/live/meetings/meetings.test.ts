@@ -1,7 +1,9 @@
+import { PayType } from '@/features/money/payment/payTypes'
 import { memberById } from '@server/world/account/members'
 import { scheduledLive, upcoming } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
-import { markPaid, type Order } from '@server/world/orders/orders'
+import { type Order, settle } from '@server/world/orders/orders'
+import { daysAgo } from '@server/world/state'
 import { orderTicket } from '@server/world/orders/seats'
 import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
@@ -54,7 +56,7 @@ test('a paid meeting begins from its list under its own name, and its buyers com
   const meeting = { ...scheduledLive(9704)!.appointment, id: 1, title: '周一晨会', price: 1200, roomtypegroup: 4 }
   const world = () => {
     roomOf(3)!.appointments = [meeting]
-    markPaid(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order)
+    settle(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order, PayType.wechat)
   }
   const app = await startApp(LIST, {}, { as: ANCHOR, world })
   onTestFinished(() => (pages.relaunch(LIST), app.wait()))
@@ -77,7 +79,7 @@ test('at a computer a paid meeting has a room of its own, to which its page lead
     { world: () => void Object.assign(scheduledLive(9704)!.appointment, { price: 1200, roomtypegroup: 4 }) },
   )
   const meeting = scheduledLive(9704)!.appointment
-  markPaid(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order)
+  settle(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order, PayType.wechat)
   const offered = async () =>
     (await ask(3, ownPreviews, { livetype: 2 })).data?.find(({ appointment_id }) => appointment_id === meeting.id)
   const GroupId = (await offered())!.roomnumber!
@@ -102,6 +104,7 @@ test('at a computer a paid meeting has a room of its own, to which its page lead
   await ask(3, closeInteractiveShow, { roomnumber: GroupId })
   await ask(3, beginPushedShow, { GroupId: roomOf(3)!.number, appointment_id: 1 })
   expect(await again()).toContain('还在进行')
+  other.at = roomOf(3)!.show!.begunAt = daysAgo(0.1)
   await ask(3, closePushedShow, { GroupId: roomOf(3)!.number })
   expect(await again()).toBe('该直播已结束')
 })

@@ -1,7 +1,7 @@
 import { memberByMobile, recordOf, tokenOf } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
 import { beginShow, closeShow, liveProducts, roomOf } from '@server/world/live/lives'
-import { SEEDS_FROM } from '@server/world/state'
+import { daysAgo, SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, NOW, startApp } from '@test/app'
 import { anchorOnAir } from '@test/live'
 import { checkOut, typePin } from '@test/paying'
@@ -157,7 +157,10 @@ test('before its hour, another live of the same anchor is not taken for it', asy
 })
 
 test('who comes back from a live that has ended reads so, and goes on to the recordings', async () => {
-  const world = () => void (scheduledLive(SCHEDULED)!.appointment.show = beginShow(roomOf(3)!, 'pushed'))
+  const world = () => {
+    const show = Object.assign(beginShow(roomOf(3)!, 'pushed'), { begunAt: daysAgo(0.1) })
+    Object.assign(scheduledLive(SCHEDULED)!.appointment, { at: daysAgo(0.1), show })
+  }
   const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
   expect(app.text()).toContain('观看直播')
   closeShow(roomOf(3)!)

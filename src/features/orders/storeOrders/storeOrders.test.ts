@@ -1,7 +1,8 @@
+import { PayType } from '@/features/money/payment/payTypes'
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
 import { type Consultation, consultations, paymentOf } from '@server/world/counselling/consultations'
-import { markPaid } from '@server/world/orders/orders'
+import { settle } from '@server/world/orders/orders'
 import { listedFor } from '@server/world/orders/rows'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -41,7 +42,7 @@ test('a deleted order that its buyer pays after all is back, without a reload', 
   await app.tap('删除')
   await app.tap('确定')
   expect(states(app)).toHaveLength(3)
-  markPaid(paymentOf(seed(0)))
+  settle(paymentOf(seed(0)), PayType.wechat)
   await app.wait()
   expect(states(app)).toEqual(['已支付 未完成', '已支付 未完成', '已支付 已完成', '已退款'])
 })

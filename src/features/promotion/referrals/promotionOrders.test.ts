@@ -1,6 +1,7 @@
+import { PayType } from '@/features/money/payment/payTypes'
 import { memberById } from '@server/world/account/members'
 import { courses } from '@server/world/courses/courses'
-import { markPaid, orderOf, refund } from '@server/world/orders/orders'
+import { orderOf, refund, settle } from '@server/world/orders/orders'
 import { creditTo } from '@server/world/promotion/referrals'
 import { decide } from '@server/reviews'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -18,7 +19,7 @@ async function buyCourse(buyerId: number, from_id?: number) {
   const course = courses().find(one => one.price > 5000 && one.teacherId > 100 && !one.insidersOnly)!
   const { response_data } = await ask(buyerId, ownOrder, { project_id: course.id, ...(from_id && { from_id }) } as never)
   const order = orderOf(buyer, response_data!.sn)!
-  markPaid(order)
+  settle(order, PayType.wechat)
   return order
 }
 const rowOf = async (memberId: number, sn: string) => {
