@@ -104,7 +104,7 @@ export const watching: { step?: (step: Step) => () => void } = {}
 export const reachedAt = { origin: '' }
 
 const chores: (() => void)[] = []
-/** For what time alone brings about: it is caught up on before any question is answered. */
+/** For what time alone brings about: it is caught up on before any question is answered, and before anybody comes or goes. */
 export const beforeAnswering = (chore: () => void) => void chores.push(chore)
 /** For a page of the local tools, which is no such question. */
 export const catchUp = () => chores.forEach(chore => chore())
@@ -160,6 +160,15 @@ export function answerSocket(path: `/socket/${string}`, accept: (line: Line, que
 export function connect(url: string, line: Line) {
   const { pathname, searchParams } = new URL(url, 'ws://local')
   const listener = sockets.get(pathname)?.(line, searchParams)
-  if (!listener) line.close()
-  return listener
+  if (!listener) return void line.close()
+  return {
+    heard(text: string) {
+      catchUp()
+      listener.heard(text)
+    },
+    closed() {
+      catchUp()
+      listener.closed()
+    },
+  }
 }

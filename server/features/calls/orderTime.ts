@@ -4,15 +4,14 @@ import { routeText } from '@/platform/routes'
 import { forMembers } from '@server/frame'
 import { pushTo } from '@server/messaging/pushes'
 import type { Member } from '@server/world/account/members'
-import { closeMeeting, isTalking, lastTalked } from '@server/world/calls/meetings'
-import { type PaidTalk, paidTalk, spend } from '@server/world/calls/minutes'
+import { closeMeeting, isTalking } from '@server/world/calls/meetings'
+import { type PaidTalk, paidTalk, speaksOn } from '@server/world/calls/minutes'
 import { isLinkMic, isRenewableBy, NO_ORDER } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
 import { isOpen } from '@server/world/counselling/consultations'
-import { cameTo } from '@server/world/counselling/lifetimes'
 import { nextId } from '@server/world/state'
 
-const TALKING = '1'
+const [TALKING, CONNECTED] = ['1', '8']
 
 const otherParty = ({ client, counsellor }: PaidTalk, { id }: Member) => (id === client ? counsellor : client)
 
@@ -23,13 +22,11 @@ forMembers(orderTime, ({ sn }, member) => {
   return { response_data: talk.left() * 1000, member_id: otherParty(talk, member), iss }
 })
 
-forMembers(dialLog, ({ id, sn, is_jietong, timelen }, member) => {
+forMembers(dialLog, ({ id, sn, is_jietong }, member) => {
   const talk = paidTalk(member, sn)
   if (!talk) return NO_ORDER
-  const { client, counsellor, order } = talk
-  if (order) cameTo(order, member)
-  spend(talk, is_jietong === TALKING ? Number(timelen) : 0, lastTalked(client, counsellor))
-  if (order && !isOpen(order)) closeMeeting(String(order.roomId))
+  if (is_jietong === TALKING || is_jietong === CONNECTED) speaksOn(talk)
+  if (talk.order && !isOpen(talk.order)) closeMeeting(String(talk.order.roomId))
   return { id: Number(id) || nextId() }
 })
 

@@ -6,8 +6,8 @@ import { answerSocket, forMembers, paged, refuse } from '@server/frame'
 import { quit } from '@server/messaging/groups'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { acceptSignallingLine, lastTalked } from '@server/world/calls/meetings'
-import { paidTalk, spend } from '@server/world/calls/minutes'
+import { acceptSignallingLine } from '@server/world/calls/meetings'
+import { paidTalk, speaksOn } from '@server/world/calls/minutes'
 import {
   belongsInRoom,
   isLinkMic,
@@ -30,7 +30,7 @@ import {
   seededSn,
   Use,
 } from '@server/world/counselling/consultations'
-import { cameTo, usableUntil } from '@server/world/counselling/lifetimes'
+import { usableUntil } from '@server/world/counselling/lifetimes'
 import { Mode, packages, servicesOf } from '@server/world/counselling/counsellors'
 import { changed } from '@server/world/orders/orders'
 
@@ -142,8 +142,7 @@ for (const report of [api.reportEntry, api.reportExit])
   forMembers(report, ({ sn }, member) => {
     const order = orderFor(member, sn)
     if (!order) return NO_ORDER
-    cameTo(order, member)
-    if (report === api.reportEntry) spend(paidTalk(member, sn)!, 0, lastTalked(order.clientId, order.counsellorId))
+    if (report === api.reportEntry) speaksOn(paidTalk(member, sn)!)
     // The app quits the group too, but only after this report.
     if (report === api.reportExit) quit(String(member.id), String(roomOf(order)))
     changed(paymentOf(order))

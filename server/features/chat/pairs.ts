@@ -11,19 +11,17 @@ import { seenMessage } from '@server/messaging/chats'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { areApart, isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
-import { type PaidTalk, paidTalk, spend } from '@server/world/calls/minutes'
+import { type PaidTalk, paidTalk, talksOn } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
-import { ServiceMode } from '@server/world/counselling/calendar'
+import { ServiceMode, startOf } from '@server/world/counselling/calendar'
 import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
-import { state } from '@server/world/state'
+import { daysAgo, state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
-/** Who hasn't reported for more seconds had no line, and wasn't there. */
-const LONGEST_REPORT = 15
 
 const burningPairs = state(() => new Set<string>())
 /** By message: from whom to whom it went. */
@@ -54,15 +52,17 @@ forMembers(openOrders, ({ to_member_id }, member) => {
       hour_second: detail.secondsLeft,
       subscribe_id: 0,
     }))
-  // A booked hour, a visit and link-mic minutes are kept for what they were bought for.
+  // A visit and link-mic minutes are kept for what they were bought for, and a booking for its hour.
   const others = openBetween(member, to_member_id)
-    .filter(order => order.clientId === member.id && !order.booking && order.mode === ServiceMode.online && !isLinkMic(order))
-    .map(({ sn, title, secondsLeft, serviceId }) => ({
+    .filter(order => order.clientId === member.id && order.mode === ServiceMode.online && !isLinkMic(order))
+    .filter(({ booking }) => !booking || startOf(booking) <= daysAgo(0))
+    .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,
       title: `${timeLeft(secondsLeft)} · ${title}`,
-      type: serviceId ? 1 : 2,
+      type: withPrivilege ? 4 : serviceId ? 1 : 2,
       hour_second: secondsLeft,
-      subscribe_id: serviceId,
+      // The hour after a booked one may be somebody else's.
+      subscribe_id: booking ? 0 : serviceId,
     }))
   // The first is chosen unless the client picks another, and a need was paid for this very talk.
   const data = [...needs, ...others]
@@ -74,12 +74,11 @@ function whyPaused({ client, counsellor }: PaidTalk) {
   return isPresent(counsellor, presenceKey(client, toMember(counsellor))) ? '' : '对方不在聊天中，计时暂停'
 }
 
-forMembers(reduceTime, ({ sn, hour_second }, member) => {
+forMembers(reduceTime, ({ sn }, member) => {
   const talk = paidTalk(member, sn)
   if (talk?.client !== member.id) return refuse('订单不存在')
-  const pause = whyPaused(talk)
-  if (!pause) spend(talk, Math.min(LONGEST_REPORT, Number(hour_second)), Date.now())
-  return { hour_second: talk.left(), pause }
+  talksOn(talk, () => !whyPaused(talk) && isPresent(talk.client, pairKey(member, String(talk.counsellor))))
+  return { hour_second: talk.left(), pause: whyPaused(talk) }
 })
 
 forMembers(freeMessages, ({ stuff_id }, member) => {

@@ -10,7 +10,6 @@ import {
   type Consultation,
   consultations,
   counselling,
-  HOLDING,
   paymentOf,
   placeConsultation,
   seedConsultations,
@@ -97,9 +96,11 @@ examples({
 /** Those that were paid, the newest first. */
 const bought = () => consultations().filter(order => isPrivilege(order) && !!order.paidAt) as Privilege[]
 
+const isOver = ({ status, validUntil }: Privilege) => status !== Status.paid || validUntil <= unixNow()
+
 function holds(member: Member | undefined, counsellorId: number, tier?: Tier): boolean {
   return bought()
-    .filter(order => order.clientId === member?.id && HOLDING.includes(order.status) && order.validUntil > unixNow())
+    .filter(order => order.clientId === member?.id && !isOver(order))
     .some(({ option }) => option.counsellorId === counsellorId && (!tier || option.tier === tier))
 }
 
@@ -187,7 +188,7 @@ function rowOf(order: Privilege, viewer: Member): api.PrivilegeOrder {
     price: order.fen,
     byjn: option.period.name,
     order_status: status === Status.refunded ? Status.refunded : Status.paid,
-    is_daoqi: Number(order.validUntil <= unixNow()),
+    is_daoqi: Number(isOver(order)),
   }
 }
 

@@ -20,7 +20,7 @@ import {
   reject,
 } from '@server/world/counselling/consultationLife'
 import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
-import { unusedPart } from '@server/world/counselling/lifetimes'
+import { comesBack, MINUTES_AWAITED, unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
 import { courses } from '@server/world/courses/courses'
@@ -96,7 +96,9 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
     // Nobody measures how long two have met.
     const rest = mode === ServiceMode.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
     const loss = secondsLeft && fen ? `${rest}费用不予退还。` : ''
-    return { data: `${loss}确定结束本次咨询吗？` }
+    const isAwaited = order.booking && comesBack(order) && !order.came.has(order.counsellorId)
+    const later = loss && isAwaited ? `预约开始${MINUTES_AWAITED}分钟后，如果咨询师仍未到，取消可全额退款。` : ''
+    return { data: `${loss}${later}确定结束本次咨询吗？` }
   }),
 )
 

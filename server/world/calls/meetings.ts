@@ -1,4 +1,5 @@
 /** The signalling service: it seats those who may be in a room, and hands their signals on. It carries no media. */
+import { same } from '@/platform/basics'
 import { readJson } from '@/platform/routes'
 import {
   type Entry,
@@ -74,25 +75,7 @@ function unlink(place: Place, userId?: string) {
   return around
 }
 
-/** By two members, when one of them last left or lost a talk between them. */
-const parted = state(() => new Map<string, number>())
-const pairOf = (...userIds: unknown[]) => userIds.map(String).sort().join(' ')
-const talkers = ({ roomId, line }: Place) => (line && !liveRoomOf(roomId) ? placesIn(roomId).filter(place => place.line) : [])
-
-function notePartings(place: Place) {
-  for (const { seat } of talkers(place)) parted().set(pairOf(place.seat.userId, seat.userId), Date.now())
-}
-
-/** The last moment at which two members were both in one call or consultation room, in ms. */
-export const lastTalked = (one: number, other: number) =>
-  [...places()].some(
-    place => place.seat.userId === String(one) && talkers(place).some(({ seat }) => seat.userId === String(other)),
-  )
-    ? Date.now()
-    : (parted().get(pairOf(one, other)) ?? 0)
-
 function dismiss(place: Place, say: 'kickedOut' | 'closed') {
-  notePartings(place)
   const elsewhere = unlink(place).filter(roomId => roomId !== place.roomId)
   places().delete(place)
   tell(place.line, { say })
@@ -101,7 +84,6 @@ function dismiss(place: Place, say: 'kickedOut' | 'closed') {
 }
 
 function vacate(place: Place) {
-  notePartings(place)
   const around = unlink(place)
   if (!places().delete(place)) return
   tellSeats(around)
@@ -276,11 +258,17 @@ export function acceptSignallingLine(line: Line): LineListener {
     },
     closed() {
       const own = ownPlace()
-      if (!own) return
-      notePartings(own)
-      Object.assign(own, { line: undefined, vacating: setTimeout(vacate, SEAT_KEPT, own) })
+      if (own) Object.assign(own, { line: undefined, vacating: setTimeout(vacate, SEAT_KEPT, own) })
     },
   }
+}
+
+/** Whether two members hear each other in a call, or in the consultation room of that number. */
+export function areTalking(one: number, other: number, room?: number) {
+  const [here, there] = [one, other].map(id => [...places()].filter(({ seat, line }) => line && seat.userId === String(id)))
+  return here!.some(
+    ({ roomId }) => (roomId.startsWith('call:') || same(roomId, room)) && there!.some(place => place.roomId === roomId),
+  )
 }
 
 /** Whether the member is in a call or a running consultation room. */

@@ -1,9 +1,14 @@
-/** Paid minutes pass by one clock, the server's, and only while both parties are there. */
-import { type Consultation, isUsable, useUp } from '../counselling/consultations'
+/** Who is there, and on which order they talk: by this alone paid minutes pass, and a booked hour is kept or missed. */
+import { presenceKey, toMember } from '@/features/kit/sending/targets'
+import { beforeAnswering } from '../../frame'
+import { isPresent } from '../chat/presence'
+import { type Consultation, consultations, isUsable, useUp } from '../counselling/consultations'
+import { mayCome } from '../counselling/lifetimes'
 import { isInService, needOf, talkOn } from '../counselling/needs'
 import type { Member } from '../account/members'
 import { daysAgo, state } from '../state'
-import { orderFor } from './rooms'
+import { areTalking } from './meetings'
+import { orderFor, presentIn } from './rooms'
 
 /** What two members talk on: a consultation order, or a need in service. */
 export interface PaidTalk {
@@ -37,20 +42,39 @@ export function paidTalk(member: Member, sn: string): PaidTalk | undefined {
   )
 }
 
-/** By the two parties, in ms. */
-const spentUntil = state(() => new Map<string, number>())
-
-/**
- * Both ends report the seconds of one talk, from each of their windows, again and again: spends what is new of them.
- * `together`: the last moment at which both were there, in ms.
- */
-export function spend(talk: PaidTalk, reported: number, together: number) {
-  // They talk from the first moment on: who has met in the last second of a booked hour has more than that hour.
-  if (talk.order && talk.left() && Date.now() - together < 1000) talk.order.usedAt = daysAgo(0)
-  const pair = `${talk.client} ${talk.counsellor}`
-  const from = Math.max(spentUntil().get(pair) ?? 0, together - reported * 1000)
-  const seconds = Math.round((together - from) / 1000)
-  if (!(seconds > 0)) return
-  spentUntil().set(pair, from + seconds * 1000)
-  talk.spend(seconds)
+interface Meeting {
+  talk: PaidTalk
+  lasts(): boolean
+  /** In ms. */
+  countedUntil: number
 }
+/** By the two who are together. */
+const meetings = state(() => new Map<string, Meeting>())
+
+/** An app says on which order its member talks now. One that is over takes no other's place. */
+export function talksOn(talk: PaidTalk, areTogether: () => boolean) {
+  if (!talk.left() || !areTogether()) return
+  // They talk from the first moment on: who has met in the last second of a booked hour has more than that hour.
+  if (talk.order) talk.order.usedAt = daysAgo(0)
+  const two = `${talk.client} ${talk.counsellor}`
+  const { countedUntil = Date.now() } = meetings().get(two) ?? {}
+  meetings().set(two, { talk, lasts: areTogether, countedUntil })
+}
+
+/** In a call, or in the order's room. */
+export const speaksOn = (talk: PaidTalk) => talksOn(talk, () => areTalking(talk.client, talk.counsellor, talk.order?.roomId))
+
+/** Each question and each word on a socket comes here first: who is together now has been so since the last one. */
+beforeAnswering(() => {
+  for (const [two, meeting] of meetings()) {
+    const seconds = Math.floor((Date.now() - meeting.countedUntil) / 1000)
+    meeting.countedUntil += seconds * 1000
+    if (meeting.lasts()) meeting.talk.spend(seconds)
+    else meetings().delete(two)
+  }
+  for (const order of consultations().filter(mayCome)) {
+    const chat = presenceKey(order.clientId, toMember(order.counsellorId))
+    for (const id of [order.clientId, order.counsellorId])
+      if (!order.came.has(id) && (presentIn(order).includes(String(id)) || isPresent(id, chat))) order.came.set(id, daysAgo(0))
+  }
+})

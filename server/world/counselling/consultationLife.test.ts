@@ -2,7 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { confirmPending } from '@/features/counselling/booking/api'
 import { grabOrder } from '@/features/calls/pendingOrders/api'
-import { orderRenewal, reportEntry } from '@/features/calls/room/api'
+import { orderRenewal, reportExit } from '@/features/calls/room/api'
+import { openOrders, reduceTime } from '@/features/chat/orderTime/api'
 import { DemandState } from '@/features/counselling/needs/api'
 import { orderPrivilege } from '@/features/counselling/privileges/api'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -10,12 +11,12 @@ import { block as blockMember } from '@/features/kit/people/api'
 import { addAfterSale } from '@/features/help/support/api'
 import { closingQuestion, finishConsultation, finishPackage, orderLists } from '@/features/orders/records/api'
 import { ask } from '@test/asking'
+import { opensChat } from '@test/places'
 import { catchUp } from '../../frame'
 import { sayInGroup } from '../../messaging/chats'
 import { decide } from '../../reviews'
 import { block } from '../account/blocks'
 import { memberById } from '../account/members'
-import { paidTalk, spend } from '../calls/minutes'
 import { concernTitle } from './counsellors'
 import { paidConsultations } from '../money/buyers'
 import { bills } from '../money/wallet'
@@ -114,10 +115,19 @@ const claimed = ({ detail }: NeedOrder) =>
   Object.assign(detail, { state: DemandState.inService, counsellorId: COUNSELLOR, claimedAt: daysAgo(0) })
 
 type Life = [hours: number, step: (order: Consultation) => unknown][]
-const comes = (member: number) => (order: Consultation) => ask(member, reportEntry, { sn: order.sn })
+const comes = (member: number) => () => opensChat(member, member === CLIENT ? COUNSELLOR : CLIENT)
+const looksIn = async () => (await comes(COUNSELLOR)())()
+const onlySaysSo = ({ sn }: Consultation) => ask(COUNSELLOR, reportExit, { sn })
 const talk = (minutes: number) => (order: Consultation) => expect(useUp(order, minutes * 60)).toBe(minutes * 60)
 
-const meet = ({ sn }: Consultation) => spend(paidTalk(memberById(CLIENT)!, sn)!, 0, Date.now())
+/** On whatever the chat offers. */
+async function write() {
+  const [leaves] = [await comes(CLIENT)(), await comes(COUNSELLOR)()]
+  const { data } = await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })
+  await ask(CLIENT, reduceTime, { sn: data![0]!.sn })
+  return leaves
+}
+const greet = async () => (await write())()
 
 const [BACK, PAID, STAYS_BACK] = [
   [0, 0],
@@ -133,7 +143,9 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
   ['an hour to which nobody comes', buy(AT_TWO), [], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour to which only the client comes', buy(AT_TWO), [[4, comes(CLIENT)]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour that only the client misses', buy(AT_TWO), [[4, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, PAID],
-  ['an hour, looked into long before', buy(AT_TWO), [[1, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, BACK],
+  ['an hour, looked into long before', buy(AT_TWO), [[1, looksIn]], 5 - MINUTE, 5 + MINUTE, BACK],
+  ['an hour to which a counsellor only claims to come', buy(AT_TWO), [[4, onlySaysSo]], 5 - MINUTE, 5 + MINUTE, BACK],
+  ['an hour in writing', buy(AT_TWO), [[4, write]], 5 - MINUTE, 14.1, PAID],
   [
     'an hour that begins late',
     buy(AT_TWO),
@@ -145,7 +157,7 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
     14.1,
     PAID,
   ],
-  ['an hour in whose last second the two meet', buy(AT_TWO), [[5 - MINUTE / 60, meet]], 13.9, 14.1, BACK],
+  ['an hour in whose last second the two meet', buy(AT_TWO), [[5 - MINUTE / 60, greet]], 13.9, 14.1, BACK],
   ['a visit', buy(IN_THE_STUDIO), [], 13.9, 14.1, PAID],
   ['a package, never begun', buy({ packageId: 2001 }), [], 365 * DAY, 366 * DAY, BACK],
   ['a package, begun', buy({ packageId: 2001 }), [[DAY, talk(60)]], 365 * DAY, 366 * DAY, PAID],
@@ -256,6 +268,8 @@ test.for([
   ['more than a day ahead', 28 - MINUTE, 0, /¥100\.00 将原路退回/, BACK],
   ['agreed to a moment later', 28 - MINUTE, 2 * MINUTE, /将原路退回/, BACK],
   ['less than a day ahead', 28 + 11 * MINUTE, 0, /费用不予退还/, PAID],
+  ['before its counsellor is late', 52 + 9 * MINUTE, 0, /费用不予退还。预约开始10分钟后，如果咨询师仍未到，取消可全额退款/, PAID],
+  ['because its counsellor is late', 52 + 10 * MINUTE, 0, /将原路退回/, BACK],
 ] as const)('a booking that its client ends %s', async ([, hours, thinks, question, expected]) => {
   const order = buy(AT_TWO_ON_MONDAY)()
   hoursLater(hours)
@@ -295,6 +309,12 @@ test('after a refund the seller reads what was taken back, and owes no record', 
   const { data } = await ask(COUNSELLOR, orderLists.seller.all, { page: 1, num: 10, keyword: order.sn })
   expect(data).toMatchObject([{ order_status: 4, taken_back: 8000, case_record: 1 }])
   expect(gained(order)).toEqual(BACK)
+})
+
+test('a privilege that its client has ended can be bought anew', async () => {
+  const { id } = await privileged()
+  await ask(CLIENT, finishConsultation, { id })
+  expect((await ask(CLIENT, orderPrivilege, { noble_id: 1000 })).data).toBeDefined()
 })
 
 test('who renews on the last day has as long for it as after a new order', async () => {

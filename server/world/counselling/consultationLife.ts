@@ -3,7 +3,7 @@ import { actor, beforeAnswering, refuse } from '../../frame'
 import { ServiceMode } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
-import { comesBack, endedBy, unusedPart } from './lifetimes'
+import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
 import { formatPrice } from '@/core/money'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
@@ -76,9 +76,13 @@ export function finish(order: Consultation, { buyer, others }: News = {}) {
   })
 }
 
-/** Its client gets the money back: more than a day before the booked hour, and for whatever time would give back unused. */
+/**
+ * Its client gets the money back: more than a day before the booked hour, once they have waited in vain for its counsellor,
+ * and for whatever else time would give back unused.
+ */
 export const isRefundable = (order: Consultation, late = 0) =>
-  order.status === Status.paid && (mayRebook(order, late) || (!order.booking && comesBack(order)))
+  order.status === Status.paid &&
+  (mayRebook(order, late) || ((!order.booking || isStoodUp(order, order.booking)) && comesBack(order)))
 
 export function endByClient(order: Consultation) {
   if (isRefundable(order, SECONDS_TO_AGREE)) return callOff(order)

@@ -80,8 +80,8 @@ export interface Consultation {
   acceptedAt: number
   /** When some of its time was last spent. */
   usedAt: number
-  /** Those of the two who have come to the booked hour. */
-  came: Set<number>
+  /** Those of the two who have come to the booked hour, and when. */
+  came: Map<number, number>
   /** `djs`: until when an order that waits may be accepted. */
   acceptBy: number
   /** Until when the time of an instant order or a package may be used. */
@@ -137,7 +137,7 @@ function fromTerms(terms: Terms): Consultation {
     paidAt: 0,
     acceptedAt: 0,
     usedAt: 0,
-    came: new Set(),
+    came: new Map(),
     acceptBy: 0,
     validUntil: 0,
     ...terms,

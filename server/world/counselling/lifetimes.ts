@@ -3,7 +3,6 @@
  * `consultationLife.ts` ends what nobody else has ended. docs/servers.md says the same in words.
  */
 import { OrderRefundState as Refund, OrderUseState as Use } from '@/features/orders/records/codes'
-import type { Member } from '../account/members'
 import { DAY, daysAgo, endOfDay } from '../state'
 import { type Booking, endOf, ServiceMode, startOf } from './calendar'
 import type { Consultation } from './consultations'
@@ -73,10 +72,17 @@ export const usableUntil = ({ booking, validUntil, use, usedAt, mode }: Consulta
 export const isRunning = ({ usedAt }: Consultation) => usedAt + RENEWABLE_SECONDS >= daysAgo(0)
 
 const EARLY_SECONDS = 900
+/** For so long a client has to wait for the counsellor of a booked hour. */
+export const MINUTES_AWAITED = 10
 
-/** So that it is known who has missed a booked hour. */
-export function cameTo({ booking, came }: Consultation, { id }: Pick<Member, 'id'>) {
-  if (booking && startOf(booking) - EARLY_SECONDS <= daysAgo(0)) came.add(id)
+/** From a little before a booked hour until its end. */
+export const mayCome = (order: Consultation) =>
+  !!order.booking && startOf(order.booking) - EARLY_SECONDS <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
+
+/** A counsellor who comes after that changes nothing: the client may have been asked already whether to leave. */
+export function isStoodUp({ came, counsellorId }: Consultation, booking: Booking) {
+  const awaitedUntil = startOf(booking) + MINUTES_AWAITED * 60
+  return awaitedUntil <= daysAgo(0) && (came.get(counsellorId) ?? Infinity) >= awaitedUntil
 }
 
 /** Nobody measures a visit: it is over with its hour. */

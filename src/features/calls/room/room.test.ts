@@ -258,7 +258,7 @@ describe('a booked room', () => {
     const { app, order, arrives } = await open(BOOKED, { as: COUNSELLOR })
     await app.wait(360_000)
     await dialLog({ sn: order.sn, is_jietong: 1, timelen: 60 })
-    expect([webRtc.devices(), order.seconds - order.secondsLeft, order.came]).toEqual([[], 0, new Set([2])])
+    expect([webRtc.devices(), order.seconds - order.secondsLeft, [...order.came.keys()]]).toEqual([[], 0, [2]])
     await arrives('1')
     await app.wait(5000)
     expect([webRtc.pairs(), order.seconds - order.secondsLeft, app.all('.elapsed')[0]?.textContent]).toEqual([1, 5, '00:05'])

@@ -8,6 +8,7 @@ export interface ConsultOrderTimer {
   type: Numeric
   /** The seconds that are left. */
   hour_second: Numeric
+  /** The service of which more can be bought at once, or 0. */
   subscribe_id: Numeric
 }
 

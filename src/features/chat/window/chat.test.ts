@@ -259,6 +259,7 @@ test('the time of an order passes only in front of both', async () => {
   }
   expect([await spentIn(60), app.text()]).toEqual([0, expect.stringContaining('00:00 · 对方不在聊天中，计时暂停')])
   comes()
+  await app.wait(5000)
   expect([await spentIn(25), app.text()]).toEqual([25, expect.not.stringContaining('计时暂停')])
   goes()
   expect(await spentIn(60)).toBe(0)
@@ -267,6 +268,7 @@ test('the time of an order passes only in front of both', async () => {
   await app.hide()
   expect(await spentIn(60)).toBe(0)
   await app.hide(false)
+  await app.wait(5000)
   expect(await spentIn(10)).toBe(10)
   counsellor.logout()
   expect(await spentIn(60)).toBe(0)
@@ -300,7 +302,7 @@ test('a paid renewal counts down next', async () => {
   memberById(1)!.coins = 100_000
   for (const text of ['立即续费', '已阅', '立即下单', 'Quarni币支付', '立即付款']) await app.tap(text)
   await typePin(app)
-  await app.wait(190_000)
+  await app.wait(195_000)
   await app.hide()
   const renewal = consultations()[0]!
   expect([app.route(), order.secondsLeft, renewal.seconds - renewal.secondsLeft]).toEqual([CHAT, 0, 10])

@@ -104,7 +104,10 @@ test('a call to a peer who is online is billed to the need', async () => {
   ])
   expect(app.requests('getabc')[0]!.fields).toMatchObject({ member_id: '3', id: '23' })
   for (const id of ['1', '3']) await participant(id).join('call:1:3:theirs')
-  for (const timelen of [60, 60]) await dialLog({ sn, is_jietong: 1, timelen })
+  const report = () => dialLog({ sn, is_jietong: 1, timelen: 3600 })
+  await report()
+  await app.wait(60_000)
+  await report()
   expect(served().detail.secondsLeft).toBe(3540)
 })
 
