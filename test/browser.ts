@@ -159,6 +159,8 @@ interface Opening {
   search?: Record<string, string>
   /** A second tab in the browser of this phone. */
   beside?: Phone
+  /** An empty tab that is open already. */
+  tab?: Page
   /** Fetches the screens of the main road ahead of time. Other phones save data, and with it this machine's time. */
   warmsUp?: true
   /** Runs before the app loads: for routing requests, granting permissions, measuring. */
@@ -210,7 +212,7 @@ export async function startSite({ hour = 12 } = {}) {
     loginOf,
     /** One more person's phone, on a route with its query; an empty one starts the app as its icon does. */
     async open(route = '', o: Opening = {}) {
-      const page = await (o.beside?.page.context() ?? (await newBrowser(o))).newPage()
+      const page = o.tab ?? (await (o.beside?.page.context() ?? (await newBrowser(o))).newPage())
       const phone = phoneOf(page, faults)
       await o.before?.(page)
       await page.goto(`${url}/index.html${o.search ? `?${new URLSearchParams(o.search)}` : ''}${route && `#${route}`}`, {

@@ -20,15 +20,18 @@ test('every screen of /routes opens without an error, is legible, and can be tap
   expect(waiting).toContainEqual({ route: '/pages/login/new_login/login', as: CLIENT })
 
   // A tab for each screen: one that is still running may move in its history, which breaks off the next navigation.
-  // The tabs of a lane share their browser, since a new one each time would take three times as long.
+  // A page without a screen opens them: so they share its process, which saves a quarter of the processor time.
   async function lane() {
-    const first = await site.open()
-    await first.page.close()
+    const { page } = await site.open()
+    const opener = await page.context().newPage()
+    await page.close()
+    await opener.goto(`${site.url}/settings.js`)
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       // As one device: else the lanes would kick each other out.
       const stored = { ...(await site.loginOf(next.as)), device_id: 'one phone' }
+      const [tab] = await Promise.all([opener.waitForEvent('popup'), opener.evaluate(() => void open())])
       const phone = await site.open(next.route, {
-        beside: first,
+        tab,
         before: page => Promise.all([page.setViewportSize(LOW), page.addInitScript(storeOnly, stored)]),
       })
       const shown = async () => (await phone.text()).trim() || (await phone.page.locator('.page.top video').count())
