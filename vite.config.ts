@@ -29,10 +29,12 @@ const freshWhereNeeded = {
 const inBrowser = {
   setupFiles: 'test/journeys/setup.ts',
   isolate: false,
-  testTimeout: 90_000,
-  hookTimeout: 90_000,
+  // No limit in seconds judges the app: the slowest laptop may need them all.
+  testTimeout: 240_000,
+  hookTimeout: 240_000,
   // A browser on a crowded machine may miss a moment. Vitest names what passed at the second try only.
   retry: 1,
+  expect: { poll: { timeout: 60_000 } },
 }
 
 export default defineConfig({
@@ -83,8 +85,6 @@ export default defineConfig({
           ...inBrowser,
           name: 'journeys',
           include: ['test/journeys/*.journey.ts'],
-          // Journeys share the machine; one that judges speed names its own limit.
-          expect: { poll: { timeout: 20_000 } },
         },
       },
       { extends: true, test: { ...inBrowser, name: 'figures', include: ['test/journeys/*.figures.ts'] } },

@@ -200,7 +200,7 @@ export async function startSite({ hour = 12 } = {}) {
       timezoneId: zone,
       storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
     })
-    context.setDefaultTimeout(20_000)
+    context.setDefaultTimeout(60_000)
     if (!o.warmsUp) await context.addInitScript(saveData)
     return context
   }
@@ -215,10 +215,8 @@ export async function startSite({ hour = 12 } = {}) {
       const page = o.tab ?? (await (o.beside?.page.context() ?? (await newBrowser(o))).newPage())
       const phone = phoneOf(page, faults)
       await o.before?.(page)
-      await page.goto(`${url}/index.html${o.search ? `?${new URLSearchParams(o.search)}` : ''}${route && `#${route}`}`, {
-        timeout: 60_000,
-      })
-      await page.locator('.page.top').first().waitFor({ timeout: 60_000 })
+      await page.goto(`${url}/index.html${o.search ? `?${new URLSearchParams(o.search)}` : ''}${route && `#${route}`}`)
+      await page.locator('.page.top').first().waitFor()
       await phone.settle()
       return phone
     },

@@ -1,6 +1,15 @@
+import { setSafeTimers } from '@vitest/utils/timers'
+import { vi } from 'vitest'
 import '../public/settings.js'
 import '../server/settings.js'
 import './dom'
 
 // Without a listener Vue keeps each event for one that may come within three seconds, which never pass here.
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
+
+// `vi.dynamicImportSettled()` begins with a timer of no time, for which Node takes a millisecond: over all tests, a third of theirs.
+vi.useRealTimers()
+const { setTimeout, setImmediate } = globalThis
+globalThis.setTimeout = ((act: () => void, ms?: number) => (ms ? setTimeout(act, ms) : setImmediate(act))) as typeof setTimeout
+setSafeTimers()
+globalThis.setTimeout = setTimeout

@@ -41,9 +41,7 @@ test('a draft is published, and its poster’s code leads readers to it and its 
 test('a short video starts by itself, and stops at a tap', async () => {
   const phone = await site.open('/pages/feiApp/feiApp?video_id=201')
   const video = phone.page.locator('video')
-  await expect
-    .poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime), { timeout: 20_000 })
-    .toBeGreaterThan(0)
+  await expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThan(0)
   if (await phone.find('开启声音').count()) await phone.tap('开启声音')
   await phone.tap('暂停')
   expect(await video.evaluate((element: HTMLVideoElement) => [element.paused, element.muted])).toEqual([true, false])

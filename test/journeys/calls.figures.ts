@@ -16,7 +16,7 @@ test('sound arrives within 2 s of accepting a call', async () => {
   const { delay } = await workDuring(callee, async () => {
     const accepted = Date.now()
     await callee.find('接听').tap()
-    await expect.poll(() => Promise.all([caller, callee].map(hasHeard)), { interval: 20, timeout: 20_000 }).toEqual([true, true])
+    await expect.poll(() => Promise.all([caller, callee].map(hasHeard)), { interval: 20 }).toEqual([true, true])
     took = Date.now() - accepted
   })
   await caller.tap('挂断')

@@ -4,19 +4,18 @@ import { movingPictures, withDevices } from './talking'
 
 const ROOM = '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom'
 const RECORD = encodeURIComponent(JSON.stringify({ backcloth: '/static/avatar.svg' }))
-const PATIENTLY = { timeout: 40_000 }
 
 async function onAir(memberId: number) {
   const address = `${ROOM}?type=3&roomId=LiveRoom${10_000_000 + memberId}&data=${RECORD}`
   const anchor = await site.open(address, { as: String(13_800_000_000 + memberId), before: withDevices })
   await anchor.tap('开始视频直播')
   // By the first report of the figures the page listens to invitations.
-  await expect.poll(() => anchor.requests('updateRoomData').length, PATIENTLY).toBeGreaterThan(0)
+  await expect.poll(() => anchor.requests('updateRoomData').length).toBeGreaterThan(0)
   return anchor
 }
 
 async function allSee(pictures: number, ...phones: Phone[]) {
-  for (const phone of phones) await expect.poll(() => movingPictures(phone), PATIENTLY).toBe(pictures)
+  for (const phone of phones) await expect.poll(() => movingPictures(phone)).toBe(pictures)
 }
 
 test('two anchors show side by side in both rooms, until one of them ends it', async () => {

@@ -4,9 +4,8 @@ import { CLIENT, type Phone, site } from './site'
 import { hasHeard, hears, movingPictures, openDevices, withDevices } from './talking'
 
 const VIEWER = '/pages/live_broadcast/pc_livePlayer/app_beginshow?roomId=60010007&member_id=0&appointment_id=9707&HostID=3'
-const PATIENTLY = { timeout: 30_000 }
 
-const pictures = (phone: Phone) => expect.poll(() => movingPictures(phone), PATIENTLY)
+const pictures = (phone: Phone) => expect.poll(() => movingPictures(phone))
 
 test('an anchor at a computer is seen and heard by who waited, takes them on the microphone, and ends the live', async () => {
   const anchor = await atDesk()
@@ -16,7 +15,7 @@ test('an anchor at a computer is seen and heard by who waited, takes them on the
   await anchor.sees('关闭直播')
   await pictures(client).toBe(1)
   await client.tap('聊天')
-  await expect.poll(() => hasHeard(client), PATIENTLY).toBe(true)
+  await expect.poll(() => hasHeard(client)).toBe(true)
 
   await anchor.tap('麦克风')
   await anchor.page.locator('[type=range]').first().fill('100')
@@ -28,7 +27,7 @@ test('an anchor at a computer is seen and heard by who waited, takes them on the
   await anchor.tap('连麦排队')
   await anchor.tap('接听')
   await client.sees('主播已接受')
-  await expect.poll(() => hasHeard(anchor), PATIENTLY).toBe(true)
+  await expect.poll(() => hasHeard(anchor)).toBe(true)
 
   await anchor.tap('关闭直播')
   await anchor.tap('确定')

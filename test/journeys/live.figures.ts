@@ -16,7 +16,7 @@ test('the picture of a pushed show comes within 2 s of entering', async () => {
   await anchor.tap('开始视频直播')
   await anchor.page.getByRole('radio', { name: '睡前十五分钟' }).tap()
   await anchor.tap('确定')
-  await expect.poll(() => anchor.requests('/begin_to_show').length, { timeout: 20_000 }).toBe(1)
+  await expect.poll(() => anchor.requests('/begin_to_show').length).toBe(1)
   const viewer = await site.open('/pages/home/index_new', { as: CLIENT, stored: { page_Setup: 1 } })
   await viewer.sees('睡前十五分钟')
   await viewer.find('去查看').first().tap({ trial: true })

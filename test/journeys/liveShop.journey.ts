@@ -10,7 +10,7 @@ test("an anchor's flash sale reaches a viewer, who buys at its price; taking it 
     before: withDevices,
   })
   for (const control of ['开始视频直播', '确定']) await anchor.tap(control)
-  await expect.poll(() => anchor.requests('begin_to_show').length, { timeout: 30_000 }).toBe(1)
+  await expect.poll(() => anchor.requests('begin_to_show').length).toBe(1)
   const viewer = await site.open(`/pages/live_broadcast/livePlayer/livePlayer?${ROOM}`, { as: CLIENT })
   await viewer.sees('进入直播间')
 

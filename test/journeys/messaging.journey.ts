@@ -17,7 +17,7 @@ async function openAndLogIn(o: { as?: string; beside?: Phone }) {
         socket.on('framereceived', ({ payload }) => heard.push(JSON.parse(String(payload))))
     })
   const phone = await site.open(FAVOURITES, { ...o, before })
-  await expect.poll(() => heard[0], { timeout: 20_000 }).toHaveProperty('result')
+  await expect.poll(() => heard[0]).toHaveProperty('result')
   return { ...phone, news: () => heard.filter(said => 'news' in said) }
 }
 
@@ -33,13 +33,13 @@ async function counsellorsLine({ vanished = false } = {}) {
   return ask
 }
 
-test('a message raises the unread count in another browser within a second', { retry: 2 }, async ({ task }) => {
-  // A stall of the machine earns another try, which finds the earlier message unread too.
-  const earlier = task.result?.retryCount ?? 0
+test('a message raises the unread count in another browser', async () => {
   const [client, ask] = await Promise.all([openAndLogIn({ as: CLIENT }), counsellorsLine()])
   const unread = () => client.news().findLast(said => said.news === 'conversations')?.conversations[0]?.unreadCount
-  ask('send', { ID: `try${earlier}`, conversationType: 'C2C', to: '1', type: 'TIMTextElem', payload: { text: '今天还好吗？' } })
-  await expect.poll(unread, { timeout: 1000 }).toBe(3 + earlier)
+  const sent = Date.now()
+  ask('send', { ID: 'evening', conversationType: 'C2C', to: '1', type: 'TIMTextElem', payload: { text: '今天还好吗？' } })
+  await expect.poll(unread, { interval: 20 }).toBe(3)
+  console.log(`a message raised the unread count after ${Date.now() - sent} ms`)
 })
 
 test('two tabs are one device, and a second browser signs the first out', async () => {

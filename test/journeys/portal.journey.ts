@@ -5,7 +5,6 @@ import { withDevices } from './talking'
 const HOME = '/pages/live_broadcast/index/index'
 /** The show that the anchor has scheduled. */
 const TITLE = '睡前十五分钟'
-const PATIENTLY = { timeout: 30_000 }
 
 async function goOnAir(...controls: string[]) {
   const anchor = await site.open(HOME, { as: ANCHOR, before: withDevices })
@@ -18,14 +17,14 @@ test('a show that is begun on the live home is watched from there, resumed after
   const crashed = await goOnAir('开播', '普通直播', '确定', '开始视频直播')
   await crashed.page.getByRole('radio', { name: TITLE }).tap()
   await crashed.tap('确定')
-  await expect.poll(() => crashed.requests('begin_to_show').length, PATIENTLY).toBe(1)
+  await expect.poll(() => crashed.requests('begin_to_show').length).toBe(1)
   await client.swipe([180, 300], [180, 620])
   await client.tap(TITLE)
   await client.reaches('/pages/live_broadcast/livePlayer/livePlayer')
 
   await crashed.page.close()
   const anchor = await goOnAir('开播', '继续直播', '继续直播')
-  await expect.poll(() => anchor.requests('begin_to_show').length, PATIENTLY).toBe(1)
+  await expect.poll(() => anchor.requests('begin_to_show').length).toBe(1)
   await client.page.goBack()
   await client.reaches(HOME)
   await client.sees('在线人数')

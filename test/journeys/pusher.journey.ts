@@ -5,7 +5,6 @@ import { arrived, hasHeard, openConnections, openDevices, withDevices } from './
 const ROOM = 'roomId=LiveRoom10000003'
 const PUSHER = `/pages/live_broadcast/livePusher/livePusher?type=2&${ROOM}&flowNumber=f3&definition=4`
 const PLAYER = `/pages/live_broadcast/livePlayer/livePlayer?${ROOM}`
-const PATIENTLY = { timeout: 30_000 }
 
 /** From 0 to 255. The fake camera's picture is green, with next to no blue in it. */
 const blueness = ({ page }: Phone) =>
@@ -18,14 +17,14 @@ const blueness = ({ page }: Phone) =>
 test("an anchor's picture and sound reach a viewer, with the filter, and the end frees everything", async () => {
   const anchor = await site.open(PUSHER, { as: ANCHOR, before: withDevices })
   for (const control of ['开始视频直播', '确定']) await anchor.tap(control)
-  await expect.poll(() => anchor.requests('begin_to_show').length, PATIENTLY).toBe(1)
+  await expect.poll(() => anchor.requests('begin_to_show').length).toBe(1)
   const viewer = await site.open(PLAYER, { as: CLIENT, before: withDevices })
-  await expect.poll(async () => (await arrived(viewer)).frames, PATIENTLY).toBeGreaterThan(5)
-  await expect.poll(() => hasHeard(viewer), PATIENTLY).toBe(true)
+  await expect.poll(async () => (await arrived(viewer)).frames).toBeGreaterThan(5)
+  await expect.poll(() => hasHeard(viewer)).toBe(true)
 
   const plain = await blueness(viewer)
   for (const control of ['美化', '滤镜', '蓝调']) await anchor.tap(control)
-  await expect.poll(() => blueness(viewer), PATIENTLY).toBeGreaterThan(plain + 40)
+  await expect.poll(() => blueness(viewer)).toBeGreaterThan(plain + 40)
 
   await anchor.page.keyboard.press('Escape')
   await anchor.tap('退出')

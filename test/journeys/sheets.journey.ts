@@ -26,8 +26,8 @@ test('a finger turns the province, not the sheet, and the cities follow', async 
   const [province, city] = await chosen.allInnerTexts()
   const { y } = (await chosen.first().boundingBox())!
   await phone.swipe([60, y + 80], [60, y - 80])
-  await expect.poll(() => chosen.first().innerText(), { timeout: 10_000 }).not.toBe(province)
-  await expect.poll(() => chosen.nth(1).innerText(), { timeout: 10_000 }).not.toBe(city)
+  await expect.poll(() => chosen.first().innerText()).not.toBe(province)
+  await expect.poll(() => chosen.nth(1).innerText()).not.toBe(city)
 })
 
 test('a filter and a preview take no input while they fade out', async () => {

@@ -10,7 +10,6 @@ const SEEDED = 'LiveRoom10000102'
 const PLAYER = '/pages/live_broadcast/livePlayer/livePlayer'
 const PLAYBACK = '/pages/live_broadcast/LiveNews/playback-item'
 const PUSHER = `/pages/live_broadcast/livePusher/livePusher?type=2&roomId=${ROOM}&flowNumber=f3&definition=4`
-const PATIENTLY = { timeout: 30_000 }
 
 /** The live API names a media server's addresses. */
 const addressed = (data: Record<string, string>) => (page: Page) =>
@@ -28,7 +27,7 @@ test('an FLV stream of a media server moves, and the viewer hears when it stops'
     as: CLIENT,
     before: addressed({ flv: media.addressOf(SEEDED) }),
   })
-  await expect.poll(() => playedTo(viewer), PATIENTLY).toBeGreaterThan(0)
+  await expect.poll(() => playedTo(viewer)).toBeGreaterThan(0)
   const before = await playedTo(viewer)
   await expect.poll(() => playedTo(viewer)).toBeGreaterThan(before + 1)
   cut()
@@ -100,13 +99,13 @@ test('an anchor pushes to a media server, a viewer gets picture and sound from i
   }
   const anchor = await site.open(PUSHER, { as: ANCHOR, before: phone({ rtmp: 'http://media.test/whip/3?token=a' }) })
   for (const control of ['开始视频直播', '确定']) await anchor.tap(control)
-  await expect.poll(() => anchor.requests('begin_to_show').length, PATIENTLY).toBe(1)
+  await expect.poll(() => anchor.requests('begin_to_show').length).toBe(1)
   const viewer = await site.open(`${PLAYER}?roomId=${ROOM}`, {
     as: CLIENT,
     before: phone({ flv: 'http://media.test/whep/3?token=v' }),
   })
-  await expect.poll(async () => (await arrived(viewer)).frames, PATIENTLY).toBeGreaterThan(5)
-  await expect.poll(() => hasHeard(viewer), PATIENTLY).toBe(true)
+  await expect.poll(async () => (await arrived(viewer)).frames).toBeGreaterThan(5)
+  await expect.poll(() => hasHeard(viewer)).toBe(true)
 
   await anchor.tap('退出')
   await Promise.all([viewer.reaches('/pages/live_broadcast/End-of-live/End-of-live'), anchor.tap('结束直播')])

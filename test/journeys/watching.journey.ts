@@ -5,7 +5,6 @@ import { movingPictures, openDevices, withDevices } from './talking'
 
 const LINK =
   '/pages/live_broadcast/pc_livePlayer/h5_livePlayer?roomId=60010007&member_id=0&appointment_id=9707&HostID=3&share_id=0'
-const PATIENTLY = { timeout: 40_000 }
 
 test('a shared link leads through the sign-in to a live that has yet to begin; its viewer joins in, and sees it end', async () => {
   const viewer = await site.open(LINK, { before: withDevices })
@@ -19,13 +18,13 @@ test('a shared link leads through the sign-in to a live that has yet to begin; i
   const anchor = await atDesk()
   for (const control of ['开始直播', '确定']) await anchor.tap(control)
   await anchor.sees('关闭直播')
-  await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(1)
+  await expect.poll(() => movingPictures(viewer)).toBe(1)
   expect(await openDevices(viewer)).toEqual([])
 
   for (const control of ['连麦', '确定']) await viewer.tap(control)
   await anchor.tap('连麦排队')
   await anchor.tap('接听')
-  await expect.poll(() => movingPictures(viewer), PATIENTLY).toBe(2)
+  await expect.poll(() => movingPictures(viewer)).toBe(2)
   await viewer.tap('林晓')
   await viewer.tap('断开连线')
   await expect.poll(() => openDevices(viewer)).toEqual([])
