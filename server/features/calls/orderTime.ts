@@ -2,14 +2,15 @@ import { dialLog } from '@/core/api'
 import { memberIsFree, orderTime, remindOtherParty } from '@/features/kit/roomEntry/api'
 import { routeText } from '@/platform/routes'
 import { forMembers } from '@server/frame'
+import { isOnline } from '@server/messaging/accounts'
 import { pushTo } from '@server/messaging/pushes'
 import type { Member } from '@server/world/account/members'
 import { closeMeeting, isTalking } from '@server/world/calls/meetings'
 import { type PaidTalk, paidTalk, speaksOn } from '@server/world/calls/minutes'
-import { isLinkMic, isRenewableBy, NO_ORDER } from '@server/world/calls/rooms'
+import { isLinkMic, isRenewableBy, NO_ORDER, presentIn } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
-import { isOpen } from '@server/world/counselling/consultations'
-import { nextId } from '@server/world/state'
+import { consultationsOf, isOpen } from '@server/world/counselling/consultations'
+import { daysAgo, nextId, state } from '@server/world/state'
 
 const [TALKING, CONNECTED] = ['1', '8']
 
@@ -18,6 +19,7 @@ const otherParty = ({ client, counsellor }: PaidTalk, { id }: Member) => (id ===
 forMembers(orderTime, ({ sn }, member) => {
   const talk = paidTalk(member, sn)
   if (!talk) return NO_ORDER
+  speaksOn(talk)
   const iss = Number(!!talk.order && isRenewableBy(member, talk.order))
   return { response_data: talk.left() * 1000, member_id: otherParty(talk, member), iss }
 })
@@ -36,16 +38,32 @@ forMembers(memberIsFree, ({ sn }, member) => {
   return isTalking(String(otherParty(talk, member))) ? { is_free: 2, msg: '对方正在咨询中，请稍后再试' } : { is_free: 1 }
 })
 
+/** Seconds. The page that waits asks more often, to know whether the other is still there. */
+const REMINDED_EVERY = 120
+/** By member and room, when a reminder has last reached them. */
+const remindedAt = state(() => new Map<string, number>())
+
 forMembers(remindOtherParty, ({ sn }, member) => {
   const talk = paidTalk(member, sn)
   if (!talk?.order) return NO_ORDER
+  const other = otherParty(talk, member)
+  // Two who have several orders could wait for each other in two rooms. The client chooses whose minutes pass.
+  const isElsewhere = consultationsOf(member).some(
+    one => one !== talk.order && one.clientId === other && presentIn(one).includes(String(other)),
+  )
+  if (isElsewhere) return { msg: '对方在另一笔订单的咨询室等您，请先挂断，再从通知中进入。' }
   const { roomId } = talk.order
   const room = routeText('/pages/trtcMeeting/trtcMeeting', { roomId, sn, mic: isLinkMic(talk.order) ? 1 : null })
-  const other = otherParty(talk, member)
-  if (pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } }))
-    return { msg: '已提醒对方进入咨询室，请稍候。' }
-  // What is said in the room reaches only who enters it: whoever comes back has to learn that somebody was there.
+  // A push is gone in a moment, and what is said in the room reaches only who enters it.
   if (!inboxOf(other).notices.some(({ page, read }) => page === room && !read))
-    sendNotice(other, { text: `${member.nickname}在咨询室等您，您当时不在线`, page: room })
-  return { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
+    sendNotice(other, { text: `${member.nickname}在咨询室等您`, page: room })
+  const reminded = `${other} ${room}`
+  if (
+    (remindedAt().get(reminded) ?? 0) + REMINDED_EVERY <= daysAgo(0) &&
+    pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } })
+  )
+    remindedAt().set(reminded, daysAgo(0))
+  return isOnline(other)
+    ? { msg: '已提醒对方进入咨询室，请稍候。' }
+    : { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
 })

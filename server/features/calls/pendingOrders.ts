@@ -6,8 +6,6 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse, type Refusal } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { ServiceMode } from '@server/world/counselling/calendar'
-import { whyUnbookable } from '@server/world/counselling/consultations'
 import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
   endsAt,
@@ -37,7 +35,7 @@ function rowOf(order: PoolOrder): api.ReceivingRecord {
   return {
     id,
     status,
-    mode: String(order.mode),
+    mode: String(order.kind),
     type,
     jiaji,
     title,
@@ -51,7 +49,7 @@ function rowOf(order: PoolOrder): api.ReceivingRecord {
     member_id: order.clientId,
     to_member_id: counsellorId,
     group_id: order.groupID,
-    nickname: counsellor?.name ?? (status === PoolStatus.toDispatch ? '正在为您寻找咨询师' : ''),
+    nickname: counsellor?.nickname ?? (status === PoolStatus.toDispatch ? '正在为您寻找咨询师' : ''),
     head_img: counsellor?.head_img ?? '',
     grade: counsellorById(counsellorId)?.grade ?? 0,
   }
@@ -92,16 +90,16 @@ forMembers(api.grabOrder, ({ id }, counsellor) => {
   if (held) return grabbed(held)
   const order = openTo(counsellor).find(one => same(one.id, id))
   if (!order) return refuse('手慢了，该订单已被抢走或已取消', GrabRefusal.gone)
-  const inGroup = inGroupChat(order.mode)
+  const inGroup = inGroupChat(order.kind)
   if (!inGroup && !offerFor(order, counsellor.id))
-    return order.mode === PoolMode.package
+    return order.kind === PoolMode.package
       ? refuse('请先发布一个套餐', GrabRefusal.noPackage)
       : refuse('请先发布一个预约咨询', GrabRefusal.noService)
 
   Object.assign(order, { status: PoolStatus.toConfirm, counsellorId: counsellor.id, takenAt: daysAgo(0) })
   refreshHalls()
   if (inGroup) openGroup(order)
-  if (inGroup && order.mode !== PoolMode.group) take(order)
+  if (inGroup && order.kind !== PoolMode.group) take(order)
   tellClient(order, `咨询师${counsellor.nickname}已接下您的订单“${order.title}”。`)
   return grabbed(order)
 })
@@ -149,19 +147,13 @@ forMembers(
 forMembers(
   confirmPending,
   step<{ id: string; str_date: string; detail: string }>(toConfirm, (order, _, { str_date: date, detail }) => {
-    if (order.mode === PoolMode.group) {
-      openGroup(order)
-      return take(order)
-    }
-    const { counsellorId } = order
-    const offer = offerFor(order, counsellorId)
+    if (order.kind === PoolMode.group) return take(order) ?? openGroup(order)
+    const offer = offerFor(order, order.counsellorId)
     if (!offer) return refuse('咨询师的服务已下架，请拒绝后重新派单')
-    if (order.mode === PoolMode.package) return take(order, { packageId: offer.id })
+    if (order.kind === PoolMode.package) return take(order, { packageId: offer.id })
 
     const booking = { date, slots: detail.split(',').filter(Boolean) }
-    const obstacle = whyUnbookable({ counsellorId, mode: ServiceMode.online }, booking)
-    if (obstacle) return refuse(obstacle)
     if (booking.slots.length > 1) return refuse('所选时间段多于订单时长')
-    take(order, { serviceId: offer.id, booking })
+    return take(order, { serviceId: offer.id, booking })
   }),
 )

@@ -19,7 +19,7 @@ import {
   roomOf,
   sellerOf,
 } from '@server/world/calls/rooms'
-import { ServiceMode, startOf } from '@server/world/counselling/calendar'
+import { ServicePlace, startOf } from '@server/world/counselling/calendar'
 import {
   type Consultation,
   consultations,
@@ -96,7 +96,7 @@ function roomRow(order: Consultation, viewer: Member): RoomListItem {
 
 forMembers(myRooms, (fields, member) => {
   const rooms = consultations()
-    .filter(order => belongsInRoom(order, member.id) && order.mode === ServiceMode.online && !whyNoRoom(order))
+    .filter(order => belongsInRoom(order, member.id) && order.place === ServicePlace.online && !whyNoRoom(order))
     .map(order => roomRow(order, member))
   return paged(
     rooms.sort((a, b) => Number(b.num) - Number(a.num)),
@@ -156,7 +156,7 @@ forMembers(api.recordRoomMessage, ({ group_id }, member) => {
 forMembers(api.packagesOnSale, ({ keywords, ...paging }, member) => {
   if (!same(member.is_sale, 1)) return refuse('没有操作权限')
   const products = packages()
-    .map(({ id, title, price, counsellorId }) => ({ id, type: 2, title, price, name: memberById(counsellorId)!.name }))
+    .map(({ id, title, price, counsellorId }) => ({ id, type: 2, title, price, name: memberById(counsellorId)!.nickname }))
     .filter(({ name, title }) => (name + title).includes(keywords))
   return paged(products, paging)
 })

@@ -14,9 +14,10 @@ import { type Member, memberById } from '@server/world/account/members'
 import { type PaidTalk, paidTalk, talksOn } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
-import { ServiceMode, startOf } from '@server/world/counselling/calendar'
+import { ServicePlace, startOf } from '@server/world/counselling/calendar'
 import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
+import { mayCome } from '@server/world/counselling/lifetimes'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
 import { daysAgo, state } from '@server/world/state'
 
@@ -54,8 +55,8 @@ forMembers(openOrders, ({ to_member_id }, member) => {
     }))
   // A visit and link-mic minutes are kept for what they were bought for, and a booking for its hour.
   const others = openBetween(member, to_member_id)
-    .filter(order => order.clientId === member.id && order.mode === ServiceMode.online && !isLinkMic(order))
-    .filter(({ booking }) => !booking || startOf(booking) <= daysAgo(0))
+    .filter(order => order.clientId === member.id && order.place === ServicePlace.online && !isLinkMic(order))
+    .filter(order => !order.booking || mayCome(order))
     .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,
       title: `${timeLeft(secondsLeft)} · ${title}`,
@@ -69,8 +70,9 @@ forMembers(openOrders, ({ to_member_id }, member) => {
   return { data, count: data.length, is_yue: Number(hasOpenOrder(member, to_member_id)) }
 })
 
-function whyPaused({ client, counsellor }: PaidTalk) {
+function whyPaused({ client, counsellor, order }: PaidTalk) {
   if (areApart(client, counsellor)) return '屏蔽期间计时暂停'
+  if (order?.booking && startOf(order.booking) > daysAgo(0)) return '预约时间还没到，暂不计时'
   return isPresent(counsellor, presenceKey(client, toMember(counsellor))) ? '' : '对方不在聊天中，计时暂停'
 }
 

@@ -63,7 +63,7 @@ function rowOf(order: Served, { id, notes, at }: WrittenRecord): api.CaseRecord 
     created_time: formatTime(at, 'YYYY-MM-DD HH:MM'),
     member_name: client?.nickname,
     member_head_img: client?.head_img,
-    to_member_name: memberById(order.counsellorId)?.name,
+    to_member_name: memberById(order.counsellorId)?.nickname,
     is_self: 1,
   }
 }

@@ -8,7 +8,7 @@ import { routeText } from '@/platform/routes'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { ServiceMode } from '@server/world/counselling/calendar'
+import { ServicePlace } from '@server/world/counselling/calendar'
 import {
   accept,
   callOff,
@@ -83,9 +83,17 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
   return order?.[side === 'buyer' ? 'clientId' : 'counsellorId'] === member.id ? step(order) : NO_ORDER
 }
 
+/** When a booked hour in which the two haven't met would give its money back. */
+function comingBack(order: Consultation) {
+  const { booking, came, clientId, counsellorId } = order
+  if (!booking || !comesBack(order)) return ''
+  if (!came.has(counsellorId)) return `预约开始${MINUTES_AWAITED}分钟后，如果咨询师仍未到，再来结束可全额退款。`
+  return came.has(clientId) ? '如果到预约结束仍未见面，费用会全额退回。' : ''
+}
+
 forMembers(api.closingQuestion, ({ order_id }, member) =>
   asParty('buyer', member, order_id, order => {
-    const { status, fen, secondsLeft, mode } = order
+    const { status, fen, secondsLeft, place } = order
     if (status === Status.waiting || isRefundable(order))
       return { data: `${fen ? `取消后 ${inCny(fen)} 将原路退回，` : ''}确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
@@ -94,11 +102,9 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
       return { data: `${why}结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？` }
     }
     // Nobody measures how long two have met.
-    const rest = mode === ServiceMode.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
+    const rest = place === ServicePlace.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
     const loss = secondsLeft && fen ? `${rest}费用不予退还。` : ''
-    const isAwaited = order.booking && comesBack(order) && !order.came.has(order.counsellorId)
-    const later = loss && isAwaited ? `预约开始${MINUTES_AWAITED}分钟后，如果咨询师仍未到，取消可全额退款。` : ''
-    return { data: `${loss}${later}确定结束本次咨询吗？` }
+    return { data: `${loss}${loss && comingBack(order)}确定结束本次咨询吗？` }
   }),
 )
 

@@ -5,7 +5,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
-import { ServiceMode, startOf } from '@server/world/counselling/calendar'
+import { ServicePlace, startOf } from '@server/world/counselling/calendar'
 import {
   type Consultation,
   consultations,
@@ -50,7 +50,7 @@ seedConsultations(() =>
     storeId,
     clientId: FIRST_CLIENT + index,
     serviceId: allServices().filter(one => one.counsellorId === counsellorId)[which]!.id,
-    mode: which === IN_PERSON ? ServiceMode.offline : ServiceMode.online,
+    place: which === IN_PERSON ? ServicePlace.offline : ServicePlace.online,
     paidAt: daysAgo(days),
     ...own,
   })),
@@ -96,7 +96,7 @@ function rowOf(order: Consultation): api.StoreOrder {
     pay_time: momentText(paymentOf(order).paidAt),
     member_id: order.clientId,
     mai_member_name: memberById(order.clientId)!.nickname,
-    member_name: counsellor.name || counsellor.nickname,
+    member_name: counsellor.nickname,
     is_notice: Number(reminded().has(order.id)),
     subscribe_title: order.title,
     subscribe_description: offer?.summary ?? '',
@@ -114,8 +114,8 @@ function rowOf(order: Consultation): api.StoreOrder {
 
 forMembers(api.storeOrders, ({ type, store_id, ...paging }, member) => {
   if (store_id && !storeOwnedBy(member, store_id)) return NO_STORE
-  const mode = same(type, api.StoreOrderType.inStore) ? ServiceMode.offline : ServiceMode.online
-  const found = ordersOf(member).filter(order => order.mode === mode && (!store_id || same(order.storeId, store_id)))
+  const place = same(type, api.StoreOrderType.inStore) ? ServicePlace.offline : ServicePlace.online
+  const found = ordersOf(member).filter(order => order.place === place && (!store_id || same(order.storeId, store_id)))
   const { count, data } = paged(found, paging)
   return { response_data: { count, lists: data.map(rowOf) } }
 })

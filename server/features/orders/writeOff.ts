@@ -83,7 +83,7 @@ forMembers(api.onSiteCaseList, (paging, member) => {
     to_member_id: one.order.counsellorId,
     is_case: 1,
     project_name: one.order.title,
-    lecturer_name: counsellorOf(one).name,
+    lecturer_name: counsellorOf(one).nickname,
     head_img: counsellorOf(one).head_img,
     is_lecturer: Number(counsellorOf(one) === member),
     status: statusOf(one),
@@ -98,7 +98,7 @@ forMembers(api.caseDetail, ({ case_id }, member) => {
   if (!one) return NO_CASE
   const { title, storeId } = one.order
   const sponsor_name = storeById(storeId)?.name ?? ''
-  return { data: { title, lecturer_name: counsellorOf(one).name, zxtimes: one.left, sponsor_name, status: statusOf(one) } }
+  return { data: { title, lecturer_name: counsellorOf(one).nickname, zxtimes: one.left, sponsor_name, status: statusOf(one) } }
 })
 
 forMembers(api.writeOffApplications, (fields, member) => {

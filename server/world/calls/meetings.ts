@@ -129,15 +129,19 @@ export function expectAnchor(room: Room) {
   if (!show) return
   clearTimeout(show.deserted?.timer)
   const timer = setTimeout(() => {
-    if (room.show === show) endShow(room)
+    if (room.show !== show) return
+    show.cutOff = true
+    endShow(room)
   }, ANCHOR_AWAITED)
   show.deserted = { timer, until: daysAgo(0) + ANCHOR_AWAITED / 1000 }
 }
 
 /** A call's room names its two members. */
+const calledIn = (roomId: string) => (roomId.startsWith('call:') ? roomId.split(':').slice(1, 3) : undefined)
+
 function admits({ roomId, userId }: Pick<Entry, 'roomId' | 'userId'>) {
-  const [kind, ...named] = roomId.split(':')
-  if (kind === 'call') return named.slice(0, 2).includes(userId)
+  const called = calledIn(roomId)
+  if (called) return called.includes(userId)
   const [order, live] = [orderInRoom(roomId), liveRoomOf(roomId)]
   return order ? mayEnter(order, userId) : !!live && isLetIn(live, userId)
 }
@@ -263,13 +267,15 @@ export function acceptSignallingLine(line: Line): LineListener {
   }
 }
 
+const roomsOf = (id: number) =>
+  [...places()].flatMap(({ seat, line, roomId }) => (line && seat.userId === String(id) ? roomId : []))
+
+/** Whether the member is in a call with the other, who may not have answered yet. */
+export const isCalling = (id: number, other: number) => roomsOf(id).some(roomId => calledIn(roomId)?.includes(String(other)))
+
 /** Whether two members hear each other in a call, or in the consultation room of that number. */
-export function areTalking(one: number, other: number, room?: number) {
-  const [here, there] = [one, other].map(id => [...places()].filter(({ seat, line }) => line && seat.userId === String(id)))
-  return here!.some(
-    ({ roomId }) => (roomId.startsWith('call:') || same(roomId, room)) && there!.some(place => place.roomId === roomId),
-  )
-}
+export const areTalking = (one: number, other: number, room?: number) =>
+  roomsOf(one).some(roomId => (calledIn(roomId) || same(roomId, room)) && roomsOf(other).includes(roomId))
 
 /** Whether the member is in a call or a running consultation room. */
 export const isTalking = (userId: string) =>

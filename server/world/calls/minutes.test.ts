@@ -4,8 +4,11 @@ import { reduceTime } from '@/features/chat/orderTime/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { ask } from '@test/asking'
 import { entersMeeting, opensChat } from '@test/places'
+import { catchUp } from '../../frame'
+import { say } from '../../messaging/chats'
+import { join } from '../../messaging/groups'
 import { memberById } from '../account/members'
-import { type Consultation, paymentOf, placeConsultation } from '../counselling/consultations'
+import { type Consultation, paymentOf, placeConsultation, Status, type Terms } from '../counselling/consultations'
 import { giveBack } from '../counselling/consultationLife'
 import { settle } from '../orders/orders'
 import { resetWorld } from '../state'
@@ -13,15 +16,19 @@ import { roomOf } from './rooms'
 
 const [CLIENT, COUNSELLOR, SELLER] = [1, 2, 3]
 
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 7, 10) })
+function begin() {
+  vi.setSystemTime(new Date(2026, 2, 7, 10))
   resetWorld()
   memberById(CLIENT)!.coins = 1_000_000
+}
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  begin()
 })
 afterEach(() => void vi.useRealTimers())
 
-function bought() {
-  const order = placeConsultation({ clientId: CLIENT, serviceId: 1001, seconds: 3600, referrerId: SELLER })
+function bought(terms: Partial<Terms> = {}) {
+  const order = placeConsultation({ clientId: CLIENT, serviceId: 1001, seconds: 3600, referrerId: SELLER, ...terms })
   settle(paymentOf(order), PayType.coins)
   return order
 }
@@ -29,12 +36,32 @@ function bought() {
 /** Both claim hours in each report. */
 const byCall = (sn: string) => ask(COUNSELLOR, dialLog, { sn, is_jietong: 1, timelen: 36_000 })
 const byChat = (sn: string) => ask(CLIENT, reduceTime, { sn, hour_second: 36_000 })
+const otherThan = (id: number) => (id === CLIENT ? COUNSELLOR : CLIENT)
 
-test.for<[string, (id: number, order: Consultation) => unknown, (sn: string) => unknown]>([
+type Place = [string, (id: number, order: Consultation) => unknown, (sn: string) => unknown]
+const PLACES: Place[] = [
   ['a call', id => entersMeeting(id, `call:${CLIENT}:${COUNSELLOR}:7`), byCall],
-  ['its room', (id, order) => entersMeeting(id, String(roomOf(order))), byCall],
-  ['the chat', id => opensChat(id, id === CLIENT ? COUNSELLOR : CLIENT), byChat],
-])('in %s the minutes of an order pass while its two parties are together', async ([, comes, report]) => {
+  [
+    'its room',
+    (id, order) => {
+      const room = String(roomOf(order))
+      join(String(id), room)
+      return entersMeeting(id, room)
+    },
+    byCall,
+  ],
+  [
+    'the chat',
+    async id => {
+      const leaves = await opensChat(id, otherThan(id))
+      say(id, otherThan(id), '您好')
+      return leaves
+    },
+    byChat,
+  ],
+]
+
+test.for(PLACES)('in %s the minutes of an order pass while its two parties are together', async ([, comes, report]) => {
   const [refunded, order] = [bought(), bought()]
   giveBack(refunded)
   const enters = async (id: number) => (await comes(id, order)) as () => unknown
@@ -55,4 +82,25 @@ test.for<[string, (id: number, order: Consultation) => unknown, (sn: string) => 
   await enters(COUNSELLOR)
   expect(await spentIn(5), 'together again').toBe(5)
   expect(await spentIn(5, refunded), 'an order that is over is reported').toBe(5)
+})
+
+test.for(PLACES)('a booked hour in %s is kept by whoever comes to it', async ([, comes, report]) => {
+  const booking = { date: '2026-03-07', slots: ['14:00-15:00'] }
+  async function outcome(...there: number[]) {
+    begin()
+    const order = bought({ serviceId: 1002, booking })
+    vi.setSystemTime(new Date(2026, 2, 7, 13, 55))
+    const ways = []
+    for (const id of there) ways.push((await comes(id, order)) as () => unknown)
+    vi.setSystemTime(new Date(2026, 2, 7, 14, 5))
+    await report(order.sn)
+    vi.setSystemTime(new Date(2026, 2, 7, 14, 35))
+    for (const leaves of ways) await leaves()
+    vi.setSystemTime(new Date(2026, 2, 8))
+    catchUp()
+    return [order.status, order.secondsLeft / 60]
+  }
+  expect(await outcome(CLIENT), 'the counsellor never came').toEqual([Status.refunded, 60])
+  expect(await outcome(COUNSELLOR), 'the client never came').toEqual([Status.finished, 60])
+  expect(await outcome(CLIENT, COUNSELLOR), 'both came').toEqual([Status.finished, 30])
 })

@@ -1,13 +1,15 @@
 /** Who is there, and on which order they talk: by this alone paid minutes pass, and a booked hour is kept or missed. */
+import { isAboutCall } from '@/features/kit/sending/signalTexts'
 import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { beforeAnswering } from '../../frame'
+import { records } from '../../messaging/records'
 import { isPresent } from '../chat/presence'
 import { type Consultation, consultations, isUsable, useUp } from '../counselling/consultations'
-import { mayCome } from '../counselling/lifetimes'
+import { comesFrom, mayCome } from '../counselling/lifetimes'
 import { isInService, needOf, talkOn } from '../counselling/needs'
 import type { Member } from '../account/members'
 import { daysAgo, state } from '../state'
-import { areTalking } from './meetings'
+import { areTalking, isCalling } from './meetings'
 import { orderFor, presentIn } from './rooms'
 
 /** What two members talk on: a consultation order, or a need in service. */
@@ -56,13 +58,31 @@ export function talksOn(talk: PaidTalk, areTogether: () => boolean) {
   if (!talk.left() || !areTogether()) return
   // They talk from the first moment on: who has met in the last second of a booked hour has more than that hour.
   if (talk.order) talk.order.usedAt = daysAgo(0)
-  const two = `${talk.client} ${talk.counsellor}`
+  const two = [talk.client, talk.counsellor].sort().join(' ')
   const { countedUntil = Date.now() } = meetings().get(two) ?? {}
   meetings().set(two, { talk, lasts: areTogether, countedUntil })
 }
 
 /** In a call, or in the order's room. */
 export const speaksOn = (talk: PaidTalk) => talksOn(talk, () => areTalking(talk.client, talk.counsellor, talk.order?.roomId))
+
+/** What an app says by itself about a call is no word. */
+const hasWritten = (me: number, other: number, since: number) =>
+  records().messages.some(
+    ({ kind, from, to, time, content: { type, payload } }) =>
+      kind === 'C2C' &&
+      from === String(me) &&
+      to === String(other) &&
+      time >= since &&
+      type !== 'TIMCustomElem' &&
+      !(type === 'TIMTextElem' && isAboutCall(payload.text)),
+  )
+
+/** In the order's room, in a call with the other, or writing to them: who only has the chat open may be looking for the room. */
+const isThere = (order: Consultation, me: number, other: number) =>
+  presentIn(order).includes(String(me)) ||
+  isCalling(me, other) ||
+  (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))
 
 /** Each question and each word on a socket comes here first: who is together now has been so since the last one. */
 beforeAnswering(() => {
@@ -73,8 +93,11 @@ beforeAnswering(() => {
     else meetings().delete(two)
   }
   for (const order of consultations().filter(mayCome)) {
-    const chat = presenceKey(order.clientId, toMember(order.counsellorId))
-    for (const id of [order.clientId, order.counsellorId])
-      if (!order.came.has(id) && (presentIn(order).includes(String(id)) || isPresent(id, chat))) order.came.set(id, daysAgo(0))
+    const { came, clientId, counsellorId } = order
+    for (const [me, other] of [
+      [clientId, counsellorId],
+      [counsellorId, clientId],
+    ] as const)
+      if (!came.has(me) && isThere(order, me, other)) came.set(me, daysAgo(0))
   }
 })

@@ -11,7 +11,7 @@ export const NO_ORDER = refuse('订单不存在')
 
 export const roomIdFor = (orderId: number) => 80_000_000 + orderId
 
-export const isLinkMic = (order: Consultation) => !order.serviceId && !order.packageId
+export const isLinkMic = (order: Consultation) => !order.serviceId && !order.packageId && !order.withPrivilege
 
 /** Anybody who shares a link becomes the referrer of what is ordered through it. Only the sales staff thereby gets into a room. */
 export function sellerOf(order: Consultation) {

@@ -1,17 +1,17 @@
 /** When each counsellor can be booked. Which of those times are taken follows from the orders, in `consultations.ts`. */
-import { ServiceMode } from '@/features/counselling/services/api'
+import { ServicePlace } from '@/features/counselling/services/api'
 import { comingDates, slotsFrom, spanOf, type TimeSelection, weekdayOf } from '@/features/counselling/slots/grid'
 import { momentOf } from '@/platform/serverClock'
 import { firstCounsellors, servicesOf, serviceTypeOf } from './counsellors'
 import { state } from '../state'
 
 /** `on_type` */
-export { ServiceMode }
+export { ServicePlace }
 
 export interface WeeklyEntry {
   id: number
   counsellorId: number
-  mode: number
+  place: number
   /** 1 is Monday. */
   weekdays: number[]
   slots: string[]
@@ -29,27 +29,27 @@ export const weeklyEntries = state(() =>
     .flatMap(({ id }, index) => {
       const evening = slotsFrom(19 + (index % 2), 3)
       return [
-        { mode: ServiceMode.online, weekdays: [1, 2, 3, 4, 5], slots: [...slotsFrom(9, 3), ...slotsFrom(14, 4), ...evening] },
-        { mode: ServiceMode.online, weekdays: [6, 7], slots: [...slotsFrom(10, 2), ...slotsFrom(14, 3), ...evening] },
-        { mode: ServiceMode.offline, weekdays: [1, 2, 3, 4, 5, 6, 7], slots: [...slotsFrom(10, 2), ...slotsFrom(14, 4)] },
+        { place: ServicePlace.online, weekdays: [1, 2, 3, 4, 5], slots: [...slotsFrom(9, 3), ...slotsFrom(14, 4), ...evening] },
+        { place: ServicePlace.online, weekdays: [6, 7], slots: [...slotsFrom(10, 2), ...slotsFrom(14, 3), ...evening] },
+        { place: ServicePlace.offline, weekdays: [1, 2, 3, 4, 5, 6, 7], slots: [...slotsFrom(10, 2), ...slotsFrom(14, 4)] },
       ].map(entry => ({ ...entry, counsellorId: id }))
     })
     .map((entry, index): WeeklyEntry => ({ ...entry, id: index + 1, on: true })),
 )
 
 /** The weekly entries that are switched on, and the dated times that services were published with. */
-export function offeredOn(counsellorId: number, mode: number, date: string) {
+export function offeredOn(counsellorId: number, place: number, date: string) {
   const weekly = weeklyEntries().filter(
-    entry => entry.counsellorId === counsellorId && entry.mode === mode && entry.on && entry.weekdays.includes(weekdayOf(date)),
+    entry => entry.counsellorId === counsellorId && entry.place === place && entry.on && entry.weekdays.includes(weekdayOf(date)),
   )
   const published = servicesOf(counsellorId)
-    .filter(service => serviceTypeOf(service) === mode)
+    .filter(service => serviceTypeOf(service) === place)
     .flatMap(({ ownTimes }) => ownTimes.filter(({ day }) => day === date))
   return [...new Set([...weekly.flatMap(({ slots }) => slots), ...published.flatMap(({ time }) => time)])].sort()
 }
 
-export const offeredWeek = (counsellorId: number, mode: number): TimeSelection[] =>
-  comingDates().map(day => ({ day, time: offeredOn(counsellorId, mode, day) }))
+export const offeredWeek = (counsellorId: number, place: number): TimeSelection[] =>
+  comingDates().map(day => ({ day, time: offeredOn(counsellorId, place, day) }))
 
 export const isSlot = (text: string) =>
   /^([01]\d|2[0-3]):[0-5]\d-([01]\d|2[0-3]):[0-5]\d$/.test(text) && spanOf(text).start < spanOf(text).end

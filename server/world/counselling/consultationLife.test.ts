@@ -2,10 +2,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { confirmPending } from '@/features/counselling/booking/api'
 import { grabOrder } from '@/features/calls/pendingOrders/api'
-import { orderRenewal, reportExit } from '@/features/calls/room/api'
+import { orderMinutes, orderRenewal, payMinutes, reportExit } from '@/features/calls/room/api'
 import { openOrders, reduceTime } from '@/features/chat/orderTime/api'
 import { DemandState } from '@/features/counselling/needs/api'
-import { orderPrivilege } from '@/features/counselling/privileges/api'
+import { orderPrivilege, privilegeOrders } from '@/features/counselling/privileges/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { block as blockMember } from '@/features/kit/people/api'
 import { addAfterSale } from '@/features/help/support/api'
@@ -13,7 +13,7 @@ import { closingQuestion, finishConsultation, finishPackage, orderLists } from '
 import { ask } from '@test/asking'
 import { opensChat } from '@test/places'
 import { catchUp } from '../../frame'
-import { sayInGroup } from '../../messaging/chats'
+import { say, sayInGroup } from '../../messaging/chats'
 import { decide } from '../../reviews'
 import { block } from '../account/blocks'
 import { memberById } from '../account/members'
@@ -77,7 +77,7 @@ const byHand = (terms: Partial<Terms>) => () => {
   return buy(terms)()
 }
 const AT_TWO = { serviceId: 1002, booking: { date: '2026-03-07', slots: ['14:00-15:00'] } }
-const IN_THE_STUDIO = { ...AT_TWO, serviceId: 1003, mode: 2 }
+const IN_THE_STUDIO = { ...AT_TWO, serviceId: 1003, place: 2 }
 const LINK_MIC = { counsellorId: COUNSELLOR, title: '连麦解惑', seconds: 600 }
 
 /** With coins, and once more with earnings. */
@@ -105,7 +105,7 @@ async function fromThePool() {
 }
 
 async function answeredInAGroup() {
-  const order = Object.assign(pool()[0]!, { fen: PRICE, mode: 4 })
+  const order = Object.assign(pool()[0]!, { fen: PRICE, kind: 4 })
   await ask(COUNSELLOR, grabOrder, { id: order.id })
   sayInGroup(COUNSELLOR, order.groupID, '先别急着决定。')
   return order.consultation!
@@ -115,7 +115,14 @@ const claimed = ({ detail }: NeedOrder) =>
   Object.assign(detail, { state: DemandState.inService, counsellorId: COUNSELLOR, claimedAt: daysAgo(0) })
 
 type Life = [hours: number, step: (order: Consultation) => unknown][]
-const comes = (member: number) => () => opensChat(member, member === CLIENT ? COUNSELLOR : CLIENT)
+const otherThan = (member: number) => (member === CLIENT ? COUNSELLOR : CLIENT)
+const opens = (member: number) => () => opensChat(member, otherThan(member))
+const comes = (member: number) => async () => {
+  const leaves = await opens(member)()
+  say(member, otherThan(member), '您好')
+  catchUp()
+  return leaves
+}
 const looksIn = async () => (await comes(COUNSELLOR)())()
 const onlySaysSo = ({ sn }: Consultation) => ask(COUNSELLOR, reportExit, { sn })
 const talk = (minutes: number) => (order: Consultation) => expect(useUp(order, minutes * 60)).toBe(minutes * 60)
@@ -143,6 +150,18 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
   ['an hour to which nobody comes', buy(AT_TWO), [], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour to which only the client comes', buy(AT_TWO), [[4, comes(CLIENT)]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour that only the client misses', buy(AT_TWO), [[4, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, PAID],
+  ['an hour to which the counsellor comes late', buy(AT_TWO), [[4 + 10 * MINUTE, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, BACK],
+  [
+    'an hour for which the client only opens the chat',
+    buy(AT_TWO),
+    [
+      [4, comes(COUNSELLOR)],
+      [4 + MINUTE, opens(CLIENT)],
+    ],
+    5 - MINUTE,
+    5 + MINUTE,
+    PAID,
+  ],
   ['an hour, looked into long before', buy(AT_TWO), [[1, looksIn]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour to which a counsellor only claims to come', buy(AT_TWO), [[4, onlySaysSo]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour in writing', buy(AT_TWO), [[4, write]], 5 - MINUTE, 14.1, PAID],
@@ -231,6 +250,8 @@ test.for<[string, () => Consultation | Promise<Consultation>, by: number, minute
   catchUp()
   catchUp()
   expect(gained(order).map(fen => Math.round(fen / 10) * 10)).toEqual(expected)
+  // With it a coupon comes back, too.
+  expect(order.status === Status.refunded).toBe(expected === BACK)
 })
 
 test('a renewed talk that its counsellor leaves gives each purse its part, and a later refund the rest', async () => {
@@ -268,7 +289,7 @@ test.for([
   ['more than a day ahead', 28 - MINUTE, 0, /¥100\.00 将原路退回/, BACK],
   ['agreed to a moment later', 28 - MINUTE, 2 * MINUTE, /将原路退回/, BACK],
   ['less than a day ahead', 28 + 11 * MINUTE, 0, /费用不予退还/, PAID],
-  ['before its counsellor is late', 52 + 9 * MINUTE, 0, /费用不予退还。预约开始10分钟后，如果咨询师仍未到，取消可全额退款/, PAID],
+  ['before its counsellor is late', 52 + 9 * MINUTE, 0, /费用不予退还。预约开始10分钟后，如果咨询师仍未到，再来结束可全额退款/, PAID],
   ['because its counsellor is late', 52 + 10 * MINUTE, 0, /将原路退回/, BACK],
 ] as const)('a booking that its client ends %s', async ([, hours, thinks, question, expected]) => {
   const order = buy(AT_TWO_ON_MONDAY)()
@@ -311,10 +332,76 @@ test('after a refund the seller reads what was taken back, and owes no record', 
   expect(gained(order)).toEqual(BACK)
 })
 
-test('a privilege that its client has ended can be bought anew', async () => {
+test('who has seen the counsellor only before the hour reads that waiting brings the money back', async () => {
+  const order = buy(AT_TWO)()
+  hoursLater(4 - 5 * MINUTE)
+  await looksIn()
+  hoursLater(4 + 20 * MINUTE)
+  await comes(CLIENT)()
+  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toContain('仍未见面，费用会全额退回')
+  hoursLater(5 + MINUTE)
+  catchUp()
+  expect(gained(order)).toEqual(BACK)
+})
+
+test('a chat that is opened before its hour offers that, and counts only from its beginning', async () => {
+  const order = buy(AT_TWO)()
+  for (const id of PARTIES) await comes(id)()
+  const offered = async () => (await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })).data!.map(({ sn }) => sn)
+  const report = () => ask(CLIENT, reduceTime, { sn: order.sn })
+  hoursLater(3.5)
+  expect(await offered()).toEqual([])
+  hoursLater(4 - 5 * MINUTE)
+  expect([await offered(), await report()]).toEqual([
+    [order.sn],
+    expect.objectContaining({ pause: expect.stringContaining('没到') }),
+  ])
+  hoursLater(4)
+  await report()
+  hoursLater(4 + 5 * MINUTE)
+  expect((await report()).hour_second).toBe(3300)
+})
+
+test('both read how much has lapsed of what was used in part', () => {
+  useUp(buy({ serviceId: 1001, seconds: 3 * 3600 })(), 360)
+  hoursLater(31 * DAY)
+  catchUp()
+  expect(PARTIES.map(id => inboxOf(id).notices.find(({ text }) => text.includes('失效'))?.text)).toEqual([
+    '您的咨询“和焦虑好好相处”已到期，剩余的2小时54分钟已失效，可以去评价了。',
+    '林晓的咨询“和焦虑好好相处”已到期，剩余的2小时54分钟已失效，收益已到账。',
+  ])
+})
+
+test('a privilege ends with its order, and can be bought anew', async () => {
+  const standing = async () => [
+    (await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })).data!.map(({ type }) => type),
+    (await ask(CLIENT, privilegeOrders, { page: 1, limit: 1 })).data![0]!.is_daoqi,
+  ]
   const { id } = await privileged()
+  expect(await standing()).toEqual([[4], 0])
   await ask(CLIENT, finishConsultation, { id })
+  expect(await standing()).toEqual([[], 1])
   expect((await ask(CLIENT, orderPrivilege, { noble_id: 1000 })).data).toBeDefined()
+})
+
+test('an hour that has nearly passed can be accepted until its end', () => {
+  hoursLater(45 * MINUTE)
+  const order = byHand({ serviceId: 1002, booking: { date: '2026-03-07', slots: ['10:00-11:00'] } })()
+  hoursLater(59 * MINUTE)
+  catchUp()
+  expect(order.status).toBe(Status.waiting)
+  hoursLater(61 * MINUTE)
+  catchUp()
+  expect(order.status).toBe(Status.refunded)
+})
+
+test('only more minutes of a linked microphone are paid without a PIN', async () => {
+  const consultation = buy({ serviceId: 1001 })()
+  const { sn } = await ask(CLIENT, orderRenewal, { sn: consultation.sn })
+  expect(await ask(CLIENT, payMinutes, { sn })).toMatchObject({ msg: '订单不存在' })
+  const { response_data } = await ask(CLIENT, orderMinutes, { sn: buy(LINK_MIC)().sn, ready_second: 5 })
+  expect(await ask(CLIENT, payMinutes, { sn: response_data!.sn })).toMatchObject({ msg: '支付成功' })
+  expect(consultation.seconds).toBe(2100)
 })
 
 test('who renews on the last day has as long for it as after a new order', async () => {

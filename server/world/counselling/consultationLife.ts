@@ -1,10 +1,11 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { actor, beforeAnswering, refuse } from '../../frame'
-import { ServiceMode } from './calendar'
+import { ServicePlace } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
 import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
 import { formatPrice } from '@/core/money'
+import { formatSeconds } from '@/core/time'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { changed, type News, paySeller, refund } from '../orders/orders'
@@ -110,7 +111,7 @@ function breakOff(order: Consultation) {
     buyer: `${whyEnded}“${title}”已结束${back}。`,
     others: `${who}“${title}”已结束${fen ? '，未使用的部分已退款' : ''}`,
   }
-  if (part === 1) return giveBack(order, news)
+  if (part === 1) return giveBack(order, { ...news, others: `${who}${fen ? '费用已退回' : '已取消'}` })
   cut(order, part)
   return finish(order, news)
 }
@@ -120,18 +121,22 @@ export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
 
 /** Both read why: one of them may have waited for the other. */
 function endByTime(order: Consultation) {
-  const { title, use, booking, withPrivilege, mode, fen } = order
+  const { title, use, booking, withPrivilege, place, fen, secondsLeft } = order
+  const client = memberById(order.clientId)!.nickname
   const outcome = endedBy(order)
   if (outcome === 'refunded') {
     const why = `${booking ? '未能进行' : '未使用'}，${fen ? '费用已原路退回' : '已取消'}`
     return callOff(order, { buyer: `“${title}”${why}。`, others: why })
   }
   if (outcome !== 'finished') return
-  if (use === Use.used) return finish(order)
+  if (use === Use.used) {
+    if (!secondsLeft) return finish(order)
+    const lapsed = `“${title}”已到期，剩余的${formatSeconds(secondsLeft)}已失效`
+    return finish(order, { buyer: `您的咨询${lapsed}，可以去评价了。`, others: `${client}的咨询${lapsed}` })
+  }
   if (withPrivilege) return finish(order, { buyer: `“${title}”已到期。`, others: `“${title}”已到期` })
-  if (mode === ServiceMode.offline)
+  if (place === ServicePlace.offline)
     return finish(order, { buyer: `您的到店咨询“${title}”已结束，可以去评价了。如果没有见到咨询师，请申请售后。` })
-  const client = memberById(order.clientId)!.nickname
   return finish(order, {
     buyer: `咨询师按时等候，而您没有出席“${title}”的预约，费用不予退还。`,
     others: `${client}没有出席“${title}”的预约`,

@@ -29,11 +29,11 @@ export const bookingOf = ({ str_date, detail }: { str_date: string; detail: stri
 
 /** An appointment lasts as long as its slots, whatever the request says, and each slot no longer than it is paid for. */
 export function bookedTerms(service: Service, booking: Booking, minutesPaid = service.minutes) {
-  const mode = serviceTypeOf(service)
-  const obstacle = whyUnbookable({ counsellorId: service.counsellorId, mode }, booking)
+  const place = serviceTypeOf(service)
+  const obstacle = whyUnbookable({ counsellorId: service.counsellorId, place }, booking)
   if (obstacle) return refuse(obstacle)
   const seconds = booking.slots.map(spanOf).reduce((sum, { start, end }) => sum + Math.min(end - start, minutesPaid) * 60, 0)
-  return { serviceId: service.id, mode, booking, seconds }
+  return { serviceId: service.id, place, booking, seconds }
 }
 
 /** An order carries no report but its client's own. */

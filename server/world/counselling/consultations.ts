@@ -13,7 +13,7 @@ import { same } from '@/platform/basics'
 import type { PushNotice } from '@/platform/push'
 import { routeText } from '@/platform/routes'
 import { CONSULTATION_BILL, paidConsultations } from '../money/buyers'
-import { type Booking, ServiceMode, offeredOn, offeredWeek, overlap, startOf } from './calendar'
+import { type Booking, ServicePlace, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
 import { acceptanceEnds, isRunning, usableUntil, validityEnds } from './lifetimes'
 import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
@@ -44,7 +44,7 @@ export interface Consultation {
   commission: number
   advisory: number
   /** `on_type` */
-  mode: number
+  place: number
   booking?: Booking
   /** As ordered, with renewals. */
   seconds: number
@@ -114,7 +114,7 @@ function fromTerms(terms: Terms): Consultation {
     refund: Refund.none,
     commission: 0,
     advisory: terms.booking ? Advisory.booked : Advisory.instant,
-    mode: ServiceMode.online,
+    place: ServicePlace.online,
     seconds,
     secondsLeft: seconds,
     listPrice,
@@ -162,7 +162,8 @@ const renews = (order: Consultation) =>
     other => other.clientId === order.clientId && other.counsellorId === order.counsellorId && isOpen(other) && isRunning(other),
   )
 
-const awaitsYes = (order: Consultation) => !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand && !renews(order)
+const awaitsYes = (order: Consultation) =>
+  !order.acceptedAt && !!order.serviceId && habitsOf(order.counsellorId).acceptsByHand && !renews(order)
 
 function countSale({ packageId, serviceId }: Consultation, by: 1 | -1) {
   const offer = packageById(packageId) ?? serviceById(serviceId)
@@ -214,7 +215,7 @@ export const counselling: OrderKind<Consultation> = {
   concerns({ detail: order }, client) {
     const { id, ownerId, name } = storeById(order.storeId) ?? {}
     const due = order.status === Status.waiting ? '，请及时接单' : ''
-    const type = order.mode === ServiceMode.offline ? StoreOrderType.inStore : StoreOrderType.online
+    const type = order.place === ServicePlace.offline ? StoreOrderType.inStore : StoreOrderType.online
     return [
       {
         member: order.counsellorId,
@@ -234,10 +235,10 @@ export const counselling: OrderKind<Consultation> = {
 
 function paymentFor(order: Consultation) {
   const description = {
-    to_member_name: memberById(order.counsellorId)?.name,
+    to_member_name: memberById(order.counsellorId)?.nickname,
     member_name: memberById(order.clientId)?.nickname,
     subscribe_title: order.title,
-    advisory_type: order.mode === ServiceMode.offline ? '线下咨询' : order.booking ? '预约咨询' : '即刻咨询',
+    advisory_type: order.place === ServicePlace.offline ? '线下咨询' : order.booking ? '预约咨询' : '即刻咨询',
     ready_second: order.seconds,
   }
   const title = order.packageId ? '购买套餐' : order.serviceId ? '购买咨询' : '购买连麦'
@@ -349,7 +350,7 @@ export function takenOn(counsellorId: number, date: string, counts: (order: Cons
   const held = bookingsOn(counsellorId, date)
     .filter(counts)
     .flatMap(order => order.booking!.slots)
-  const offered = Object.values(ServiceMode).flatMap(mode => offeredOn(counsellorId, mode, date))
+  const offered = Object.values(ServicePlace).flatMap(place => offeredOn(counsellorId, place, date))
   return [...new Set([...held, ...offered.filter(slot => held.some(other => overlap(slot, other)))])].sort()
 }
 
@@ -358,12 +359,12 @@ export const takenWeek = (counsellorId: number, counts?: (order: Consultation) =
 
 /** Why an order, new or to be moved, can't have these slots. */
 export function whyUnbookable(
-  { id, counsellorId, mode }: Pick<Consultation, 'counsellorId' | 'mode'> & { id?: number },
+  { id, counsellorId, place }: Pick<Consultation, 'counsellorId' | 'place'> & { id?: number },
   booking: Booking,
 ) {
   const { date, slots } = booking
   if (!slots.length || new Set(slots).size < slots.length) return '请选择预约时间段'
-  const offered = comingDates().includes(date) ? offeredOn(counsellorId, mode, date) : []
+  const offered = comingDates().includes(date) ? offeredOn(counsellorId, place, date) : []
   if (!slots.every(slot => offered.includes(slot))) return '所选时间不可预约，请重新选择'
   // Some grids keep the current hour open.
   if (startOf(booking) < new Date().setMinutes(0, 0, 0) / 1000) return '所选时间已过，请重新选择'

@@ -1,6 +1,6 @@
 /** The catalogue's records as the rows that the counsellor cards read. */
 import type { CounsellorServiceRow, TeacherRow } from '@/features/counselling/counsellors/api'
-import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
+import { qualificationsOf } from '@/features/counselling/counsellors/qualifications'
 import { DiscountKind } from '@/features/counselling/publishing/discount'
 import type { MemberStripRow } from '@/features/kit/people/api'
 import {
@@ -32,7 +32,7 @@ function reviewOf({ id }: Counsellor) {
 
 export function serviceRow(offer: Service | Package): CounsellorServiceRow {
   const counsellor = counsellorById(offer.counsellorId)!
-  const { id, name, head_img } = memberOf(counsellor)
+  const { id, nickname: name, head_img } = memberOf(counsellor)
   return {
     id: offer.id,
     member_id: id,
@@ -95,14 +95,14 @@ export function offerCard(offer: Service | Package) {
 }
 
 export function teacherRow(counsellor: Counsellor, viewer?: Member): TeacherRow {
-  const { id, name, head_img, verify_types } = memberOf(counsellor)
+  const { id, nickname: name, head_img, verify_types } = memberOf(counsellor)
   return {
     id,
     name,
     head_img,
     grade: counsellor.grade,
     is_attention: Number(isFollowing(viewer?.id, id)),
-    verify_types_list: verify_types.map(code => ({ name: QUALIFICATIONS[code] ?? '' })),
+    verify_types_list: qualificationsOf(verify_types).map(name => ({ name })),
     project_list: courses()
       .flatMap(({ teacherId, title }) => (teacherId === id ? [`《${title}》`] : []))
       .join(''),

@@ -2,6 +2,7 @@ import { formatTime } from '@/core/time'
 import { ShelfState } from '@/features/counselling/offers/api'
 import { DiscountKind, priceAt } from '@/features/counselling/publishing/discount'
 import { comingDates, slotsFrom } from '@/features/counselling/slots/grid'
+import { DANGER, LOSS } from '@/features/help/support/danger'
 import { levelNumber } from '@/features/kit/people/levels'
 import { same } from '@/platform/basics'
 import { refreshScreensOf } from '../../messaging/pushes'
@@ -44,13 +45,15 @@ export const FREE_CONCERN = 66
 /** What somebody types who has no name for it, by the concern that it tells of. Whoever listens for free hears all of it. */
 const IN_OTHER_WORDS: [concernId: number, said: RegExp][] = [
   [11, /心慌|害怕|紧张|担心|喘不过气|静不下来/],
-  [12, /想哭|哭|难过|难受|伤心|绝望|低落|没意思|活着|想死|不想活|自杀|轻生|自残|自伤/],
+  [12, /想哭|哭|难过|难受|伤心|绝望|低落|没意思|活着/],
+  [12, DANGER],
   [13, /睡不|失眠|早醒|噩梦|熬夜/],
   [14, /崩溃|发火|生气|愤怒|控制不住/],
   [15, /压力|撑不住|撑不下去|受不了|好累|太累/],
   [16, /孤单|寂寞|没人|一个人/],
   [22, /分手|前任|被甩/],
-  [65, /去世|离世|离开了我/],
+  [65, /离开了我/],
+  [65, LOSS],
 ]
 export function concernsSaidIn(keywords: string) {
   const told = IN_OTHER_WORDS.flatMap(([id, said]) => (said.test(keywords) ? [id] : []))
@@ -153,9 +156,14 @@ export const counsellors = () => allCounsellors().filter(one => isOnShelf(one) &
 /** Those whom every start begins with, and for whom services and times are seeded. */
 export const firstCounsellors = () => allCounsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
 
-/** Whose first certification has passed practises from now on, and begins at the first grade. */
+/**
+ * Whose first certification has passed practises from now on, at first by the certified name. It becomes their nickname, by which
+ * clients order from them, meet them and hear of them. They begin at the first grade.
+ */
 export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction' | 'concernIds'>) {
   if (counsellorById(id)) return
+  const member = memberById(id)!
+  member.nickname = member.name
   allCounsellors().push({
     ...own,
     id,
@@ -264,7 +272,13 @@ export const allServices = state(() =>
     .concat(FIRST_TALK)
     .map((service, index): Service => {
       const ownTimes = service.mode === Mode.inPerson ? quarterHours() : []
-      return { ...service, id: 1001 + index, picture: cover(index, 'service'), ownTimes, published: daysAgo(20 + index * 1.3) }
+      return {
+        ...service,
+        id: 1001 + index,
+        picture: cover(index, 'service', service.title),
+        ownTimes,
+        published: daysAgo(20 + index * 1.3),
+      }
     }),
 )
 
@@ -279,7 +293,7 @@ export const allPackages = state(() =>
         counsellorId: id,
         title: `${PACKAGE_TITLES[classId - 1]} · ${sessions} 次陪伴计划`,
         summary: '每周一次，由同一位咨询师持续陪伴，每次咨询后附一个小练习。',
-        picture: cover(index + 5, 'service'),
+        picture: cover(index + 5, 'service', PACKAGE_TITLES[classId - 1]),
         classId,
         price: Math.round((PRICES[levelNumber(grade) - 1]! * sessions * 0.85) / 1000) * 1000,
         discount: index % 3 === 2 ? { ...NO_DISCOUNT, kind: DiscountKind.rate, scale: 90 } : NO_DISCOUNT,

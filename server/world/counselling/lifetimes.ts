@@ -4,7 +4,7 @@
  */
 import { OrderRefundState as Refund, OrderUseState as Use } from '@/features/orders/records/codes'
 import { DAY, daysAgo, endOfDay } from '../state'
-import { type Booking, endOf, ServiceMode, startOf } from './calendar'
+import { type Booking, endOf, ServicePlace, startOf } from './calendar'
 import type { Consultation } from './consultations'
 
 interface Lifetime {
@@ -38,14 +38,14 @@ export const PACKAGE_TERM = `有效期${LIFETIMES.package.days}天`
 /** Nobody's money waits for a counsellor longer than so many seconds: not what came back into the hall, nor a need. */
 export const TO_FIND = { pool: 3 * DAY, need: 7 * DAY }
 
-type Kind = Pick<Consultation, 'serviceId' | 'packageId' | 'mode' | 'booking' | 'withPrivilege'>
+type Kind = Pick<Consultation, 'serviceId' | 'packageId' | 'place' | 'booking' | 'withPrivilege'>
 
-export function lifetimeOf({ serviceId, packageId, mode, booking, withPrivilege }: Kind): Lifetime {
+export function lifetimeOf({ serviceId, packageId, place, booking, withPrivilege }: Kind): Lifetime {
   if (withPrivilege) return LIFETIMES.privilege
   if (packageId) return LIFETIMES.package
   if (!serviceId) return LIFETIMES.linkMic
   if (!booking) return LIFETIMES.instant
-  return LIFETIMES[mode === ServiceMode.offline ? 'inPerson' : 'booked']
+  return LIFETIMES[place === ServicePlace.offline ? 'inPerson' : 'booked']
 }
 
 /** For so long a talk whose time has run out may still be renewed. */
@@ -65,8 +65,8 @@ export const validityEnds = (kind: Kind, paidAt: number) => endOfDay(paidAt + (l
 const hourEnds = (booking: Booking, hasDay: boolean) => (hasDay ? endOfDay(endOf(booking) - 1) : endOf(booking))
 
 /** Unix seconds. */
-export const usableUntil = ({ booking, validUntil, use, usedAt, mode }: Consultation) =>
-  booking ? hourEnds(booking, use !== Use.unused || !!usedAt || mode === ServiceMode.offline) : validUntil
+export const usableUntil = ({ booking, validUntil, use, usedAt, place }: Consultation) =>
+  booking ? hourEnds(booking, use !== Use.unused || !!usedAt || place === ServicePlace.offline) : validUntil
 
 /** Whether the two talk, or have done so until a moment ago. */
 export const isRunning = ({ usedAt }: Consultation) => usedAt + RENEWABLE_SECONDS >= daysAgo(0)
@@ -75,9 +75,9 @@ const EARLY_SECONDS = 900
 /** For so long a client has to wait for the counsellor of a booked hour. */
 export const MINUTES_AWAITED = 10
 
-/** From a little before a booked hour until its end. */
-export const mayCome = (order: Consultation) =>
-  !!order.booking && startOf(order.booking) - EARLY_SECONDS <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
+/** A little before a booked hour. Whoever was there earlier has only looked in. */
+export const comesFrom = ({ booking }: Consultation) => (booking ? startOf(booking) - EARLY_SECONDS : Infinity)
+export const mayCome = (order: Consultation) => comesFrom(order) <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
 
 /** A counsellor who comes after that changes nothing: the client may have been asked already whether to leave. */
 export function isStoodUp({ came, counsellorId }: Consultation, booking: Booking) {
@@ -86,13 +86,13 @@ export function isStoodUp({ came, counsellorId }: Consultation, booking: Booking
 }
 
 /** Nobody measures a visit: it is over with its hour. */
-export const isVisited = ({ booking, mode }: Consultation) =>
-  !!booking && mode === ServiceMode.offline && endOf(booking) <= daysAgo(0)
+export const isVisited = ({ booking, place }: Consultation) =>
+  !!booking && place === ServicePlace.offline && endOf(booking) <= daysAgo(0)
 
-/** From 0 to 1. A privilege is company for its months, whatever is talked. */
+/** From 0 to 1. A privilege is company for its months, whatever is talked, and counts in days that are over. */
 export function unusedPart(order: Consultation) {
   const { withPrivilege, paidAt, validUntil, seconds, secondsLeft } = order
-  if (withPrivilege) return Math.max(0, validUntil - daysAgo(0)) / (validUntil - paidAt)
+  if (withPrivilege) return (Math.max(0, Math.ceil((validUntil - daysAgo(0)) / DAY)) * DAY) / (validUntil - paidAt)
   return isVisited(order) ? 0 : secondsLeft / seconds
 }
 
@@ -103,12 +103,12 @@ export const isUsedUp = ({ secondsLeft, usedAt }: Pick<Consultation, 'secondsLef
 export const comesBack = (order: Consultation) =>
   order.use === Use.unused &&
   order.refund !== Refund.underReview &&
-  order.mode === ServiceMode.online &&
+  order.place === ServicePlace.online &&
   lifetimeOf(order).unused === 'refunded'
 
 /** What time has made of a paid one; nothing while it may still be used or renewed. */
 export function endedBy(order: Consultation) {
   if (!isUsedUp(order) && usableUntil(order) >= daysAgo(0)) return undefined
-  const missed = !!order.booking && order.came.has(order.counsellorId) && !order.came.has(order.clientId)
+  const missed = !!order.booking && !isStoodUp(order, order.booking) && !order.came.has(order.clientId)
   return order.use !== Use.unused || missed ? 'finished' : lifetimeOf(order).unused
 }

@@ -35,7 +35,6 @@ export type NeedOrder = Order<Need>
 
 export const TASK_CENTRE = '/pages/Questionnaire/TaskCenter/TaskCenter'
 export const OWN_NEEDS = `${TASK_CENTRE}?is_type=0`
-export const NOTIFIED = '已通知咨询师，有人接单会马上告诉您'
 const MATCHING_SECONDS = DAY
 const MOST_RECOMMENDED = 4
 
@@ -98,12 +97,22 @@ export const isInService = ({ detail }: NeedOrder) => detail.state === DemandSta
 export const matchingEnd = ({ detail }: NeedOrder) => detail.matchingSince + MATCHING_SECONDS
 export const isOverdue = (need: NeedOrder) => isWaiting(need) && matchingEnd(need) < daysAgo(0)
 
+/** Its client has paid for a counsellor of this grade, or a higher one. */
+export const isGradedFor = (counsellor: Counsellor, { detail }: NeedOrder) => counsellor.grade >= detail.grade
+
+/** What its client is told while it waits. */
+export const waitingWords = (need: NeedOrder) =>
+  counsellors().some(one => one.id !== need.member && isGradedFor(one, need) && isOnline(one.id))
+    ? '已通知咨询师，有人接单会马上告诉您'
+    : '现在没有咨询师在线，有人接单会马上告诉您。您可以随时结束匹配，费用全额退回。'
+
 /** Those who are there come before those whose field it is. */
-function counsellorsFor({ member, detail }: NeedOrder) {
+function counsellorsFor(need: NeedOrder) {
+  const { member, detail } = need
   const fits = ({ id, classId }: Counsellor) =>
     (isOnline(id) ? 2 : 0) + Number(detail.topicIds.map(classOfConcern).includes(classId))
   return counsellors()
-    .filter(one => one.id !== member && fits(one))
+    .filter(one => one.id !== member && isGradedFor(one, need) && fits(one))
     .sort((a, b) => fits(b) - fits(a))
     .slice(0, MOST_RECOMMENDED)
     .map(({ id }) => id)

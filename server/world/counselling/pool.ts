@@ -5,14 +5,14 @@ import { beforeAnswering } from '../../frame'
 import { hasSpokenIn, records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
-import { type Consultation, paymentOf, placeConsultation, Status, Use } from './consultations'
+import { type Consultation, consultations, paymentOf, placeConsultation, Use } from './consultations'
 import { tellParty } from '../chat/notices'
-import { changed, MY_ORDERS } from '../orders/orders'
+import { MY_ORDERS, settleWithoutMoney } from '../orders/orders'
 import { counsellorById, Mode, type Offer, packageById, packagesOf, refreshHalls, serviceById, servicesOf } from './counsellors'
 import { areApart } from '../account/blocks'
 import { TO_FIND } from './lifetimes'
 import { type Member, memberById } from '../account/members'
-import { cycle, DAY, daysAgo, state } from '../state'
+import { cycle, DAY, daysAgo, drop, state } from '../state'
 import { receive } from '../money/wallet'
 import { NEIGHBOUR_IDS } from '../account/townsfolk'
 
@@ -23,7 +23,7 @@ export interface PoolOrder {
   /** 0 while there is none. */
   counsellorId: number
   status: number
-  mode: number
+  kind: number
   /** 1 may be cancelled, 2 may be refused */
   type: number
   jiaji: number
@@ -47,18 +47,18 @@ const REASONS = ['咨询师超时未接单', '咨询师时间冲突', '用户申
 const GROUP_MODES = { [PoolMode.group]: '群聊咨询', 4: '图文答疑', 5: '情感陪伴', 7: '解惑咨询' }
 const UNTAKEN = { status: PoolStatus.toDispatch, counsellorId: 0, takenAt: 0, groupID: '' }
 
-function seed(id: number, clientId: number, mode: number, own: Partial<PoolOrder> = {}): PoolOrder {
+function seed(id: number, clientId: number, kind: number, own: Partial<PoolOrder> = {}): PoolOrder {
   const [service, bundle] = [serviceById(1002)!, packageById(2001)!]
   const bought = {
     [PoolMode.appointment]: { title: service.title, fen: service.price, minutes: service.minutes },
     [PoolMode.package]: { title: bundle.title, fen: bundle.price, minutes: bundle.minutes * bundle.sessions },
-  }[mode] ?? { title: GROUP_MODES[mode as 4], fen: 6900 + (id % 3) * 3000, minutes: 30 }
+  }[kind] ?? { title: GROUP_MODES[kind as 4], fen: 6900 + (id % 3) * 3000, minutes: 30 }
   const paidAt = own.paidAt ?? daysAgo(0.2)
   const topicIds = [11, 21, 31].map(first => first + (id % 3) * 10 + (id % 5))
   return {
     id,
     clientId,
-    mode,
+    kind,
     ...bought,
     ...UNTAKEN,
     topicIds,
@@ -105,8 +105,8 @@ export const endsAt = ({ status, takenAt, waitsSince }: PoolOrder) =>
   status === PoolStatus.toDispatch ? waitsSince + TO_FIND.pool : takenAt && takenAt + TO_CONFIRM_SECONDS
 
 /** The counsellor's own offer under which an appointment or a package is served. */
-export const offerFor = ({ mode }: PoolOrder, counsellorId: number): Offer | undefined =>
-  mode === PoolMode.package ? packagesOf(counsellorId)[0] : servicesOf(counsellorId).find(service => service.mode === Mode.booked)
+export const offerFor = ({ kind }: PoolOrder, counsellorId: number): Offer | undefined =>
+  kind === PoolMode.package ? packagesOf(counsellorId)[0] : servicesOf(counsellorId).find(service => service.mode === Mode.booked)
 
 export function openGroup(order: PoolOrder) {
   order.groupID ||= `pool-${crypto.randomUUID()}`
@@ -121,16 +121,18 @@ export function openGroup(order: PoolOrder) {
 /** It becomes a counselling order at the price and length that were paid for, whatever the counsellor's own offer asks. */
 export function take(order: PoolOrder, offer?: { serviceId: number; booking: Booking } | { packageId: number }) {
   const { clientId, counsellorId, title, fen, minutes, paidAt } = order
-  order.status = PoolStatus.taken
-  order.consultation = placeConsultation({ clientId, counsellorId, title, listPrice: fen, seconds: minutes * 60, ...offer })
-  const payment = paymentOf(order.consultation)
-  // Its money came when it went into the pool.
-  Object.assign(payment, { status: 'paid', payType: PayType.coins, paidAt })
-  const client = memberById(clientId)!
-  payment.kind.paid(payment, client)
+  const terms = { clientId, counsellorId, title, listPrice: fen, seconds: minutes * 60, ...offer }
   // Its counsellor has said yes by grabbing it.
-  Object.assign(order.consultation, { status: Status.paid, acceptedAt: daysAgo(0), acceptBy: 0 })
-  changed(payment, { others: `${client.nickname}确认了您接下的订单“${title}”。` })
+  const consultation = placeConsultation({ ...terms, acceptedAt: daysAgo(0) })
+  const payment = paymentOf(consultation)
+  const refusal = settleWithoutMoney(payment)
+  if (refusal) {
+    drop(consultations(), one => one === consultation)
+    return refusal
+  }
+  // Its money came when it went into the pool.
+  payment.paidAt = paidAt
+  Object.assign(order, { status: PoolStatus.taken, consultation })
   refreshHalls()
 }
 

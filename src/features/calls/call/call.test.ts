@@ -166,6 +166,7 @@ describe('the older page', () => {
     for (const hidden of [true, false]) await app.hide(hidden)
     const startText = `roomId=2&userID=2&order_number=${sn}&fromUserID=2&userType=2`
     expect([other.texts(), logs(app)]).toEqual([[startText, 'cancel=1&is_now_call=106'], ['1:400']])
+    expect(consultations().find(order => order.sn === sn)!.secondsLeft, 'of three minutes').toBe(0)
 
     await app.tap('立即回拨')
     await other.signal(4)

@@ -10,6 +10,7 @@ import { oneAtATime } from '@/core/taps'
 import { unixNow } from '@/core/time'
 import { allowances } from '@/features/calls/talk/allowances'
 import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
+import { orderTime } from '@/features/kit/roomEntry/api'
 import { CALL_PUSH } from '@/features/kit/roomEntry/dialling'
 import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { same } from '@/platform/basics'
@@ -39,9 +40,13 @@ export function useOlderCall() {
   const peer = ref<{ nickName: string; faceUrl: string }>()
   let outgoing = false
 
+  /** This call is logged only after its end: by this question the server learns on which order the two talk. */
+  const nameOrder = () => void quietly(orderTime({ sn: order_number }))
+
   const clock = useTalkClock({
     sn: order_number,
     allowance: allowances.olderCall,
+    log: nameOrder,
     timeUp() {
       call.hangup()
       void toast(TIME_IS_UP, { ms: 1000 })
@@ -51,6 +56,7 @@ export function useOlderCall() {
   const call = useCall(same(zixun_type, 2) ? VOICE : VIDEO, {
     connected() {
       talkingPage.stayAlive()
+      nameOrder()
       if (!outgoing) return clock.start()
       initdata.set_call_start_time(unixNow())
       clock.count()

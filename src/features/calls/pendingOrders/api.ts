@@ -48,8 +48,8 @@ interface PoolPage {
 
 export const pendingOrders = main<PageFields & { type: 1 }, PoolPage>('/Receiving/confirmedList')
 export const hurryPending = main<{ id: Numeric }>('/Receiving/urgent')
-export const cancelPending = main<{ id: Numeric }>('/Receiving/cancelOrder', { once: true })
-export const refusePending = main<{ id: Numeric }>('/Receiving/memberDisagree', { once: true })
+export const cancelPending = main<{ id: Numeric }>('/Receiving/cancelOrder', { once: 'untilHeard' })
+export const refusePending = main<{ id: Numeric }>('/Receiving/memberDisagree', { once: 'untilHeard' })
 
 type Search = PageFields & { keywords: string }
 export const openOrders = main<Search, PoolPage>('/Receiving/getReceivingList')

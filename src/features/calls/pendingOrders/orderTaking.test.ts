@@ -13,7 +13,7 @@ const first = () => pool()[0]!
 
 /** The centre with one open order, the client's. */
 const withOne = (mode: number, as = COUNSELLOR) =>
-  startApp(CENTRE, {}, { as, world: () => void pool().splice(0, Infinity, { ...pool()[2]!, mode }) })
+  startApp(CENTRE, {}, { as, world: () => void pool().splice(0, Infinity, { ...pool()[2]!, kind: mode }) })
 
 test('the list pages and searches; a pull-down clears the search', async () => {
   const app = await startApp(CENTRE, {}, { as: COUNSELLOR })

@@ -3,6 +3,7 @@ import localServer from '@server/index'
 import { create } from '@server/messaging/groups'
 import { memberById, SMS_CODE } from '@server/world/account/members'
 import { presentIn, roomOf } from '@server/world/calls/rooms'
+import { inboxOf } from '@server/world/chat/notices'
 import { endOf } from '@server/world/counselling/calendar'
 import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
@@ -17,6 +18,8 @@ import { dialLog } from '@/core/api'
 import { inCny } from '@/core/money'
 import { enterRoom, ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { endLogin } from '@/platform/login'
+import { pages } from '@/platform/pages'
+import { HOME } from '@/platform/pageTable'
 import type { Verdict } from '@/platform/permissions'
 import { countdownText } from './countdown'
 
@@ -90,6 +93,32 @@ test('whoever comes first has the other told, once; who comes second calls nobod
   expect([app.route(), reminders()]).toEqual([ROOM_PAGE, 2])
 })
 
+test('who waits hears when the other comes online and goes again, and the other is reminded now and then', async () => {
+  const { app } = await open(WITH_SELLER)
+  const answers = () => app.text().match(/已提醒对方进入咨询室|对方暂时不在线/g)
+  const counsellor = await peer('2')
+  await app.wait(90_000)
+  expect(answers()).toEqual(['对方暂时不在线', '已提醒对方进入咨询室'])
+  counsellor.logout()
+  await app.wait(30_000)
+  expect(answers()).toEqual(['对方暂时不在线', '已提醒对方进入咨询室', '对方暂时不在线'])
+  expect(inboxOf(2).notices.filter(({ text }) => text.includes('在咨询室等您'))).toHaveLength(1)
+})
+
+test('who has the chat open but not the meeting is still waited for, and can be reminded', async () => {
+  const { app, order, arrives } = await open(WITH_SELLER)
+  const reminders = () => app.requests('/OfflineNotification').length
+  const other = await arrives('2', { waits: true })
+  await app.wait(10_000)
+  expect([app.text(), app.all('.elapsed')]).toEqual([expect.stringContaining('等待时长：00:10'), []])
+  const before = reminders()
+  await app.tap('提醒对方进入')
+  expect([reminders() - before, app.text()]).toEqual([1, expect.stringContaining('已提醒对方进入咨询室')])
+  await other.media.join(String(order.roomId))
+  await app.wait(5000)
+  expect([app.all('.elapsed')[0]?.textContent, app.text()]).toEqual(['00:05', expect.not.stringContaining('等待时长')])
+})
+
 test('who waits in vain is told when the hour has ended, and leaves', async () => {
   const { app, order } = await open(BOOKED)
   vi.setSystemTime(endOf(order.booking!) * 1000 + 5000)
@@ -141,6 +170,21 @@ test.for([false, true])('the end of the login (expired: %s) ends the talk, also 
   endLogin({ expired })
   await app.wait(1000)
   expect([webRtc.pairs(), webRtc.devices(), presentIn(order)]).toEqual([0, ['audio'], ['2']])
+})
+
+test('the place in the room belongs to the newest tab, and goes with its page', async () => {
+  const { app, order, roomId, enter } = await running(WITH_SELLER)
+  const elsewhere = participant('1')
+  await elsewhere.join(roomId)
+  await app.wait()
+  expect([app.toast(), elsewhere.heard]).toEqual(['您已在别处进入咨询室', ['2 entered']])
+  await app.wait(1000)
+  expect([app.route(), presentIn(order)]).toEqual([LIST, ['1', '2']])
+  elsewhere.leave()
+  await enter()
+  pages.switchTab(HOME)
+  await app.wait()
+  expect([presentIn(order), webRtc.devices()]).toEqual([['2'], ['audio']])
 })
 
 describe('a third person', () => {

@@ -29,6 +29,7 @@ const LEAVES_AFTER = 600
 const BACK_AFTER = 150
 /** A line that is down must not keep anybody in the room. */
 const QUIT_AWAITED = 2000
+const CALLS_EVERY = 30_000
 
 /** The consultation room, from joining its group to leaving the page. */
 export function useConsultationRoom() {
@@ -113,11 +114,9 @@ export function useConsultationRoom() {
     () => stage.value === 'waiting' && !countdown.value && party.value && messages.readers.value,
     mayBegin => mayBegin && enterMeeting(),
   )
-  // The order's time passes only while both hear each other.
-  watch(
-    () => stage.value === 'running' && meeting.others.some(({ userId }) => !onlySells(userId)),
-    isTalking => isTalking && clock.start(),
-  )
+  /** Both hear each other: only then does the order's time pass. */
+  const isTalking = computed(() => stage.value === 'running' && meeting.others.some(({ userId }) => !onlySells(userId)))
+  watch(isTalking, talks => talks && clock.start())
 
   async function readRecord() {
     const answer = await quietly(roomRecord({ sn }))
@@ -137,15 +136,20 @@ export function useConsultationRoom() {
   })
 
   const askOther = () => viaLive(remindOtherParty)({ sn })
-  let called = false
+  /** Who is in the chat and doesn't follow into the meeting has left the page, or can't. */
+  const hasCome = () => (stage.value === 'running' ? isTalking.value : !!party.value)
+  let told: string | undefined
 
-  /** Whoever comes first has the other party told, once. Before a booked start nobody is late. */
+  /** Whoever waits has the other party told, and hears when that has gone meanwhile. Before a booked start nobody is late. */
   async function callOther() {
+    if (isOver() || isTalking.value) return
     await messages.loadReaders()
-    if (called || stage.value !== 'waiting' || countdown.value || party.value) return
-    called = true
+    if (isOver() || countdown.value || hasCome()) return
     const answer = await quietly(askOther())
-    if (answer && (same(answer.code, 2) || isOk(answer)) && answer.msg) messages.tell(answer.msg)
+    if (!answer?.msg || answer.msg === told || !(same(answer.code, 2) || isOk(answer))) return
+    told = answer.msg
+    messages.tell(told)
+    notice.value &&= told
   }
 
   const join = oneAtATime(async () => {
@@ -172,6 +176,7 @@ export function useConsultationRoom() {
     const { advisory_type, status, s_starttime } = record.value
     if (same(advisory_type, BOOKED) && !same(status, 1)) untilStart.start(Number(s_starttime) - serverNow() / 1000)
     void callOther()
+    page.every(CALLS_EVERY, callOther)
   })
 
   function stop() {
@@ -228,6 +233,7 @@ export function useConsultationRoom() {
     sn,
     voiceOnly,
     stage,
+    isTalking,
     failure,
     record,
     notice,
@@ -253,7 +259,7 @@ export function useConsultationRoom() {
     },
 
     remindOther: oneAtATime(async () => {
-      if (party.value) return toast('对方已在咨询室')
+      if (hasCome()) return toast('对方已在咨询室')
       const answer = await withLoading('加载中', askOther())
       if (same(answer.code, 2) || succeeded(answer)) notice.value = answer.msg
     }),

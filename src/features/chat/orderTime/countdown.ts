@@ -19,7 +19,7 @@ interface Listeners {
   over(): void
 }
 
-export function useCountdown(to_member_id: string, { runsLow, over }: Listeners) {
+export function useOrderCountdown(to_member_id: string, { runsLow, over }: Listeners) {
   const page = usePage()
   const clock = shallowReactive({
     order: undefined as ConsultOrderTimer | undefined,
@@ -83,7 +83,10 @@ export function useCountdown(to_member_id: string, { runsLow, over }: Listeners)
     reportedAt = Date.now()
     const hour_second = Math.round((reportedAt - heardUntil) / 1000)
     const answer = await quietly(reduceTime({ sn: order.sn, hour_second }))
-    if (!answer || !isOk(answer) || order !== clock.order) return
+    if (order !== clock.order) return
+    // Who has no line isn't together with anybody.
+    if (!answer) return void (clock.pause = '网络已断开')
+    if (!isOk(answer)) return
     heardUntil += hour_second * 1000
     // Its time wasn't up: it has been ended elsewhere.
     const ended = clock.left > ENDED_ABOVE

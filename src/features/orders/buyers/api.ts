@@ -24,9 +24,9 @@ export const buyers = rest<
   { id: Numeric; type: Numeric; page: number; num: number },
   { response_data: { lists: SaleBuyerRecord[]; count: Numeric } }
 >('/saleorder/saleorder/sale_detail_list')
-export const refundBooking = rest<{ sn: string }>('/suborder/suborder/refund_suborder', { once: true })
+export const refundBooking = rest<{ sn: string }>('/suborder/suborder/refund_suborder', { once: 'untilHeard' })
 export const completeOrder = rest<{ order_id: Numeric; member_id: Numeric }>('/suborder/suborder/suborder_order_status', {
-  once: true,
+  once: 'untilHeard',
 })
 /** Code 0 is a failure. */
 export const reportCompletion = sister<{ rand_code: string }>('/Medical/order_ove')

@@ -7,7 +7,7 @@ import { openChat } from '@/features/kit/sending/openChat'
 import { toMember } from '@/features/kit/sending/targets'
 import { openCaseEditor } from '@/features/orders/caseRecords/caseRecords'
 import * as api from '@/features/orders/records/api'
-import { evaluationKindOf, kindOf, OrderStatus, OrderUseState, standingOf } from '@/features/orders/records/codes'
+import { evaluationKindOf, kindOf, OrderStatus, OrderUseState, standingOf, UNDER_REVIEW } from '@/features/orders/records/codes'
 import { agreesToReject } from '@/features/orders/records/order'
 import { openDetail, openOrderedCourse, openProduct } from '@/features/orders/records/routes'
 import { same } from '@/platform/basics'
@@ -63,7 +63,7 @@ export const ACTIONS: Record<OrderCardAction, (order: Order, orders: Orders) => 
     await step(order, orders, api.finishConsultation({ id: order.id }))
   },
   async 完成(order, orders) {
-    if (standingOf(order).underReview) return toast('退款审核中')
+    if (standingOf(order).underReview) return toast(UNDER_REVIEW)
     const loss = Number(order.hour_second) ? `还剩${order.hour_seconds}，完成后不能再使用，费用不予退还。` : ''
     const begun = !same(order.state, OrderUseState.unused)
     if (!(await (begun ? accepts(`${loss}您确定要完成当前订单吗?`) : agreesToClose(order)))) return

@@ -25,6 +25,7 @@ test.for<[Partial<OrderRecord>, buyer: string, seller: string]>([
   [{ ...booked, order_status: 5, issssss: 1, on_type: 2 }, '待接单|取消订单', '线下咨询|拒绝 接受'],
   [{ ...over, case_record: '0' }, '已完成|再次下单 去评价', '即刻咨询|请及时填写个案记录 发信息'],
   [{ ...over, is_self: 0, qingan_id: 2 }, '已完成|查看测评报告', '即刻咨询|查看测评报告 发信息'],
+  [{ refund: 2, state: 2 }, '退款审核中|结束咨询', '即刻咨询|'],
   [{ order_status: 99 }, '|', '即刻咨询|'],
   [{ type: 'p' }, '未使用|完成', '|'],
   [{ type: 'p', state: 2, class_name: '情绪' }, '使用中|完成', '情绪|'],
@@ -46,6 +47,8 @@ test.for<[Partial<OrderRecord>, 'buyer' | 'seller', string[]]>([
   [{ order_status: 4 }, 'buyer', []],
   [{ order_status: 4 }, 'seller', []],
   [{ ...booked, order_status: 5 }, 'buyer', ['预约时间：2026-03-07 09:00-10:00']],
+  [booked, 'buyer', ['预约时间：2026-03-07 09:00-10:00']],
+  [{ ...booked, state: 2 }, 'buyer', ['剩余服务时长：1分30秒', '预约时间：2026-03-07 09:00-10:00', '有效期至: 2026-03-07']],
   [{ type: 3, advisory_type: 0, hour_seconds: '两小时' }, 'seller', ['剩余服务时长：两小时']],
   [{ type: 'o', endtime: '明年' }, 'buyer', ['到期时间：明年']],
 ])('%j tells its %s %j', ([own, side, times]) => {

@@ -4,7 +4,7 @@ import { inCny } from '@/core/money'
 import { projectType } from '@/core/text'
 import { formatSeconds, formatTime } from '@/core/time'
 import type { OrderRecord } from '@/features/orders/records/api'
-import { bookedTimeOf, OrderUseState, type Side, standingOf, wordsFor } from '@/features/orders/records/codes'
+import { bookedTimeOf, OrderUseState, type Side, standingOf, UNDER_REVIEW, wordsFor } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 
 const COURSE_STATES: Record<string, string> = {
@@ -20,7 +20,8 @@ const COMMISSIONS: Record<string, string> = { 1: '提成审核中', 2: '提成�
 export const originOf = (order: OrderRecord) => (same(order.is_live, 2) ? '直播' : same(order.recom_type, 3) ? '小程序' : '')
 
 function statesForBuyer(order: OrderRecord) {
-  const { kind, is, finished, consultation } = standingOf(order)
+  const { kind, is, finished, consultation, underReview } = standingOf(order)
+  if (underReview) return [UNDER_REVIEW]
   if (kind === 'course') return [COURSE_STATES[String(order.order_status)]]
   if (!consultation) return []
   return wordsFor({
@@ -35,9 +36,9 @@ function statesForBuyer(order: OrderRecord) {
 }
 
 function kindForSeller(order: OrderRecord) {
-  const { kind, is, offline, instant, booked } = standingOf(order)
+  const { kind, is, offline, instant, booked, underReview } = standingOf(order)
   if (kind === 'package') return [order.class_name]
-  if (kind === 'course') return [projectType(order.project_type), is('refunded') && '已退款']
+  if (kind === 'course') return [projectType(order.project_type), is('refunded') && '已退款', underReview && UNDER_REVIEW]
   if (kind !== 'counselling') return []
   return offline ? ['线下咨询'] : wordsFor({ 即刻咨询: instant, 预约咨询: booked })
 }
@@ -61,7 +62,7 @@ export function descriptionOf(order: OrderRecord) {
     return [
       ...(offline ? [`线下见面：${order.store_name || '地点请与咨询师确认'}`] : []),
       `服务范围：${tags.slice(0, 2).join('、') || '暂无'}`,
-      `订单时长：${formatSeconds(order.ready_second)}`,
+      ...wordsFor({ [`订单时长：${formatSeconds(order.ready_second)}`]: Number(order.ready_second) }),
     ]
   const progress: Record<string, string | undefined> = { 1: '未观看', 2: order.look, 3: '已学完' }
   const line = kind === 'course' ? progress[String(order.status)] : kind === 'package' && order.validity
@@ -70,15 +71,15 @@ export function descriptionOf(order: OrderRecord) {
 
 /** What is left of it, and when. */
 export function timesOf(order: OrderRecord, side: Side) {
-  const { kind, is, running, ended, finished, instant, booked } = standingOf(order)
+  const { kind, is, running, ended, finished, untimed, booked } = standingOf(order)
   if (kind === 'course') return side === 'buyer' && order.endtime ? [`到期时间：${order.endtime}`] : []
   const open = side === 'buyer' ? running : !ended && !finished
   const counselling = kind === 'counselling'
   return wordsFor({
     [`剩余服务时长：${kind === 'package' ? order.hour_seconds : formatSeconds(order.hour_second)}`]:
-      open && !is('refunded') && (kind === 'package' || (counselling && instant)),
+      open && !is('refunded') && (kind === 'package' || (counselling && untimed)),
     [`预约时间：${bookedTimeOf(order)}`]: counselling && booked && (open || is('waiting')),
-    [`有效期至: ${formatTime(order.o_endtime)}`]: open && instant && !Number(order.medical) && !is('refunded'),
+    [`有效期至: ${formatTime(order.o_endtime)}`]: open && untimed && !Number(order.medical) && !is('refunded'),
   })
 }
 
@@ -109,7 +110,7 @@ function buttonsOf(order: OrderRecord, side: Side) {
   const over = forBuyer && finished && same(order.is_self, 1) && same(order.status, 1)
   return {
     删除: forBuyer && (kind === 'course' ? !is('paid') : consultation && is('unpaid')),
-    去支付: forBuyer && kind !== 'linkMic' && is('unpaid'),
+    去支付: forBuyer && kind !== 'linkMic' && is('unpaid') && !order.lapsed,
     请及时填写个案记录: !forBuyer && consultation && same(order.case_record, 0),
     查看测评报告: Number(order.qingan_id) > 1,
     观看课程: forBuyer && kind === 'course' && is('paid'),
@@ -118,7 +119,7 @@ function buttonsOf(order: OrderRecord, side: Side) {
     完成: forBuyer && kind === 'package' && is('paid'),
     结束咨询: forBuyer && kind === 'counselling' && is('paid'),
     取消订单: forBuyer && awaitsAcceptance(order),
-    再次下单: over && consultation,
+    再次下单: consultation && (over || order.lapsed),
     去评价: over && consultation,
     拒绝: !forBuyer && awaitsAcceptance(order),
     接受: !forBuyer && awaitsAcceptance(order),

@@ -135,7 +135,7 @@ describe('an order that waits', () => {
     const app = await card(Seeded.waiting, COUNSELLOR)
     await app.tap('接受')
     expect([app.toast(), standing()]).toEqual(['接单成功', [Status.paid, 0, true]])
-    expect(app.text()).toMatch(/订单金额：¥650\.00\s*待完成.*咨询室/)
+    expect(app.text()).toMatch(/支付金额：¥640\.00\s*待完成.*咨询室/)
   })
 
   test.for([
@@ -261,6 +261,17 @@ describe('a paid order', () => {
     expect([app.route(), app.text()]).toEqual([route, expect.stringMatching(shown)])
   })
 
+  test('a privilege is ordered again where its counsellor offers it', async () => {
+    const app = await startApp(SEARCH, { istype: 0 }, { as: '13800000201' })
+    await search(app, seededSn(452))
+    await app.tap('再次下单')
+    expect([app.route(), app.query(), app.text()]).toEqual([
+      '/pages/min/qy/qy',
+      { member_id: '101', istype: '2' },
+      expect.stringContaining('未开通'),
+    ])
+  })
+
   test('under review, it leads nowhere', async () => {
     const app = await card(Seeded.underReview)
     await app.tap('文字')
@@ -305,6 +316,18 @@ test('an unpaid order is deleted, and stays away', async () => {
   expect(cards(app)).toBe(0)
 })
 
+test('a seller reads what was paid', async () => {
+  expect((await card(Seeded.unused, COUNSELLOR)).text()).toContain('支付金额：¥300.00')
+})
+
+test('an unpaid order whose price holds no longer stays, and says why', async () => {
+  const app = await card(Seeded.unpaid, CLIENT, { world: () => void (stored(Seeded.unpaid).firstOrderSaving = 1000) })
+  const lapsed = /^(?!.*去支付).*首单优惠已使用，请重新下单/
+  expect(app.text()).toMatch(lapsed)
+  await app.tap('服务名称：和焦虑好好相处')
+  expect(app.text()).toMatch(lapsed)
+})
+
 test('an unpaid order is paid on its page, which then shows it as paid', async () => {
   const app = await card(Seeded.unpaid)
   await app.tap('去支付')
@@ -347,7 +370,7 @@ test('an unpaid order that can be paid no more stands in no list', async () => {
 test('the open page of an order follows what the platform decides', async () => {
   const app = await card(Seeded.underReview)
   await app.tap('服务名称：和焦虑好好相处')
-  expect(app.text()).toMatch(/订单状态待完成.*申请售后审核中$/)
+  expect(app.text()).toMatch(/订单状态退款审核中.*申请售后审核中$/)
   decide('afterSale', 1)
   await app.wait()
   expect(app.text()).toMatch(/^(?!.*(待完成|申请售后)).*订单状态已退款/)

@@ -31,6 +31,7 @@ test.for<[Partial<OrderRecord>, string[]]>([
 test.for([
   [{ order_status: 5 }, '待接单'],
   [{ order_status: 2 }, '待完成'],
+  [{ order_status: 2, refund: 2 }, '退款审核中'],
   [{ order_status: 4 }, '已退款'],
 ] as const)('an order of %j says how it stands', ([own, state]) => {
   expect(lines(factsOf(order(own), 'seller', true), /订单状态/)).toEqual([`订单状态${state}`])

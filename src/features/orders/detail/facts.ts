@@ -2,9 +2,9 @@
 import type { Numeric } from '@/core/endpoints'
 import { inCny } from '@/core/money'
 import { ellipsText } from '@/core/text'
-import { formatSeconds } from '@/core/time'
+import { formatSeconds, formatTime } from '@/core/time'
 import type { OrderRecord } from '@/features/orders/records/api'
-import { amountOf, bookedTimeOf, progressOf, type Side, standingOf } from '@/features/orders/records/codes'
+import { amountOf, bookedTimeOf, paidFor, progressOf, type Side, standingOf } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 
 /** Without a label it is a notice. */
@@ -28,10 +28,11 @@ const STATES: Record<string, string> = { 1: '待付款', 2: '已支付', 3: '已
 
 /** `consulting`: the page was opened for a service or a package, not a course. */
 export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
-  const { is, offline, instant, fromZone, finished } = standingOf(order)
+  const { is, offline, untimed, fromZone, finished } = standingOf(order)
+  const isLeft = consulting && untimed && !finished && !is('refunded')
   const [coupon, membership, firstOrder] = [order.bargain_price, order.vip_price, order.firstorder].map(Number)
   const amount = Number(amountOf(order))
-  const paid = Number(order.total_price ?? amount)
+  const paid = Number(paidFor(order))
   return those(
     ['订单号', order.sn],
     side === 'seller' ? ['下单用户', order.nickname] : [consulting ? '咨询师' : '讲师', sellerOf(order)],
@@ -40,8 +41,9 @@ export function factsOf(order: OrderRecord, side: Side, consulting: boolean) {
     ['订单状态', progressOf(order).join(' ') || STATES[String(order.order_status)], consulting || !is('paid')],
     ['支付时间', order.pay_time, order.pay_time],
     ['接单时间', order.sstarttime, order.sstarttime],
-    ['订单时长', formatSeconds(order.ready_second), consulting],
-    ['剩余时长', formatSeconds(order.hour_second), consulting && instant && !finished && !is('refunded')],
+    ['订单时长', formatSeconds(order.ready_second), consulting && Number(order.ready_second)],
+    ['剩余时长', formatSeconds(order.hour_second), isLeft],
+    ['有效期至', formatTime(order.o_endtime), isLeft && Number(order.o_endtime)],
     ['订单金额', inCny(amount)],
     ['优惠金额', inCny(coupon), coupon && !fromZone],
     // Also what a group purchase or a shared cart has saved: no other line tells it.

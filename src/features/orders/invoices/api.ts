@@ -37,6 +37,8 @@ export const invoiceMinimum = main<{ type: 80 }, { response_data: Numeric }>('/I
 export const invoiceableOrders = main<Page & { type: number }, { response_data: { list: InvoiceableOrder[] } }>(
   '/Invoice/no_order_list',
 )
-export const requestInvoice =
-  main<Record<'type' | 'model' | 'title' | 'number' | 'price' | 'email' | 'order_ids', Numeric>>('/Invoice/invoice_apply')
+export const requestInvoice = main<Record<'type' | 'model' | 'title' | 'number' | 'price' | 'email' | 'order_ids', Numeric>>(
+  '/Invoice/invoice_apply',
+  { once: 'untilHeard' },
+)
 export const invoiceHistory = main<Page, { response_data: { list: InvoiceRecord[] } }>('/Invoice/invoice_history')

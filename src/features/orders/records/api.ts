@@ -21,6 +21,8 @@ export interface OrderRecord {
   refund?: Numeric
   advisory_type?: Numeric
   on_type?: Numeric
+  /** Why an unpaid order can't be paid any more. */
+  lapsed?: string
   /** How the seller's commission stands. */
   is_issue?: Numeric
   /** What a refund has taken back from the seller, in fen. */
@@ -96,6 +98,8 @@ export interface OrderRecord {
   evaluate?: OrderEvaluation | '' | null
 
   subscribe_id?: Numeric
+  /** The counsellor whose privilege was bought: there is no service to open. */
+  privilege_of?: Numeric
   package_id?: Numeric
   /** The service or package of a row whose `type` is a letter. */
   pid?: Numeric
@@ -133,15 +137,15 @@ export const orderLists = {
 
 /** The `type` of `deleteOrder`. A link-mic order has none. */
 export const DELETE_TYPES = { counselling: 1, package: 3, course: 4 } as const
-export const deleteOrder = main<{ type: number; ids: Numeric }>('/Myorder/del_order')
+export const deleteOrder = main<{ type: number; ids: Numeric }>('/Myorder/del_order', { once: 'untilHeard' })
 /** `data` is what the buyer is asked before finishing or cancelling. */
 export const closingQuestion = main<{ order_id: Numeric }, { data: string }>('/Subscribe/getSuborderOrderfy')
-export const finishConsultation = main<{ id: Numeric }>('/Subscribe/closure_order', { once: true })
-export const finishPackage = main<{ order_id: Numeric }>('/Myorder/closure_package_order', { once: true })
-export const cancelOrder = main<{ order_id: Numeric }>('/Subscribe/CancelOrder', { once: true })
+export const finishConsultation = main<{ id: Numeric }>('/Subscribe/closure_order', { once: 'untilHeard' })
+export const finishPackage = main<{ order_id: Numeric }>('/Myorder/closure_package_order', { once: 'untilHeard' })
+export const cancelOrder = main<{ order_id: Numeric }>('/Subscribe/CancelOrder', { once: 'untilHeard' })
 
 export const Decision = { accept: 1, reject: 2 } as const
-export const decideOrder = main<{ order_id: Numeric; status: number }>('/Subscribe/ManualOrder', { once: true })
+export const decideOrder = main<{ order_id: Numeric; status: number }>('/Subscribe/ManualOrder', { once: 'untilHeard' })
 
 export type Scores = Record<'attitude' | 'ability' | 'degree', number>
 /** A second one for the same order is a follow-up. `type` is an `EvaluationKind`. */

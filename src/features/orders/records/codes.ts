@@ -40,6 +40,9 @@ export function standingOf(order: Partial<OrderRecord>) {
   const kind = kindOf(order)
   const is = (status: keyof typeof OrderStatus) => same(order.order_status, OrderStatus[status])
   const ended = same(order.state, OrderUseState.finished)
+  const instant = same(order.advisory_type, AdvisoryType.instant)
+  const booked = same(order.advisory_type, AdvisoryType.booked)
+  const offline = same(order.on_type, OFFLINE)
   return {
     kind,
     is,
@@ -47,12 +50,14 @@ export function standingOf(order: Partial<OrderRecord>) {
     finished: !is('refunded') && (ended || is('finished')),
     /** Paid, and its time may still be used. */
     running: is('paid') && !ended,
-    underReview: same(order.refund, OrderRefundState.underReview),
+    underReview: same(order.refund, OrderRefundState.underReview) && !is('refunded'),
     /** Of a service or a package: it has a case record and an evaluation. */
     consultation: kind === 'counselling' || kind === 'package',
-    instant: same(order.advisory_type, AdvisoryType.instant),
-    booked: same(order.advisory_type, AdvisoryType.booked),
-    offline: same(order.on_type, OFFLINE),
+    instant,
+    booked,
+    offline,
+    /** What is left of it isn't bound to an hour: none was booked, or the two have met in it. */
+    untimed: instant || (booked && !offline && same(order.state, OrderUseState.used)),
     fromZone: !!Number(order.zone_types),
   }
 }
@@ -60,13 +65,24 @@ export function standingOf(order: Partial<OrderRecord>) {
 /** Before savings, in fen. */
 export const amountOf = (order: OrderRecord) => (standingOf(order).fromZone ? order.subscribe_price : order.total_prices)
 
+/** After them. */
+export const paidFor = (order: OrderRecord) => order.total_price ?? amountOf(order)
+
 export const bookedTimeOf = ({ str_date = '', detail = '' }: OrderRecord) => `${str_date} ${detail}${zoneMark()}`
 
 /** The words for those of a table's states that hold. */
 export const wordsFor = (table: Record<string, unknown>) => Object.keys(table).filter(word => table[word])
 
+export const UNDER_REVIEW = '退款审核中'
+
 /** How it stands on the seller's card and on the detail page. */
 export function progressOf(order: OrderRecord) {
-  const { is, running, finished } = standingOf(order)
-  return wordsFor({ 待完成: running, 已完成: finished, 已退款: is('refunded'), 已重新派单: is('redispatched') })
+  const { is, running, finished, underReview } = standingOf(order)
+  return wordsFor({
+    待完成: running && !underReview,
+    已完成: finished,
+    已退款: is('refunded'),
+    已重新派单: is('redispatched'),
+    [UNDER_REVIEW]: underReview,
+  })
 }

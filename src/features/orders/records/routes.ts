@@ -8,9 +8,14 @@ import { kindOf, ORDER_TYPES, type OrderType, type Side } from './codes'
 export const openOrderedCourse = ({ project_id, project_type }: Pick<OrderRecord, 'project_id' | 'project_type'>) =>
   openCourse({ id: project_id, project_type })
 
+/** The privileges that a counsellor offers, seen by whoever may buy them. */
+const TO_BUY = 2
+
 /** The service, package or course that was bought. */
 export function openProduct(order: OrderRecord) {
   const kind = kindOf(order)
+  const { privilege_of: member_id } = order
+  if (member_id) return pages.open('/pages/min/qy/qy', { member_id, istype: TO_BUY })
   const idOr = (own: OrderRecord['pid']) => ({ id: Number(order.type) ? own : order.pid })
   if (kind === 'counselling') pages.open('/pages/counsel/onlineCounsel/onlineCounselDetail', idOr(order.subscribe_id))
   if (kind === 'package') pages.open('/pages/set-meal/set-meal', idOr(order.package_id))

@@ -65,6 +65,6 @@ export const groupOrders = rest<PageFields<'num'> & { order_status: number; stor
   '/store/store/store_order_sub',
 )
 
-export const remindBuyer = rest<{ order_id: Numeric; to_member_id?: Numeric }>('/store/store/addnotice')
+export const remindBuyer = rest<{ order_id: Numeric; to_member_id?: Numeric }>('/store/store/addnotice', { once: 'untilHeard' })
 /** Takes it off the store's list; its two parties keep it. */
-export const removeFromStore = rest<{ type: 2; ids: Numeric; status: 3 }>('/myorder/myorder/del_order')
+export const removeFromStore = rest<{ type: 2; ids: Numeric; status: 3 }>('/myorder/myorder/del_order', { once: 'untilHeard' })
