@@ -5,18 +5,33 @@ import { formatTime } from '@/core/time'
 import type { Outcome } from '@/core/endpoints'
 import { register } from '@/features/account/registration/api'
 import { cancelAccount } from '@/features/account/settings/api'
+import { takeGivenCoupon } from '@/features/chat/groups/api'
 import { tipOrder } from '@/features/content/attachments/api'
 import { gradeDepositOrder } from '@/features/counselling/levels/api'
-import { orderSlots } from '@/features/counselling/booking/api'
+import { confirmPending, orderSlots } from '@/features/counselling/booking/api'
 import { publishNeed } from '@/features/counselling/needForm/api'
-import { actOnNeed, DemandAction, Rematch, rematch } from '@/features/counselling/needs/api'
+import { claimNeed } from '@/features/counselling/demandCentre/api'
+import {
+  actOnNeed,
+  DemandAction,
+  DemandListType,
+  DemandState,
+  needList,
+  Rematch,
+  rematch,
+} from '@/features/counselling/needs/api'
 import { setSharePrice } from '@/features/counselling/offers/api'
 import { orderService } from '@/features/counselling/ordering/api'
 import { publishTier } from '@/features/counselling/privileges/api'
 import { cancelEnrolment } from '@/features/courses/enrolled/api'
-import { enrolInClass } from '@/features/courses/enrolment/api'
+import { enrolInClass, rebook } from '@/features/courses/enrolment/api'
 import { groupOrder, startGroup } from '@/features/courses/purchase/api'
+import { PoolMode, refusePending } from '@/features/calls/pendingOrders/api'
 import { addAfterSale } from '@/features/help/support/api'
+import { moneyNotices } from '@/features/home/homeTab/api'
+import { createActivityOrder } from '@/features/home/banners/api'
+import { block, unblock } from '@/features/kit/people/api'
+import { writeCard } from '@/features/kit/sending/cards'
 import { openCart } from '@/features/live/commerce/api'
 import { createMeeting } from '@/features/live/meetings/api'
 import { orderScheduledLive } from '@/features/live/products/api'
@@ -33,30 +48,36 @@ import { ledger, returnCarDeposit } from '@/features/money/wallet/api'
 import { cancelOrder } from '@/features/orders/records/api'
 import { cancelSupervision, leaveCourseGroup } from '@/features/promotion/groupLists/api'
 import { orderPlace } from '@/features/promotion/supervision/api'
-import { commissionOrder } from '@/features/stores/affiliation/api'
+import { AffiliationState, changeAffiliation, commissionOrder } from '@/features/stores/affiliation/api'
+import { revoke, say } from '@server/messaging/chats'
 import { decide } from '@server/reviews'
 import { SeededNeed } from './counselling/needSeeds'
+import { blockedBy } from '@server/world/account/blocks'
 import { leftoversOf } from '@server/world/account/leftovers'
 import { type Member, memberById, memberByMobile, PIN, SMS_CODE } from '@server/world/account/members'
-import { type Consultation, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
-import { serviceById } from '@server/world/counselling/counsellors'
+import { inboxOf } from '@server/world/chat/notices'
+import { type Consultation, consultationsOf, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
+import { counsellorById, serviceById } from '@server/world/counselling/counsellors'
 import { habitsOf } from '@server/world/counselling/openSettings'
 import { accept, callOff, finish, giveBack } from '@server/world/counselling/consultationLife'
-import { needById, needsPublishedBy } from '@server/world/counselling/needs'
+import { finishNeed, needById, needs, needsClaimedBy, needsPublishedBy } from '@server/world/counselling/needs'
+import { pool } from '@server/world/counselling/pool'
 import { enrolmentsOf, isEnrolled, type Seat } from '@server/world/courses/enrolments'
 import { hasBegun, offlineCourseById, offlineCourses, SampleClass } from '@server/world/courses/offlineCourses'
 import { Sample } from '@server/world/courses/courses'
 import { owns } from '@server/world/courses/studies'
 import { orderViewing, verdictOn } from '@server/world/live/admission'
+import { placeIn } from '@server/world/kit/regions'
 import { scheduledLives } from '@server/world/live/appointments'
 import { beginShow, closeShow, roomOf } from '@server/world/live/lives'
 import { couponsOf, Def } from '@server/world/money/coupons'
 import { bills } from '@server/world/money/wallet'
 import { afterSales } from '@server/world/orders/afterSales'
-import { type Order, orders, settle } from '@server/world/orders/orders'
+import { type Order, orders, refund, refundPart, settle } from '@server/world/orders/orders'
 import { refundTickets } from '@server/world/orders/seats'
 import { type Place, supervisionGroups } from '@server/world/promotion/supervision'
 import { DAY, daysAgo, resetWorld } from '@server/world/state'
+import { type Affiliation, affiliations } from '@server/world/stores/affiliations'
 import { ask } from '@test/asking'
 
 const [CLIENT, COUNSELLOR, ANCHOR, NEWCOMER, NEIGHBOUR] = [1, 2, 3, 4, 201]
@@ -142,6 +163,81 @@ test.for(
   expect(flows(back)).toEqual(flows(spent))
 })
 
+const ONCE: Record<string, Kind['buy']> = {
+  'a place in an activity': async pay => {
+    const { province_id, city_id, area_id } = placeIn('北京')
+    const sent = { active_id: 1, my_name: '林晓', my_mobile: '13800000001', province_id, city_id, area_id }
+    pay((await ask(CLIENT, createActivityOrder, sent)).response_data?.lists)
+  },
+  ...Object.fromEntries(
+    ['a seat in a class', 'a supervision', 'a live ticket', 'a deposit'].map(kind => [kind, KINDS[kind]!.buy]),
+  ),
+}
+test.for(Object.keys(ONCE))('%s is paid once, though it was ordered twice', async kind => {
+  const placed: Order[] = []
+  for (let nth = 0; nth < 2; nth++) await ONCE[kind]!(sn => void placed.push(order(sn)))
+  const before = purses()
+  for (const one of placed) settle(one, PayType.coins)
+  expect([placed.map(({ status }) => status), before.coins - purses().coins]).toEqual([['paid', 'unpaid'], placed[0]!.fen])
+})
+
+test('an order that waits in the hall goes to nobody who has blocked its client', async () => {
+  const grabbed = pool().find(({ clientId, counsellorId }) => clientId === CLIENT && counsellorId === COUNSELLOR)!
+  const waiting = Object.assign(grabbed, { kind: PoolMode.group })
+  const confirm = async () => [
+    holds(await ask(CLIENT, confirmPending, { id: waiting.id })),
+    consultationsOf(memberById(CLIENT)!).length,
+  ]
+  const had = consultationsOf(memberById(CLIENT)!).length
+  await ask(COUNSELLOR, block, { to_member_id: CLIENT })
+  const refused = await confirm()
+  await ask(COUNSELLOR, unblock, { to_member_id: CLIENT })
+  expect([refused, await confirm()]).toEqual([
+    [false, had],
+    [true, had + 1],
+  ])
+})
+
+test('what costs nothing and was refused isn’t had later by surprise', async () => {
+  const talk = placeConsultation({ clientId: CLIENT, serviceId: 1001, listPrice: 0 })
+  const isHad = async () => (await ask(NEWCOMER, ledger, { page: 1, num: 5 } as never), paymentOf(talk).status === 'paid')
+  blockedBy(COUNSELLOR).add(CLIENT)
+  const atOnce = await isHad()
+  blockedBy(COUNSELLOR).delete(CLIENT)
+  expect([atOnce, await isHad()]).toEqual([false, false])
+})
+
+test('an order that its client gives back waits in the hall anew, whenever it was paid, and is refunded once', async () => {
+  const waiting = Object.assign(
+    pool().find(({ clientId, counsellorId }) => clientId === CLIENT && counsellorId)!,
+    {
+      paidAt: daysAgo(9),
+      waitsSince: daysAgo(9),
+    },
+  )
+  const before = purses().coins
+  const gained = async () => (await ask(CLIENT, ledger, { page: 1, num: 5 } as never), purses().coins - before)
+  await ask(CLIENT, refusePending, { id: waiting.id })
+  const atOnce = await gained()
+  waiting.waitsSince = daysAgo(3.1)
+  expect([atOnce, await gained(), await gained()]).toEqual([0, waiting.fen, waiting.fen])
+})
+
+test.for([
+  ['a class', SampleClass.affordable],
+  ['a free class', SampleClass.free],
+] as const)('what has moved to %s that is then called off comes back whole', async ([, into]) => {
+  const before = purses()
+  const seat = paid(await enrol(SampleClass.forStudents))
+  const { sn } = await ask(CLIENT, rebook, { project_id: into, coupons_id: 0, order_id: seat.id, old_project_id: 0 })
+  const moved = order(sn)
+  settle(moved, PayType.earnings)
+  const leave = async () => holds(await ask(CLIENT, cancelEnrolment, { order_id: moved.id }))
+  const early = await leave()
+  offlineCourseById(into)!.cancelled = true
+  expect([early, await leave(), purses()]).toEqual([false, true, before])
+})
+
 /** Each is lodged by who can, and asked back at once. */
 const DEPOSITS: Record<string, [by: number, lodge: () => Promise<unknown>, askBack: (fen: number) => Promise<unknown>]> = {
   'of a level': [
@@ -169,14 +265,60 @@ test.for(Object.keys(DEPOSITS).flatMap(what => [PayType.coins, PayType.earnings]
   },
 )
 
-test('a counsellor’s deposit stays while somebody has paid them for a consultation', async () => {
+test('a counsellor’s deposit stays until what somebody has paid them for is over, and no complaint about it is open', async () => {
+  needsClaimedBy(memberById(ANCHOR)!).forEach(need => finishNeed(need))
   const askBack = async () => holds(await ask(ANCHOR, returnDeposit, { type: 2, pay_password: PIN }))
-  const service = serviceById(1001)!
-  const talk = placeConsultation({ clientId: CLIENT, serviceId: service.id, counsellorId: ANCHOR })
+  const talk = placeConsultation({ clientId: CLIENT, serviceId: 1001, counsellorId: ANCHOR })
   settle(paymentOf(talk), PayType.coins)
-  const held = await askBack()
+  const held = [await askBack()]
   finish(talk)
-  expect([held, await askBack()]).toEqual([false, true])
+  await ask(CLIENT, addAfterSale, { order_id: talk.id, order_type: '2', reason_id: '201', content: '' } as never)
+  held.push(await askBack())
+  decide('afterSale', afterSales().at(-1)!.id, '双方已协商')
+  expect([...held, await askBack()]).toEqual([false, false, true])
+})
+
+test('a need is offered to, and claimed by, counsellors of the grade that its client has paid for', async () => {
+  const [need] = needs().filter(one => one.detail.state === DemandState.waiting && one.detail.grade > 1)
+  const counsellor = counsellorById(COUNSELLOR)!
+  async function claim(grade: number) {
+    counsellor.grade = grade
+    const { data } = await ask(COUNSELLOR, needList, { type: DemandListType.open, status: 0, page: 1, num: 100 } as never)
+    return [data!.some(({ id }) => id === need!.id), holds(await ask(COUNSELLOR, claimNeed, { id: need!.id, gradetype: grade }))]
+  }
+  expect([await claim(need!.detail.grade - 1), await claim(need!.detail.grade)]).toEqual([
+    [false, false],
+    [true, true],
+  ])
+})
+
+test('a store’s yearly fee goes back where nobody answers, and has had its year where somebody did', async () => {
+  async function joins(then: Partial<Affiliation>) {
+    Object.assign(memberById(COUNSELLOR)!, { coins: 100_000 })
+    const { response_data } = await ask(COUNSELLOR, changeAffiliation, { store_id: 1, id: 1, status: AffiliationState.waiting })
+    settle(order(response_data?.sn), PayType.coins)
+    const one = Object.assign(affiliations()[0]!, then)
+    await ask(CLIENT, ledger, { page: 1, num: 5 } as never)
+    const told = [COUNSELLOR, ANCHOR].map(id => inboxOf(id).notices[0]?.text)
+    return [affiliations().includes(one), memberById(COUNSELLOR)!.coins, ...told]
+  }
+  const { affiliated } = AffiliationState
+  expect(await joins({ applied: daysAgo(31) })).toEqual([
+    false,
+    100_000,
+    expect.stringContaining('已退回'),
+    expect.stringContaining('没有等到答复'),
+  ])
+  expect(await joins({ status: affiliated, decided: daysAgo(367) })).toEqual([
+    false,
+    50_000,
+    expect.stringContaining('满一年'),
+    expect.stringContaining('满一年'),
+  ])
+  await joins({})
+  await ask(COUNSELLOR, changeAffiliation, { store_id: 1, id: 1, status: AffiliationState.ended })
+  expect(memberById(COUNSELLOR)!.coins).toBe(100_000)
+  expect((await joins({ status: affiliated, decided: daysAgo(364) })).slice(0, 2)).toEqual([true, 50_000])
 })
 
 test('an order has one after-sale, which ends with it, and its coupon comes back once', async () => {
@@ -263,7 +405,7 @@ const EARNINGS: Record<string, Earning> = {
 
 test.for(Object.keys(EARNINGS))('what others earn by %s can be spent once it can’t be called off any more', async kind => {
   const { sell, as, callOff, finish } = EARNINGS[kind]!
-  for (const ends of [false, true]) {
+  for (const kept of [0, 0.5, 1]) {
     resetWorld()
     memberById(CLIENT)!.coins = 10_000_000
     const sold = await sell()
@@ -274,9 +416,11 @@ test.for(Object.keys(EARNINGS))('what others earn by %s can be spent once it can
       (await ask(earner.id, ledger, { page: 1, num: 5 } as never)).data?.filter(({ title }) => title?.endsWith('（待结算）'))
         .length
     expect([share.fen > 0, await waiting(), leftoversOf(earner).some(({ title }) => title === '待结算')]).toEqual([true, 1, true])
-    if (ends) finish(sold)
+    const whole = share.fen
+    if (kept === 0.5) refundPart(sold, kept)
+    if (kept) finish(sold)
     else await callOff(sold)
-    expect([await waiting(), earner.amount - had]).toEqual([0, ends ? share.fen : 0])
+    expect([await waiting(), earner.amount - had]).toEqual([0, Math.floor(whole * kept)])
   }
 })
 
@@ -397,4 +541,25 @@ test('the older booking costs what the newer does', async () => {
   )
   expect(prices[0]).toBe(prices[1])
   expect(Number(prices[0])).toBeLessThan(serviceById(1002)!.price)
+})
+
+test('nobody hears of earnings that were taken back before they could be told', async () => {
+  const news = async () => (await ask(COUNSELLOR, moneyNotices, undefined)).data?.map(({ title }) => title)
+  await news()
+  const [kept, returned] = [booked({}), booked({})]
+  ;[kept, returned].forEach(end)
+  refund(returned)
+  expect(await news()).toEqual(['咨询收益'])
+})
+
+test('a coupon whose card is taken back before anybody has claimed it stays with its giver', async () => {
+  const held = () => couponsOf(memberById(CLIENT)!).some(({ id }) => id === 5)
+  const { ID } = say(CLIENT, COUNSELLOR, {
+    type: 'TIMCustomElem',
+    payload: writeCard('coupon', '', { title: '', pageUrl: '', imageUrl: '', couponId: 5, from_id: CLIENT }),
+  })
+  await ask(CLIENT, takeGivenCoupon, { id: 5 })
+  const given = !held()
+  revoke(String(CLIENT), ID)
+  expect([given, held()]).toEqual([true, true])
 })

@@ -30,12 +30,14 @@ forMembers(viewCart, ({ page, limit }, member) => {
 forMembers(addToCart, ({ project_id }, member) => {
   const course = forOneself(member, project_id)
   if (course instanceof Refusal) return course
-  if (cartOf(member.id).has(course.id)) return refuse('该课程已在购物车中')
   cartOf(member.id).add(course.id)
   return { msg: '已加入购物车' }
 })
 
-forMembers(removeFromCart, ({ id }, member) => (cartOf(member.id).delete(Number(id)) ? { msg: '已移出购物车' } : NOT_IN_CART))
+forMembers(removeFromCart, ({ id }, member) => {
+  cartOf(member.id).delete(Number(id))
+  return { msg: '已移出购物车' }
+})
 
 forMembers(api.clearCart, (_, member) => {
   cartOf(member.id).clear()

@@ -1,4 +1,5 @@
 import { formatTime } from '@/core/time'
+import { kindOf } from '@/features/account/certificationCentre/kinds'
 import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
 import * as api from '@/features/courses/certificates/api'
 import { same } from '@/platform/basics'
@@ -95,7 +96,7 @@ forMembers(api.drawCertificate, ({ id }, member) => {
 app.get('/local/certificates/:file', context => {
   const found = issued().find(({ file }) => file === context.req.param('file'))
   if (!found) return context.notFound()
-  const drawing = certificatePicture(found.certificate, { ...found, day: formatTime(found.at) })
+  const drawing = certificatePicture(found.number, { ...found, day: formatTime(found.at) })
   return context.body(drawing, 200, { 'content-type': 'image/svg+xml' })
 })
 
@@ -103,7 +104,12 @@ answer(api.counsellorCertificates, ({ member_id }) => {
   const counsellor = memberById(member_id)
   if (!counsellor) return refuse('用户不存在')
   const held = counsellor.verify_types.map(Number)
-  return { lists: held.map(code => ({ verif_type: QUALIFICATIONS[code], certificate: certificate(counsellor.id * 10 + code) })) }
+  return {
+    lists: held.map(code => ({
+      verif_type: QUALIFICATIONS[code] ?? kindOf(code).title,
+      certificate: certificate(counsellor.id * 10 + code),
+    })),
+  }
 })
 
 forMembers(api.handInHomework, ({ thumbs, certificate_id, student_id }, member) => {

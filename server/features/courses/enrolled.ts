@@ -11,12 +11,12 @@ import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
-import { enrolmentOf, enrolmentsOf, mayCancel, rightOf, seatsOf } from '@server/world/courses/enrolments'
+import { cancel, enrolmentOf, enrolmentsOf, mayCancel, rightOf, seatsOf } from '@server/world/courses/enrolments'
 import { hasBegun, wasHeld } from '@server/world/courses/offlineCourses'
 import { scheduleOf, studiesOf } from '@server/world/courses/studies'
 import { cities } from '@server/world/kit/regions'
 import { momentText } from '@server/world/orders/rows'
-import { type Order, paidOrdersOf, refund, seedOrders } from '@server/world/orders/orders'
+import { type Order, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
 import { type LiveTicket, liveTicket } from '@server/world/orders/seats'
 import { liveProducts, roomOf } from '@server/world/live/lives'
 import { anchorOf, kindOf, type PastShow, recordingsBoughtBy } from '@server/world/live/recordings'
@@ -76,7 +76,7 @@ forMembers(api.boughtProjects, (_, member) => ({
 forMembers(api.cancelEnrolment, ({ order_id }, member) => {
   const one = enrolmentOf(member, order_id)
   if (!one || !mayCancel(one)) return refuse('该报课已不能取消')
-  refund(one)
+  cancel(one)
 })
 
 function boughtRow({ id, sn, fen, paidAt }: Order, title: string, anchorId: number, more: DetailLine[] = []): SignUpRow {

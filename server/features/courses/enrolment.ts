@@ -63,8 +63,11 @@ const FOR_ANYONE = 7
 /** As a list's type: what has no place and no date. */
 const PROJECTS_ONLY = '7'
 
-const REBOOKING_NOTE =
-  '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
+/** Of the course that is left. */
+const rebookingNote = ({ cancelled }: OfflineCourse) =>
+  cancelled
+    ? '原课程已取消，可以免费改签到同价或更低价格的课程，差价不退，改签后不支持退课。'
+    : '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
 
 /** What every list and the page say of a course. */
 function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow {
@@ -124,7 +127,9 @@ answer(api.offlineCourseList, (fields, viewer) => {
 const isOpenTo = (left: OfflineCourse, course: OfflineCourse) =>
   course !== left && course.kind === 'class' && course.price <= left.price
 
-const retraining = () => coursesOnSale().filter(course => course.kind === 'class' && course.takesStudents)
+/** Also a class under way: whoever has the right knows its beginning. */
+const retraining = () =>
+  offlineCourses().filter(course => course.kind === 'class' && course.takesStudents && !course.special && isOffered(course))
 forMembers(api.retrainCourses, (fields, member) =>
   rightOf(member, fields.rid)
     ? listed(
@@ -155,8 +160,12 @@ function referrerOf(seat: Enrolment | undefined): api.Referrer {
   return { id, name: nickname, mobile, head_img, xcx_qrcode }
 }
 
+/** By its own number, or as the member's own seat in a course. */
+const enrolmentToLeave = (member: Member, { order_id, old_project_id }: { order_id: string; old_project_id?: string }) =>
+  Number(order_id) ? enrolmentOf(member, order_id) : movableSeat(member, offlineCourseById(old_project_id))
+
 // Who isn't enrolled gets no phone number and no way in.
-answer(api.offlineCourseDetail, ({ id, order_id }, viewer) => {
+answer(api.offlineCourseDetail, ({ id, ...left }, viewer) => {
   const course = offlineCourseById(id)
   const seat = course && seatIn(course, viewer)
   if (!course || !(seat || isOffered(course))) return NO_COURSE
@@ -170,8 +179,8 @@ answer(api.offlineCourseDetail, ({ id, order_id }, viewer) => {
       end_time: formatTime(endOf(course), 'YYYY-MM-DD HH:MM'),
       status: Number(!!viewer && !!movableSeat(viewer, course)),
       rebook: 0,
-      change_txt: REBOOKING_NOTE,
-      change_price: feeToMove(viewer && enrolmentOf(viewer, order_id), course),
+      change_txt: rebookingNote(course),
+      change_price: feeToMove(viewer && enrolmentToLeave(viewer, left), course),
       old_num: course.seats,
       tui: Number(course.price > 0 && course.kind !== 'project'),
       lhead_img: teacher.head_img,
@@ -256,7 +265,7 @@ forMembers(api.retrain, ({ pid, rid }, member) => {
 
 forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, member) => {
   const course = offlineCourseById(project_id)
-  const left = Number(order_id) ? enrolmentOf(member, order_id) : movableSeat(member, offlineCourseById(old_project_id))
+  const left = enrolmentToLeave(member, { order_id, old_project_id })
   if (!left || !mayRebook(left)) return refuse('该报课不可改签')
   if (!course || !isOpenTo(left.detail.course, course)) return refuse('只能改签到同价或更低价格的课程')
   const { student } = left.detail
@@ -323,9 +332,11 @@ export const enrolmentRow = (one: Enrolment, viewer: Member): SignUpRow => ({
   created_time: formatTime(one.paidAt, 'YYYY-MM-DD HH:MM'),
   status: stateOf(one),
   rebook: one.detail.moved ? 1 : one.member === viewer.id && mayRebook(one) ? 0 : NEITHER,
+  // Who has moved isn't concerned by what becomes of the course.
+  ...(one.detail.moved && { pstatus: 1 }),
   name2: one.detail.student?.name,
   tui: Number(one.member === viewer.id && mayCancel(one)),
-  change_txt: REBOOKING_NOTE,
+  change_txt: rebookingNote(one.detail.course),
   order_status: one.status === 'refunded' ? 3 : 2,
 })
 

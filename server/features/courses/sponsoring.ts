@@ -1,3 +1,4 @@
+import { formatTime } from '@/core/time'
 import * as api from '@/features/courses/sponsoring/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
@@ -6,7 +7,8 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { tellParty } from '@server/world/chat/notices'
 import { attendeeOf, enrolledIn, type Enrolment, mobileOf } from '@server/world/courses/enrolments'
-import { offlineCourseById } from '@server/world/courses/offlineCourses'
+import { hasEnded, offlineCourseById } from '@server/world/courses/offlineCourses'
+import { daysAgo, endOfDay } from '@server/world/state'
 
 const ANCHOR = '13800000003'
 examples({
@@ -32,12 +34,22 @@ function studentRow(one: Enrolment): api.SponsorStudentRecord {
   }
 }
 
+/** Somebody may come on another day, or to the door of another class. */
+function entryWith(one: Enrolment | undefined): api.Entry {
+  if (!one) return { status: 0, txt: '这个席位已取消或改签' }
+  const { course } = one.detail
+  const isEarly = course.starts > endOfDay(daysAgo(0))
+  const why = course.cancelled ? '课程已取消' : hasEnded(course) ? '课程已结束' : isEarly ? '还没到开课日期' : ''
+  const seat = `${studentRow(one).name}报的是《${course.title}》，${formatTime(course.starts, 'MM-DD')}开课`
+  return { status: Number(!why), txt: [seat, why].filter(Boolean).join('，') }
+}
+
 forMembers(api.courseStudents, (fields, member) => {
   const course = sponsored(member, fields.id)
   if (!course) return NOT_YOURS
   const seats = enrolledIn(course)
-  const scanned = seats.find(({ id }) => same(id, fields.guest))
-  return { ...paged(seats.map(studentRow), fields), ...(scanned && { guest: studentRow(scanned) }) }
+  const entry = fields.guest ? entryWith(seats.find(({ id }) => same(id, fields.guest))) : undefined
+  return { ...paged(seats.map(studentRow), fields), entry }
 })
 
 forMembers(api.notifyStudents, ({ id, title, content }, member) => {

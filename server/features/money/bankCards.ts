@@ -3,6 +3,7 @@ import * as api from '@/features/money/bankCards/api'
 import { banksObj } from '@/features/money/bankCards/banks'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
+import { isSignedBy, OTHER_IDENTITY } from '@server/world/account/identity'
 import { isSmsCode } from '@server/world/account/sms'
 import { bankCards, cardsOf } from '@server/world/money/wallet'
 import { nextId, state } from '@server/world/state'
@@ -33,8 +34,7 @@ forMembers(api.unbindCard, ({ id }, member) => {
 forMembers(api.applyForCard, ({ card_no, card_name, cert_no, mobile_no }, member) => {
   if (!/^\d{15,20}$/.test(card_no)) return refuse('银行卡号不正确')
   if (!member.cardid) return refuse('请先完成实名认证')
-  if (card_name !== member.name || cert_no.toUpperCase() !== member.cardid.toUpperCase())
-    return refuse('姓名或身份证号与实名信息不一致')
+  if (!isSignedBy(member, card_name, cert_no)) return refuse(OTHER_IDENTITY)
   if (!isMobile(mobile_no)) return refuse('预留手机号不正确')
 
   const id = nextId()

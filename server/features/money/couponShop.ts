@@ -60,10 +60,14 @@ answer(api.invitationGreeting, ({ from_id }, member) => {
   if (!inviter || inviter === member) return refuse('没有邀请')
 })
 
-const couponOrder: OrderKind<{ definition: Definition; receiver: Member }> = {
-  paid: ({ detail: { definition, receiver } }, buyer) => void grantCoupon(receiver, definition, receiver === buyer),
+/** Whoever gets it may have yet to be registered, which the payment does. */
+const couponOrder: OrderKind<{ definition: Definition; mobile: string; receiver?: Member }> = {
+  paid({ detail }, buyer) {
+    detail.receiver ??= memberByMobile(detail.mobile) ?? register(detail.mobile)
+    grantCoupon(detail.receiver, detail.definition, detail.receiver === buyer)
+  },
   concerns: ({ detail: { definition, receiver } }) => [
-    { member: receiver.id, page: '/pages/min/roll_package/index', did: `送给您一张“${definition.title}”` },
+    { member: receiver?.id ?? 0, page: '/pages/min/roll_package/index', did: `送给您一张“${definition.title}”` },
   ],
   promoted: () => ({ type: PromotedKind.coupon }),
 }
@@ -77,12 +81,14 @@ function order({ id, buy_type, seek_mobile, is }: Sent<api.CouponOrder & { is: n
   if (isGift && !sale.fen) return refuse('免费券仅限本人领取')
   if (isGift && !isMobile(seek_mobile)) return refuse('请输入正确的手机号')
 
-  const receiver = isGift ? (memberByMobile(seek_mobile) ?? (is === '1' && register(seek_mobile))) : buyer
-  if (!receiver) return refuse('该手机号还没有注册，是否为对方注册并赠送？', api.OrderCode.unregistered)
+  const receiver = isGift ? memberByMobile(seek_mobile) : buyer
+  if (!receiver && is !== '1') return refuse('该手机号还没有注册，是否为对方注册并赠送？', api.OrderCode.unregistered)
 
   const { definition, fen } = sale
-  if (fen)
-    return { price: fen, sn: createOrder(couponOrder, buyer, { title: '购买优惠券', fen, detail: { definition, receiver } }).sn }
+  if (fen) {
+    const detail = { definition, receiver, mobile: seek_mobile }
+    return { price: fen, sn: createOrder(couponOrder, buyer, { title: '购买优惠券', fen, detail }).sn }
+  }
   if (hasTaken(buyer, definition)) return refuse('每人限领一张')
   return { code: api.OrderCode.granted, ...awardOf([grantCoupon(buyer, definition, true)]) }
 }

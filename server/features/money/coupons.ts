@@ -93,5 +93,6 @@ forMembers(grantCoupons, ({ mode, member_id }, member) => {
   const receiver = mode === '2' ? inviter !== member && inviter : member
   if (!reward || !receiver || hasEarned(member, reward)) return refuse('暂无可领取的优惠券')
   earned().add(`${member.id} ${reward.id}`)
-  grantCoupon(receiver, reward)
+  // The first order follows soon: nothing is to come between it and its talk.
+  grantCoupon(receiver, reward, reward === Def.welcome)
 })

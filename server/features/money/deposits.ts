@@ -4,7 +4,8 @@ import { md5 } from '@/platform/md5'
 import { forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { consultations, Status } from '@server/world/counselling/consultations'
+import { consultations, paymentOf } from '@server/world/counselling/consultations'
+import { needsClaimedBy } from '@server/world/counselling/needs'
 import {
   type Deposit,
   depositsOf,
@@ -18,6 +19,7 @@ import {
   paymentsInto,
 } from '@server/world/money/deposits'
 import { pinRefusal } from '@server/world/money/wallet'
+import { isUnderReview } from '@server/world/orders/afterSales'
 import { createOrder } from '@server/world/orders/orders'
 
 const { DepositKind: Kind, SecurityDepositState: State } = api
@@ -65,21 +67,23 @@ forMembers(api.securityDepositState, (_, member) => ({ code: onlineState(member)
 
 forMembers(api.hasDeposit, (_, member) => (due(member, Kind.online) > 0 ? refuse('请先交纳咨询保证金') : undefined))
 
-/** Somebody has paid this member for a consultation that isn't over. */
-const isOwing = ({ id }: Member) =>
-  consultations().some(({ counsellorId, status }) => counsellorId === id && (status === Status.waiting || status === Status.paid))
+/** Somebody has paid this member for a consultation or a need that isn't over, or complains about it. */
+const isOwing = (member: Member) =>
+  [
+    ...consultations().flatMap(order => (order.counsellorId === member.id ? paymentOf(order) : [])),
+    ...needsClaimedBy(member),
+  ].some(order => order.status === 'paid' && (order.kind.isOwed?.(order) || isUnderReview(order)))
 
-function isHeld(member: Member, type: number) {
-  if (type === Kind.online) return onlineState(member) !== State.returnable || isOwing(member)
-  if (type === Kind.inStore) return isOwing(member)
-  return type >= Kind.firstFee
-}
+const isHeld = (member: Member, type: number) =>
+  type === Kind.online ? onlineState(member) !== State.returnable : type >= Kind.firstFee
 
 forMembers(api.returnDeposit, ({ type, pay_password }, member) => {
   const kind = kindOf(type)
   const refusal = pinRefusal(member, md5(pay_password))
   if (refusal) return refusal
   if (!kind || !paidInto(member, kind.type) || isHeld(member, kind.type)) return refuse('该款项当前不可退还')
+  if ((kind.type === Kind.online || kind.type === Kind.inStore) && isOwing(member))
+    return refuse('您有进行中的订单或未处理的投诉，暂时不能退还')
   giveBack(member, paymentsInto(kind.type), paidInto(member, kind.type), { title: `退还${kind.title}` })
   depositsOf(member)[kind.type] = 0
 })

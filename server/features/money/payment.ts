@@ -102,7 +102,10 @@ forMembers(api.cardSms, ({ bank_id, sn }, member) => {
   return whyUnpayable(order) ?? void codesSent().set(sn, bank_id)
 })
 
-forMembers(api.orderLook, ({ sn }, member) => (orderOf(member, sn)?.status === 'paid' ? {} : refuse('订单尚未支付')))
+forMembers(api.orderLook, ({ sn }, member) => {
+  const order = orderOf(member, sn)
+  return order?.status === 'paid' ? {} : { code: 0, msg: '订单尚未支付', lapsed: order && whyUnpayable(order)?.text }
+})
 
 forMembers(api.coinsCover, ({ price }, member) => {
   const cha = Number(price) - member.coins

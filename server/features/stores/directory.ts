@@ -3,6 +3,7 @@ import * as api from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { answer, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { isFollowing } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { tagsOf } from '@server/world/counselling/counsellorRows'
@@ -34,8 +35,10 @@ const storeRow = (store: Store): api.StoreRecord => ({
   t_content: store.introduction,
   help_count: store.peopleServed,
   sale_time: timeServed(store),
-  zuzhuang: ownerOf(store).name,
-  memberArray: staffOf(store).map(({ counsellorId: id }) => ({ id, head_img: memberById(id)?.head_img })),
+  zuzhuang: isShown(store.ownerId) ? ownerOf(store).nickname : undefined,
+  memberArray: staffOf(store)
+    .filter(({ counsellorId }) => isShown(counsellorId))
+    .map(({ counsellorId: id }) => ({ id, head_img: memberById(id)?.head_img })),
   ...store.place,
 })
 
@@ -84,12 +87,12 @@ answer(api.storeDetail, ({ store_id }, viewer) => {
 })
 
 function personRow(memberId: number): api.StoreCounsellor {
-  const { id, name, nickname, head_img } = memberById(memberId)!
+  const { id, nickname: name, head_img } = memberById(memberId)!
   const counsellor = counsellorById(id)
   return {
     id,
     member_id: id,
-    member: { name: name || nickname, head_img, grade: counsellor?.grade ?? 0 },
+    member: { name, head_img, grade: counsellor?.grade ?? 0 },
     tag_arr: counsellor ? tagsOf(counsellor) : [],
   }
 }
@@ -97,12 +100,9 @@ function personRow(memberId: number): api.StoreCounsellor {
 answer(api.storePeople, ({ store_id }) => {
   const store = publicStores().find(({ id }) => same(id, store_id))
   if (!store) return refuse('门店不存在')
-  return {
-    response_data: {
-      storeleader: [personRow(store.ownerId)],
-      list: staffOf(store).map(({ counsellorId }) => personRow(counsellorId)),
-    },
-  }
+  const rowsOf = (ids: number[]) => ids.filter(isShown).map(personRow)
+  const staff = staffOf(store).map(({ counsellorId }) => counsellorId)
+  return { response_data: { storeleader: rowsOf([store.ownerId]), list: rowsOf(staff) } }
 })
 
 answer(api.affiliatedStores, ({ member_id }) => {

@@ -72,7 +72,7 @@ forMembers(
     const partners = ties().flatMap(tie => (tie.shopId === ownerId && counsellorById(tie.memberId)) || [])
     return {
       response_data: paged(partners, paging).data.map(counsellor => {
-        const { id, name, head_img } = memberById(counsellor.id)!
+        const { id, nickname: name, head_img } = memberById(counsellor.id)!
         return { id, member_id: id, member: { name, head_img, grade: counsellor.grade }, tag_arr: tagsOf(counsellor) }
       }),
     }

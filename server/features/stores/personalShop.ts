@@ -4,6 +4,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, notLoggedIn, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { rooms } from '@server/world/live/lives'
 import { shopRows } from '@server/world/stores/shopRows'
@@ -75,7 +76,7 @@ forMembers(
   ofShop(({ id, type }, shop) => {
     const ware = catalogue().find(isSame({ type: Number(type), id: Number(id) }))
     if (!ware) return NO_ITEM
-    if (shop.wares.some(isSame(ware))) return refuse('商城中已有该商品')
+    if (shop.wares.some(isSame(ware))) return
     shop.wares.unshift(ware)
     const { on, offered } = distributionOf(shop.ownerId)
     if (on && ware.type !== Type.rights) offered.unshift(ware)
@@ -86,7 +87,6 @@ forMembers(
   api.removeItem,
   ofShop(({ id, type }, shop) => {
     const ware = { type: Number(type), id: Number(id) }
-    if (!shop.wares.some(isSame(ware))) return NO_ITEM
     const distribution = distributionOf(shop.ownerId)
     shop.wares = without(shop.wares, ware)
     distribution.offered = without(distribution.offered, ware)
@@ -96,7 +96,7 @@ forMembers(
 /** The question names no member: every shop shows whatever a viewer in a browser can watch. */
 answer(api.shopLives, ({ PageNum, PageSize }) => {
   const rows = rooms().flatMap(({ show, anchorId, number, title, cover, flowNumber }) =>
-    show?.kind === 'pushed'
+    isShown(anchorId) && show?.kind === 'pushed'
       ? {
           roomnumber: number,
           roomtitle: show.title || title,

@@ -130,7 +130,7 @@ forMembers(
         sn: order.sn,
         type_name: order.title,
         nickname: memberById(order.member)!.nickname,
-        toname: memberById(order.kind.seller?.(order))?.name ?? '平台',
+        toname: memberById(order.kind.seller?.(order))?.nickname ?? '平台',
         pay_time: momentText(order.paidAt),
       })),
     }

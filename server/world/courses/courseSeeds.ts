@@ -13,7 +13,7 @@ export const COURSE_CLASSES: Category[] = ['情绪减压', '亲密关系', '亲�
 
 /** The courses that show something special. */
 export const Sample = {
-  /** Member 2's: a trailer, an unapproved second chapter and an open group. */
+  /** Member 2's: a trailer, a last chapter that waits for its review, and an open group. */
   grouped: 1,
   /** Member 3's, at 199.00. */
   plain: 2,
@@ -85,7 +85,7 @@ function chaptersOf(courseId: number, titles: string[], { free = 1, heard = fals
       title,
       sort: index + 1,
       media: heard ? mp3(id) : video(id),
-      picture: cover(id, 'course'),
+      picture: cover(id, 'course', title),
       status: 1,
       trial: index < free,
     }
@@ -98,7 +98,9 @@ const changing = (chapters: Chapter[], at: number, change: Partial<Chapter>) =>
 const specials = (): Record<number, Partial<Course>> => ({
   [Sample.grouped]: {
     trailer: video(0),
-    chapters: changing(chaptersOf(1, ['第一周：觉察情绪', '第二周：接纳情绪', '第三周：表达情绪']), 1, { status: 2 }),
+    chapters: changing(chaptersOf(1, ['第一周：觉察情绪', '第二周：接纳情绪', '第三周：表达情绪', '加餐：情绪急救箱']), 3, {
+      status: 2,
+    }),
     group: { size: 2, price: 6900, hours: 24, ends: 0 },
   },
   [Sample.timedGroup]: { group: { size: 3, price: 8900, hours: 48, ends: daysAgo(-5.4) } },
@@ -136,7 +138,7 @@ export function seedCourses() {
       title,
       summary,
       introduction: `${summary}\n每一节都从一个生活里的小场景讲起，再带你做一次简短的练习。不需要心理学基础，按自己的节奏来就好；哪一节触动了你，不妨停下来多看一遍。`,
-      picture: cover(id, 'course'),
+      picture: cover(id, 'course', title),
       pictures: [banner(id, title, summary)],
       kind,
       tags: [COURSE_CLASSES[classId - 1]!.title, cycle(['入门', '系统课', '随时听', '带练习'], index)],

@@ -5,7 +5,7 @@ import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { type Member, memberById, memberByMobile } from '../account/members'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
-import { type Order, type OrderKind, orders, paidOrdersOf, type Party, seedOrders } from '../orders/orders'
+import { type Order, type OrderKind, orders, paidOrdersOf, type Party, refund, seedOrders } from '../orders/orders'
 import { liveTicket } from '../orders/seats'
 import { SEEDS_FROM, state } from '../state'
 import { courseById } from './courses'
@@ -106,10 +106,19 @@ export const movableSeat = (member: Member, course: OfflineCourse | undefined) =
   enrolmentsOf(member).find(one => one.detail.course === course && attendeeOf(one) === member && mayRebook(one))
 /**
  * Whatever has paid for the seat goes back: money, a coupon, a place or a right. What its sponsor has called off goes back
- * at any time; what was moved stays where it is.
+ * at any time; what was moved stays where it is otherwise.
  */
-export const mayCancel = (one: Enrolment) =>
-  stands(one) && one.detail.course.price > 0 && !one.detail.movedFrom && (one.detail.course.cancelled || mayLeave(one))
+export const mayCancel = (one: Enrolment) => {
+  const { course, movedFrom } = one.detail
+  return stands(one) && (course.price > 0 || !!movedFrom) && (course.cancelled || (!movedFrom && mayLeave(one)))
+}
+
+/** With what was paid for the seats from which it has moved. */
+export function cancel(one: Enrolment) {
+  refund(one)
+  const left = enrolmentOf(memberById(one.member)!, one.detail.movedFrom)
+  if (left) cancel(left)
+}
 
 export function whyNotEnrol(course: OfflineCourse, buyer: Member, student?: Seat['student']) {
   if (course.cancelled) return '该课程已取消'

@@ -3,7 +3,7 @@ import { PASS_MARK } from '@/features/courses/exams/questions'
 import { courseById } from './courses'
 import { type BankQuestion, type Exam, EXAMS, SampleExam } from './examSeeds'
 import type { Member } from '../account/members'
-import { daysAgo, state } from '../state'
+import { daysAgo, nextId, state } from '../state'
 import { owns, scheduleOf } from './studies'
 
 export interface Sheet {
@@ -50,10 +50,18 @@ export function certificatesOf(member: Member): Certificate[] {
   return single.length ? [...single, total] : []
 }
 
+interface Issued {
+  /** Its own, which it bears. */
+  number: number
+  member: number
+  certificate: number
+  title: string
+  holder: string
+  at: number
+  file: string
+}
 /** The pictures that were drawn. Each bears a name, so its `file` can't be guessed. */
-export const issued = state<{ member: number; certificate: number; title: string; holder: string; at: number; file: string }[]>(
-  () => [],
-)
+export const issued = state<Issued[]>(() => [])
 
 const issueOf = (member: Member, id: number) => issued().find(one => one.member === member.id && one.certificate === id)
 
@@ -70,6 +78,6 @@ export function issue(member: Member, id: number) {
   const drawn = { holder: member.name || member.nickname, file: `${crypto.randomUUID()}.svg` }
   const before = issueOf(member, id)
   if (before) Object.assign(before, drawn)
-  else issued().push({ member: member.id, certificate: id, title: certificate.title, at: daysAgo(0), ...drawn })
+  else issued().push({ number: nextId(), member: member.id, certificate: id, title: certificate.title, at: daysAgo(0), ...drawn })
   return pictureOf(member, id)
 }

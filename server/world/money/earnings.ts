@@ -77,7 +77,7 @@ export function book(member: Member, holding: Holding, fen: number, title: strin
 }
 
 /** A member adds money of their own to what they hold. */
-export const lodging: OrderKind<{ holding: Holding }> = {
+export const ownMoney: OrderKind<{ holding: Holding }> = {
   paid: ({ fen, title, detail }, buyer) => book(buyer, detail.holding, fen, `交纳${title}`, 'grant'),
   concerns: nobody,
 }
@@ -88,6 +88,6 @@ export const lodging: OrderKind<{ holding: Holding }> = {
  */
 export function release(member: Member, holding: Holding, fen: number, title: string, cause: 'transfer' | 'claim') {
   book(member, holding, -fen, title, cause)
-  const paid = paidOrdersOf(lodging).filter(({ detail }) => detail.holding === holding)
+  const paid = paidOrdersOf(ownMoney).filter(({ detail }) => detail.holding === holding)
   giveBack(member, paid, fen, { title })
 }

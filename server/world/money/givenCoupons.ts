@@ -2,7 +2,7 @@ import { parseCustom } from '@/features/kit/sending/cards'
 import { same } from '@/platform/basics'
 import { refuse } from '../../frame'
 import { isSeenBy, records, type Stored } from '../../messaging/records'
-import { heldCoupons } from './coupons'
+import { type HeldCoupon, heldCoupons } from './coupons'
 import type { Member } from '../account/members'
 import { daysAgo } from '../state'
 
@@ -16,6 +16,13 @@ export const wasOffered = (member: Member, couponId: string, giverId: string) =>
   records().messages.some(
     message => message.from === giverId && offers(message, couponId) && isSeenBy(message, String(member.id)),
   )
+
+/** Whoever takes the last card for it back before anybody has claimed it keeps the coupon. */
+export function returnGifts(giverId: string) {
+  const isOffered = ({ id }: HeldCoupon) =>
+    records().messages.some(message => message.from === giverId && offers(message, String(id)))
+  for (const coupon of heldCoupons()) if (coupon.given && same(coupon.owner, giverId) && !isOffered(coupon)) coupon.given = false
+}
 
 /** The coupon that waits for its first claim, or why this member can't have it. */
 export function claimableGift(member: Member, couponId: string, giverId: string) {

@@ -27,6 +27,7 @@ export const caseRecords = state(
         },
       ],
       [441, { id: 2, at: daysAgo(8.9), notes: { info: '第二次咨询。本周坚持练习五天，入睡时间有所缩短。' } }],
+      [306, { id: 3, at: daysAgo(3.9), notes: { info: '首次来访，希望改善与家人的沟通。' } }],
     ]),
 )
 

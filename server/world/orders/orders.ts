@@ -3,7 +3,7 @@ import { PayType } from '@/features/money/payment/payTypes'
 import type { OrderRecord } from '@/features/orders/records/api'
 import type { OrderType, Side } from '@/features/orders/records/codes'
 import type { PushNotice } from '@/platform/push'
-import { actor, beforeAnswering, refuse } from '../../frame'
+import { actor, beforeAnswering, Refusal, refuse } from '../../frame'
 import { refreshScreensOf } from '../../messaging/pushes'
 import { whyApart } from '../account/blocks'
 import { whenGone } from '../account/departures'
@@ -187,16 +187,19 @@ export function settle(order: Order, payType: number) {
   return { msg: '支付成功', ...markPaid(order, payType) }
 }
 
-/** What costs nothing is settled with its order: by the next question it is paid. Some payments have more to say, and wait. */
+/**
+ * What costs nothing is settled with its order: by the next question it is paid, or refused for good, so that nobody gets it
+ * later by surprise. Some payments have more to say, and wait.
+ */
 beforeAnswering(() => {
-  for (const order of orders().values())
-    if (!order.fen && order.status === 'unpaid' && !order.kind.freeWithoutPin && !order.kind.hears) settle(order, PayType.coins)
+  for (const order of orders().values()) {
+    if (order.fen || order.status !== 'unpaid' || order.kind.freeWithoutPin || order.kind.hears) continue
+    const outcome = settle(order, PayType.coins)
+    if (outcome instanceof Refusal) order.lapsed = () => outcome.text
+  }
 })
 
-/**
- * Without money moving: what costs nothing, or what another order has paid for. It was ordered in the same step, so a refused
- * one is dropped: nobody gets it later by surprise.
- */
+/** Without money moving: what costs nothing, or what another order has paid for. Ordered in the same step, a refused one is dropped. */
 export function settleWithoutMoney(order: Order, payType: number = PayType.coins) {
   const refusal = whyUnpayable(order)
   if (refusal) orders().delete(order.sn)

@@ -2,6 +2,7 @@
 import { formatSeconds, formatTime } from '@/core/time'
 import type { OrderRecord } from '@/features/orders/records/api'
 import { ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
+import { areApart } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { submissionById } from '@server/world/assessments/submissions'
 import { archiveIdOf } from '@server/world/counselling/archives'
@@ -52,7 +53,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     state: order.use,
     refund: order.refund,
     advisory_type: order.advisory,
-    on_type: order.mode,
+    on_type: order.place,
     is_issue: order.commission,
     class_name: concernTitle((bundle ?? serviceById(order.serviceId))?.classId ?? 0),
     tag_arr: serviceById(order.serviceId)?.concernIds.map(id => ({ tag_name: concernTitle(id) })),
@@ -86,6 +87,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
     appraisal_id: submissionById(order.reportId)?.testId,
     evaluate: evaluationOf(order),
     subscribe_id: order.serviceId,
+    privilege_of: order.withPrivilege ? order.counsellorId : undefined,
     package_id: order.packageId || '',
     pid: order.packageId || order.serviceId,
   }
@@ -121,11 +123,12 @@ function listed(order: Order, side: Side): Listed {
     member_id: order.member,
     to_member_id: seller.id,
     duifangID: other.id,
-    name: seller.name || seller.nickname,
+    name: seller.nickname,
     nickname: other.nickname,
     head_img: other.head_img,
     grade: counsellorById(seller.id)?.grade ?? 0,
     title: order.title,
+    lapsed: order.status === 'unpaid' ? whyUnpayable(order)?.text : undefined,
     taken_back: shareIn(order, 'seller')?.takenBack,
     total_price: order.fen,
     total_prices: order.listFen ?? order.fen,
@@ -142,14 +145,20 @@ const kindOf = (order: Order) => {
   return typeof as === 'string' ? as : as.of(order)
 }
 
-/** What still can be paid. Minutes of a linked microphone are only bought in the chat, for now. */
-const awaitsPayment = (order: Order) => kindOf(order) !== 'linkMic' && !whyUnpayable(order)
+/**
+ * What was ordered stays until it is paid or deleted, also where its price holds no longer. Minutes of a linked microphone are
+ * only bought in the chat, for now.
+ */
+const isKept = (order: Order) =>
+  kindOf(order) !== 'linkMic' &&
+  order.kind.listing!.row(order, 'buyer').order_status !== Status.cancelled &&
+  !areApart(order.member, order.kind.seller!(order))
 
 /** The newest first. A seller sees only what has been paid for. */
 export function listedFor(member: Member, side: Side) {
   const isTheirs = (order: Order) =>
     side === 'buyer'
-      ? order.member === member.id && !order.deleted && (order.status !== 'unpaid' || awaitsPayment(order))
+      ? order.member === member.id && !order.deleted && (order.status !== 'unpaid' || isKept(order))
       : order.kind.seller!(order) === member.id && order.paidAt
   return [...orders().values()]
     .filter(order => order.kind.listing && isTheirs(order))

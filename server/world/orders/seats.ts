@@ -44,12 +44,17 @@ export const holdsTicket = (member: Member | undefined, live: LiveTicket['live']
 function whyNoTicket({ live, anchorId }: LiveTicket, buyer: Member): string | undefined {
   if (anchorId === buyer.id) return '不能购买自己的直播'
   if (holdsTicket(buyer, live)) return '您已购买该直播'
-  return 'show' in live && live.show?.endedAt ? '直播已结束' : whyApart(buyer.id, anchorId)
+  const show = 'show' in live ? live.show : undefined
+  if (show?.endedAt) return '直播已结束'
+  return show?.deserted ? '主播暂时离开，请稍后再试' : whyApart(buyer.id, anchorId)
 }
+
+export const newTicket = (detail: LiveTicket, buyer: Member, fen: number) =>
+  createOrder(liveTicket, buyer, { title: '购买直播门票', fen, detail })
 
 /** Gives the refusal as a text. `fen` is what a coupon has left of the price. */
 export const orderTicket = (detail: LiveTicket, buyer: Member, fen = detail.live.price ?? 0) =>
-  whyNoTicket(detail, buyer) ?? createOrder(liveTicket, buyer, { title: '购买直播门票', fen, detail })
+  whyNoTicket(detail, buyer) ?? newTicket(detail, buyer, fen)
 
 export const ticketHolders = (live: LiveTicket['live']) => ticketsFor(live).map(({ member }) => member)
 

@@ -1,7 +1,7 @@
 /** The client's orders with the counsellor: one in every state. */
 import { formatTime } from '@/core/time'
 import { COUNSELLED_REPORT } from '@server/world/assessments/submissions'
-import { ServiceMode } from '@server/world/counselling/calendar'
+import { ServicePlace } from '@server/world/counselling/calendar'
 import { Commission } from '@server/world/counselling/consultationLife'
 import { Refund, seedConsultations, Status, Use } from '@server/world/counselling/consultations'
 import { daysAgo } from '@server/world/state'
@@ -39,7 +39,7 @@ seedConsultations(() =>
     { id: 307, days: 8, ...BOOKED, ...slot(-6, '16:00-17:00'), status: Status.refunded },
     { id: 308, days: 11, ...AT_ONCE, status: Status.redispatched },
     { id: 309, days: 12, ...AT_ONCE, status: Status.cancelled },
-    { id: Seeded.inPerson, days: 2, ...IN_PERSON, ...slot(5, '16:00-17:00'), mode: ServiceMode.offline, storeId: 1 },
+    { id: Seeded.inPerson, days: 2, ...IN_PERSON, ...slot(5, '16:00-17:00'), place: ServicePlace.offline, storeId: 1 },
     { id: Seeded.bundle, days: 6, ...BUNDLE, use: Use.used, secondsLeft: 2.5 * HOUR, couponSaving: 5000, articleId: 1 },
     { id: Seeded.usedUpBundle, days: 60, ...BUNDLE, ...over(Commission.underReview) },
     { id: Seeded.underReview, days: 7, ...AT_ONCE, refund: Refund.underReview },
@@ -59,7 +59,7 @@ seedConsultations(() =>
       days: 16,
       ...BUNDLE,
       title: '情绪疏导面询套餐（8次）',
-      mode: ServiceMode.offline,
+      place: ServicePlace.offline,
       storeId: 1,
       use: Use.used,
       seconds: 8 * HOUR,

@@ -2,8 +2,8 @@
 import { CommissionIssueState as State } from '@/features/promotion/referrals/api'
 import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberById } from '../account/members'
-import { credit } from '../money/credit'
-import { type Entry, spend } from '../money/wallet'
+import { credit, reclaim } from '../money/credit'
+import type { Entry } from '../money/wallet'
 import { joinedAt, referrerOf } from '../promotion/referrals'
 import { daysAgo, nextId } from '../state'
 import type { ThroughShop } from '../stores/shops'
@@ -110,7 +110,7 @@ export function takeBack({ sn, title, shares = [] }: Order, part = 1) {
     const due = Math.min(Math.max(0, paid - left), member?.amount ?? 0)
     if (!member || !due) return []
     share.takenBack = (share.takenBack ?? 0) + due
-    spend(member, 'amount', due, { title: `${title}退款扣回`, sn })
+    reclaim(member, due, { title: `${title}退款扣回`, sn })
     return { member: id, fen: due }
   })
 }

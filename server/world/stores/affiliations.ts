@@ -3,7 +3,7 @@ import { AffiliationState as State } from '@/features/stores/affiliation/api'
 import { ReviewState, StoreType } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
-import { refuse } from '../../frame'
+import { beforeAnswering, refuse } from '../../frame'
 import { refusalTo } from '../account/blocks'
 import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
@@ -11,7 +11,7 @@ import { COUNSELLOR_IDS } from '../account/townsfolk'
 import { tellParty } from '../chat/notices'
 import { counsellorById } from '../counselling/counsellors'
 import { type Order, refund } from '../orders/orders'
-import { DAY, daysAgo, nextId, SEEDS_FROM, state } from '../state'
+import { after, daysAgo, endOfDay, nextId, SEEDS_FROM, state } from '../state'
 import { publicStores, type Store, storeById, storeOwnedBy, stores } from './stores'
 
 export interface Affiliation {
@@ -23,7 +23,7 @@ export interface Affiliation {
   /** Unix seconds; the term is a year from `decided`, which is 0 while the application is open. */
   applied: number
   decided: number
-  /** Paid with the application; who is refused gets it back. */
+  /** Paid with the application; it goes back unless the store agrees. */
   fee?: Order
 }
 
@@ -56,8 +56,7 @@ export const affiliations = state(() =>
   })),
 )
 
-const TERM = 365 * DAY
-export const endOfTerm = ({ decided }: Affiliation) => decided + TERM
+export const endOfTerm = ({ decided }: Affiliation) => endOfDay(after(decided, 365))
 
 export const staffOf = (store: Store, status: unknown = State.affiliated) =>
   affiliations().filter(one => one.storeId === store.id && same(one.status, status))
@@ -127,6 +126,7 @@ export function leave(store: Store | undefined, member: Member) {
   const own = store && standingOf(member, store)
   if (!own) return refuse('尚未挂靠该门店')
   remove(own)
+  if (own.fee && !own.decided) refund(own.fee)
   tellOwner(store, member.id, '不再挂靠')
 }
 
@@ -156,6 +156,25 @@ whenGone(member => {
     decideOn({ aff_id: String(id), status: String(status === State.affiliated ? State.ended : State.refused) }, member)
   for (const store of theirs) Object.assign(store, { review: ReviewState.refused, refusal: '店主已注销' })
 })
+
+/** So long a paid application waits for the owner's word. */
+const DAYS_TO_DECIDE = 30
+
+function endByTime(one: Affiliation) {
+  const store = storeById(one.storeId)!
+  function end(toOwner: string, text: string) {
+    remove(one)
+    tellOwner(store, one.counsellorId, toOwner)
+    tellParty(one.counsellorId, { title: TITLE, text }, STANDINGS[store.kind])
+  }
+  if (one.status === State.affiliated && endOfTerm(one) < daysAgo(0))
+    end('挂靠已满一年，已离开', `您在“${store.name}”的挂靠已满一年，可以重新申请。`)
+  if (one.status === State.waiting && one.fee && one.applied < daysAgo(DAYS_TO_DECIDE)) {
+    refund(one.fee)
+    end('没有等到答复，不再申请挂靠', `“${store.name}”没有答复您的挂靠申请，挂靠费已退回。`)
+  }
+}
+beforeAnswering(() => [...affiliations()].forEach(endByTime))
 
 /** The store through which an order for this counsellor may come: one in which they really work. */
 export const workplaceOf = (counsellorId: number, storeId: unknown) =>

@@ -3,6 +3,7 @@ import { type ShopItemFields, type ShopItemRow, SmallShopItemType as Type } from
 import { StoreType } from '@/features/stores/directory/api'
 import { same } from '@/platform/basics'
 import { paged, type Sent } from '../../frame'
+import { isShown } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { offerCard, tagsOf } from '../counselling/counsellorRows'
 import { counsellorById, packageById, priceToday, type Service, serviceById } from '../counselling/counsellors'
@@ -22,7 +23,7 @@ export function serviceFace(service: Service): Face {
   const seller = memberById(service.counsellorId)!
   const { grade, hoursServed } = counsellorById(seller.id)!
   const { title, price, tagarr } = offerCard(service)
-  const member = { name: seller.name, grade, sale_time: `${hoursServed}小时` }
+  const member = { name: seller.nickname, grade, sale_time: `${hoursServed}小时` }
   return { seller, row: { title, price, head_img: service.picture, member, tag_arr: tagarr } }
 }
 
@@ -38,7 +39,7 @@ const FACES: Record<number, (id: number) => Face | undefined> = {
     const seller = memberById(counsellorId)!
     const [tag] = tagsOf(counsellorById(counsellorId)!)
     const ready_second = `${(minutes * sessions) / 60}小时`
-    const about = { nickname: seller.name, tag_name: tag?.tag_name, ready_second, validity: PACKAGE_TERM }
+    const about = { nickname: seller.nickname, tag_name: tag?.tag_name, ready_second, validity: PACKAGE_TERM }
     return { seller, row: { title, price: priceToday(bundle), head_img: picture, ...about } }
   },
   [Type.course](id) {
@@ -48,8 +49,8 @@ const FACES: Record<number, (id: number) => Face | undefined> = {
     return { seller: memberById(teacherId)!, row: { title, price: priceOf(course), cover_thumb: picture, project_type: kind } }
   },
   [Type.rights](id) {
-    const seller = memberById(id)
-    return seller && { seller, row: { nickname: seller.name, head_img: seller.head_img } }
+    const seller = isShown(id) ? memberById(id) : undefined
+    return seller && { seller, row: { nickname: seller.nickname, head_img: seller.head_img } }
   },
 }
 
@@ -62,7 +63,7 @@ const allows = (wanted: string, held: number) => !Number(wanted) || same(wanted,
 
 function fits({ seller, row }: Face, { keywords, province_id, city_id, order_by }: Sent<ShopItemFields>) {
   return (
-    mentions(keywords, seller.name, seller.nickname, row.title ?? '') &&
+    mentions(keywords, seller.nickname, row.title ?? '') &&
     allows(province_id, seller.province_id) &&
     allows(city_id, seller.city_id) &&
     (!Number(order_by) || SELLERS[order_by] === storeKindOf(seller.id))

@@ -33,6 +33,7 @@ test('an application starts from the own record, is checked step by step, sent, 
     ['手持身份证正面未上传', () => upload(app, '手持身份证')],
     ['请上传有效的相关证书', () => upload(app, '添加图片')],
     ['认证失败：验证码错误', () => app.type('请输验证码', SMS_CODE)],
+    ['认证失败：姓名或身份证号与实名信息不一致', () => app.type('请输入姓名', '林晓')],
   ]
   for (const [complaint, mend] of steps) {
     await app.tap('确认')

@@ -47,7 +47,7 @@ export const certifications = main<void, { response_data: CertificationItem[]; i
 export const RelativesState = { none: 0, underReview: 1, passed: 2, refused: 3, alsoPassed: 4 } as const
 /** `notes` tells why it was refused. */
 export const relativesStatus = main<void, { data: { is_status: Numeric; notes?: string } }>('/BelvStyle/applyForBelvStatus')
-export const applyAsRelative = main('/BelvStyle/applyForBelv', { once: true })
+export const applyAsRelative = main('/BelvStyle/applyForBelv', { once: 'untilHeard' })
 
 /** Code 0: something is missing that the certification centre can mend. */
 export const applyAsMessenger = main('/Listen/listenerVerif')

@@ -33,7 +33,7 @@ test('an application is checked step by step, rejected, mended and passed', asyn
 
   const steps: [string, () => Promise<unknown>][] = [
     ['请先同意协议', () => app.tap('已阅')],
-    ['真实姓名不能为空', () => app.type('请输入真实姓名', '林晓')],
+    ['真实姓名不能为空', () => app.type('请输入真实姓名', '林晚舟')],
     ['性别不能为空', () => taps(app, '性别', '确定')],
     ['出生年月日不能为空', () => taps(app, '生日', '1994年', '确认')],
     ['请选择城市', () => chooseCity(app)],
@@ -46,6 +46,7 @@ test('an application is checked step by step, rejected, mended and passed', asyn
     ['请上传二级心理咨询师证书', () => upload(app, '二级心理咨询师证书认证')],
     ['请填写简介', () => app.type('简介', '字'.repeat(49))],
     ['简介不能小于50字', () => app.type('简介', '字'.repeat(50))],
+    ['认证失败：姓名或身份证号与实名信息不一致', () => app.type('请输入真实姓名', '林晓')],
   ]
   for (const [complaint, mend] of steps) {
     await app.tap('提交认证')

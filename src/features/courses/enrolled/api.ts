@@ -18,7 +18,7 @@ type Searched = PageFields & { keywords: '' }
 export const boughtProjects = main<void, { list: (SignUpRow & { sn?: string })[] }>('/BelvProject/BelvProjectOrderList')
 export const boughtLiveCourses = main<Searched, { data: SignUpRow[]; count: Numeric }>('/Jlive/my_buy_list')
 
-export const cancelEnrolment = main<{ order_id: Numeric }>('/FloorClass/getBackClassV1', { once: true })
+export const cancelEnrolment = main<{ order_id: Numeric }>('/FloorClass/getBackClassV1', { once: 'untilHeard' })
 
 export const mySalons = main<Searched, { response_data: { count: Numeric; list: SalonRow[] } }>('/Rozavod/mySignedSalon')
 export const myRecordedCourses = main<Searched, { response_data: { count: Numeric; list: RecordedCourseRow[] } }>(

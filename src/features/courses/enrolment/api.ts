@@ -71,9 +71,12 @@ export interface OfflineCourseDetail extends OfflineCourseRow {
   img1?: string
 }
 
-/** `type` 2: a Belvane project. `quarni_id` is the member to whom the sponsor's chat leads. */
+/**
+ * `type` 2: a Belvane project. `quarni_id` is the member to whom the sponsor's chat leads. The enrolment that is to move here
+ * decides the fee; it is named as for `rebook`.
+ */
 export const offlineCourseDetail = main<
-  { id?: Numeric; order_id: Numeric; type: Numeric },
+  { id?: Numeric; order_id: Numeric; type: Numeric; old_project_id?: Numeric },
   { data: OfflineCourseDetail; quarni_id: Numeric }
 >('/FloorClass/getClassInfoV1')
 
@@ -102,14 +105,14 @@ export interface PlacedEnrolment {
 }
 
 /** `code` 3: enrolled, with nothing to pay. */
-export const enrolInClass = main<EnrolmentRequest, PlacedEnrolment>('/FloorClass/addOrderDataV1', { once: true })
-export const buyProject = main<EnrolmentRequest, PlacedEnrolment>('/BelvProject/BelvProjectOrder', { once: true })
+export const enrolInClass = main<EnrolmentRequest, PlacedEnrolment>('/FloorClass/addOrderDataV1', { once: 'untilHeard' })
+export const buyProject = main<EnrolmentRequest, PlacedEnrolment>('/BelvProject/BelvProjectOrder', { once: 'untilHeard' })
 
 /** With the retrain right `rid`. */
-export const retrain = main<{ pid: Numeric; rid: Numeric }>('/Jlive/retrain_add', { once: true })
+export const retrain = main<{ pid: Numeric; rid: Numeric }>('/Jlive/retrain_add', { once: 'untilHeard' })
 
 /** `code` 2: rebooked, with nothing to pay. Without an order, the enrolment in `old_project_id` is meant. */
 export const rebook = main<
   { project_id: Numeric; coupons_id: Numeric; order_id: Numeric; old_project_id: Numeric },
   { sn: string; price: Numeric; quarni_price: Numeric }
->('/BelvProject/course_change', { once: true })
+>('/BelvProject/course_change', { once: 'untilHeard' })

@@ -13,22 +13,22 @@ const ANYWHERE = { quarni_province: 0 as Numeric, quarni_city: 0 }
 export function useCourseSearch(ask: typeof offlineCourseList, limit = 20, fixed: Partial<OfflineCourseListQuery> = {}) {
   const typed = ref('')
   const filters = ref(ANYWHERE)
-  let keywords = ''
-  const list = usePaging(paging => ask({ ...paging, keywords, ...fixed, ...filters.value }), { limit })
+  const keywords = ref('')
+  const list = usePaging(paging => ask({ ...paging, keywords: keywords.value, ...fixed, ...filters.value }), { limit })
 
   function search(text: string) {
-    keywords = typed.value = text
+    keywords.value = typed.value = text
     return list.reset()
   }
 
   /** Back to the whole list. */
   function refresh() {
-    keywords = typed.value = ''
+    keywords.value = typed.value = ''
     filters.value = ANYWHERE
     return list.refresh()
   }
 
-  return reactive({ typed, filters, list, search, refresh })
+  return reactive({ typed, keywords, filters, list, search, refresh })
 }
 
 /** The region filter. Only provinces are offered, and only those that the server names. */

@@ -2,7 +2,7 @@ import { memberById } from '@server/world/account/members'
 import { enrolmentsOf, isEnrolled, places } from '@server/world/courses/enrolments'
 import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
 import { couponsOf, Def } from '@server/world/money/coupons'
-import { resetWorld } from '@server/world/state'
+import { daysAgo, resetWorld } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { unheard } from '@test/network'
@@ -177,6 +177,14 @@ describe("a course's page", () => {
   })
 })
 
+test('who leaves a class that was called off reads that it costs nothing, and pays nothing', async () => {
+  const app = await openCourse(SampleClass.affordable, { idRebook: 1, order_id: 0, change_id: SampleClass.calledOff })
+  await app.tap('改签')
+  expect(app.text()).toMatch(/免费\s*改签.*共计:\s*免费/)
+  await checkOut(app)
+  expect([hasSeat(SampleClass.affordable), client().coins]).toEqual([true, 50_000])
+})
+
 test.for<[object, string, object]>([
   [{ type: 1 }, '催眠技术三日工作坊', { id: '301', idRebook: '0', order_id: '0', change_id: '0' }],
   [{ type: 1, change_id: 302, order_id: 7 }, '父母成长沙龙', { id: '303', idRebook: '1', order_id: '7', change_id: '302' }],
@@ -225,15 +233,10 @@ describe('the server', () => {
     expect([code, msg]).toEqual([0, told])
   })
 
-  test('who leaves a class that was called off pays nothing for it', async () => {
-    resetWorld()
-    const { id: order_id } = enrolmentsOf(client()).find(one => one.detail.course.cancelled)!
-    const into = { project_id: SampleClass.affordable, coupons_id: 0, order_id, old_project_id: 0 }
-    expect([(await ask(1, rebook, into)).code, hasSeat(SampleClass.affordable)]).toEqual([2, true])
-  })
-
   test('a right is spent once, and what costs nothing is settled', async () => {
     resetWorld()
+    // It is under way.
+    offlineCourseById(SampleClass.affordable)!.starts = daysAgo(0)
     const again = () => ask(1, retrain, { pid: SampleClass.affordable, rid: 7195 })
     expect([(await again()).code, (await again()).code]).toEqual([1, 0])
     expect([(await order(SampleClass.camp, { minge_222: 1 })).code, (await order(SampleClass.camp + 2)).code]).toEqual([3, 3])

@@ -26,7 +26,7 @@ export function useOfflineCourse(road: () => Road | null) {
   const retrains = Number(rid) > 0
 
   const detail = useLoading(
-    () => offlineCourseDetail({ id, order_id: rebooking.value ? order_id : 0, type: tt }),
+    () => offlineCourseDetail({ id, type: tt, ...(rebooking.value ? { order_id, old_project_id: change_id } : { order_id: 0 }) }),
     ({ data, quarni_id }) => data && { ...data, quarni_id },
   )
   /** Not every link to a project says so. */

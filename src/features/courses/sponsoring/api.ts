@@ -8,10 +8,17 @@ export interface SponsorStudentRecord {
   member_id?: Numeric
 }
 
-/** Those enrolled in a sponsor's course; `guest` is whoever holds the seat whose entry code was scanned. */
+/** What whoever stands at the door reads of a scanned entry code. */
+export interface Entry {
+  /** 1: it lets its holder in. */
+  status: Numeric
+  txt: string
+}
+
+/** Those enrolled in a sponsor's course; `guest` is the seat whose entry code was scanned. */
 export const courseStudents = main<
   PageFields & { id: Numeric; guest?: Numeric },
-  { data: SponsorStudentRecord[]; count: Numeric; guest?: SponsorStudentRecord }
+  { data: SponsorStudentRecord[]; count: Numeric; entry?: Entry }
 >('/FloorClass/getSponsorStudentListdataV2')
 /** Reaches all of them as a push. */
 export const notifyStudents = main<{ id: Numeric; title: string; content: string }>('/FloorClass/sponsorPushDataV1', {

@@ -1,6 +1,8 @@
 import { inboxOf } from '@server/world/chat/notices'
 import { attendeeOf, enrolledIn, seatIn } from '@server/world/courses/enrolments'
+import type { Member } from '@server/world/account/members'
 import { offlineCourseById } from '@server/world/courses/offlineCourses'
+import { daysAgo } from '@server/world/state'
 import { ANCHOR, CLIENT, showPart, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { phone } from '@test/phone'
@@ -22,29 +24,30 @@ test('a sponsor writes to and calls the students, also the first members', async
   expect([phone.opened, app.query()]).toEqual([['tel:13800000001'], { conversationID: 'C2C1', type: '9' }])
 })
 
-test('each guest’s entry code names them to the sponsor, and lets nobody in who has left', async () => {
+test('an entry code names its guest and their class, and lets them in on its days only, as long as the seat is theirs', async () => {
   const app = await startApp('/pages/min/Organizer/index/index', {}, { as: ANCHOR })
   const course = offlineCourseById(301)!
-  const scan = async (guest: number) => {
-    const { data } = await ask(guest, offlineCourseDetail, { id: course.id, type: 0, order_id: 0 })
-    return () => (followCode(data!.erurl!), app.wait(100))
-  }
-  const [first, second] = enrolledIn(course).map(one => attendeeOf(one)!)
-  const [showFirst, showSecond] = [await scan(first!.id), await scan(second!.id)]
-  for (const [show, guest] of [
-    [showFirst, first],
-    [showSecond, second],
-  ] as const) {
-    await show()
-    expect([app.route(), app.text()]).toEqual([
-      STUDENTS,
-      expect.stringContaining(`${guest!.name || guest!.nickname}已报课，可以入场`),
-    ])
+  const [first, second] = enrolledIn(course).map(one => attendeeOf(one)!) as [Member, Member]
+  const codeOf = async ({ id }: Member) =>
+    (await ask(id, offlineCourseDetail, { id: course.id, type: 0, order_id: 0 })).data!.erurl!
+  const codes = { first: await codeOf(first), second: await codeOf(second) }
+  async function scan(code: string) {
+    followCode(code)
+    await app.wait(100)
+    const read = app.all('[role=status]').map(({ textContent }) => textContent)
+    expect(app.route()).toBe(STUDENTS)
     await app.back()
+    return read
   }
+  const title = `《${course.title}》`
+  expect(await scan(codes.first)).toEqual([expect.stringMatching(`^不能入场.*${title}.*还没到开课日期`)])
+  course.starts = daysAgo(0) + 60
+  expect(await scan(codes.first)).toEqual([expect.stringMatching(`^可以入场${first.name}.*${title}`)])
+  expect(await scan(codes.second)).toEqual([expect.stringMatching(`^可以入场${second.name || second.nickname}`)])
+  course.starts = daysAgo(10)
+  expect(await scan(codes.first)).toEqual([expect.stringMatching('^不能入场.*课程已结束')])
   seatIn(course, first)!.status = 'refunded'
-  await showFirst()
-  expect(app.text()).toContain('不能入场')
+  expect(await scan(codes.first)).toEqual([expect.stringMatching('^不能入场这个席位已取消')])
 })
 
 test('a notice reaches the students, and blanks are none', async () => {

@@ -39,7 +39,7 @@ export const myTickets = main<PageFields & { type?: number }, Counted<Electronic
 export const myTicketUses = main<PageFields & { type?: number }, Counted<TicketUseRecord>>('/ElectronVote/getSignUpV2')
 export const usesOfBatch = main<PageFields & { evu_id: Numeric }, Counted<TicketUseRecord>>('/ElectronVote/getMyVoteInfoV2')
 export const ticketClasses = main<TicketUse, { data: TicketClass[]; tips: string }>('/ElectronVote/getClassListV2')
-export const spendTicket = main<TicketUse>('/ElectronVote/useVoteV2', { once: true })
+export const spendTicket = main<TicketUse>('/ElectronVote/useVoteV2', { once: 'untilHeard' })
 
 export const CampStatus = { running: 1, ended: 2 } as const
 

@@ -36,6 +36,15 @@ async function open(active_nav: CheckoutKind, item: CheckoutItem, { mode, ...pro
 }
 
 const total = (app: App) => /共计:\s*¥?([\d.]+|免费)/.exec(app.text())?.[1]
+
+test.for([
+  [undefined, undefined],
+  [0, '免费'],
+])('a price of %s makes the total %s', async ([price, shown]) => {
+  const { app } = await open(CheckoutKind.liveClass, { price })
+  expect(total(app)).toBe(shown)
+})
+
 const HOURLY = { initBuyNumberValue: 60 }
 const SERVICE = { hover_type: 1, iscoupons: 1, member_id: 2 }
 const STORES = { md_affiliation_list: [{ id: 7, name: '国贸店' }] }

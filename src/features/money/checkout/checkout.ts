@@ -4,6 +4,7 @@ import { isOk, quietly, succeeded } from '@/core/answers'
 import { passes } from '@/core/checks'
 import type { Numeric } from '@/core/endpoints'
 import { NO_CONNECTION } from '@/core/loading'
+import { knownAmount } from '@/core/money'
 import { getVip } from '@/core/vip'
 import { birthdayDiscount } from '@/features/account/friends/api'
 import { keepFittingCoupon, pickCoupon } from '@/features/money/coupons/choice'
@@ -75,11 +76,11 @@ export function useCheckout(props: CheckoutProps, open: Ref<boolean>) {
     }),
   )
 
-  /** What the sheet names as the total, where it names one. */
+  /** What the sheet names as the total, where it names one. Without a price the order tells it. */
   const total = computed(() => {
-    if (inMode(CourseMode.group)) return Number(item.value.groups?.new_price ?? item.value.groups?.price ?? 0)
+    if (inMode(CourseMode.group)) return knownAmount(item.value.groups?.new_price ?? item.value.groups?.price)
     if (covered.value) return 0
-    return paidByQuota.value ? undefined : amounts.value.total
+    return paidByQuota.value || knownAmount(unitPrice()) === undefined ? undefined : amounts.value.total
   })
 
   keepFittingCoupon(() => (open.value ? amounts.value.beforeCoupon : undefined))
@@ -154,8 +155,12 @@ export function useCheckout(props: CheckoutProps, open: Ref<boolean>) {
       to_member_id: props.coupon_frendId ?? 0,
     }
     const sent = fields.filter(field => field !== 'store_id' || entry.value === Entry.plain)
+    const { tj_phone, seek_mobile } = recipient
     for (const phone of forgets) recipient[phone] = ''
-    props.payment?.quote(total.value)
+    props.payment?.quote(total.value, () => {
+      Object.assign(recipient, { tj_phone, seek_mobile })
+      open.value = true
+    })
     return { type, ...Object.fromEntries(sent.map(field => [field, all[field]])) }
   }
 

@@ -59,6 +59,8 @@ export interface CheckoutItem {
   online?: Numeric
   /** While they are away: hours can be booked. */
   hasTimes?: boolean
+  /** What the buyer has left with them from other orders. */
+  paidSeconds?: number
   /** Where a service in person is held. */
   address?: string
   /** 2: it can't be ordered, and `freetxt` says why. */

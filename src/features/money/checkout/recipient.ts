@@ -33,7 +33,7 @@ export function useRecipient(props: CheckoutProps) {
   const checks = (): Check[] => [
     [!forStudent.value || typed.tj_name.trim(), '请输入学员姓名'],
     [!forStudent.value || typed.tj_phone.length === 11, '请输入正确的手机号'],
-    [!isGift.value || (isGroupGift.value ? isMobile(typed.seek_mobile) : typed.seek_mobile), '请输入正确的手机号'],
+    [!isGift.value || isMobile(typed.seek_mobile), '请输入正确的手机号'],
   ]
 
   /** As the choice says it. */

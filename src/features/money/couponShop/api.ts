@@ -50,6 +50,6 @@ export const OrderCode = { granted: 2, unregistered: 3 } as const
 
 /** With `code` 1 it is to be paid: `sn`, and `price` in fen. Granted: `lists`, worth `price` in CNY. */
 type OrderReply = { sn: string; price: Numeric; lists: CouponRecord[] }
-export const orderCoupon = main<CouponOrder & { is?: 0 }, OrderReply>('/Coupons/create')
+export const orderCoupon = main<CouponOrder & { is?: 0 }, OrderReply>('/Coupons/create', { once: 'untilHeard' })
 /** Registers whoever gets the gift, then orders. */
-export const registerAndOrder = main<CouponOrder & { is: 1 }, OrderReply>('/Coupons/createWap')
+export const registerAndOrder = main<CouponOrder & { is: 1 }, OrderReply>('/Coupons/createWap', { once: 'untilHeard' })

@@ -1,4 +1,4 @@
-import { memberById } from '@server/world/account/members'
+import { memberById, memberByMobile } from '@server/world/account/members'
 import { couponsOf } from '@server/world/money/coupons'
 import { fetchCoupon } from '@server/world/promotion/gifts'
 import { type App, CLIENT, startApp } from '@test/app'
@@ -66,9 +66,11 @@ test('an invited member gives a coupon to somebody who must be registered first'
   expect(sent(app, '/Coupons/create')).toMatchObject([{ ...order, is: '0' }])
   expect(sent(app, '/Coupons/createWap')).toMatchObject([{ ...order, is: '1' }])
 
+  expect(memberByMobile('13900000009')).toBeUndefined()
   await app.tap('Quarni币支付')
   await app.tap('立即付款')
   await typePin(app)
+  expect(couponsOf(memberByMobile('13900000009')!)).toHaveLength(1)
   await app.wait(2000)
   expect([...new Set(sent(app, '/coupons_sell_list').map(fields => fields.from_id))]).toEqual(['2', '0'])
   expect(app.text()).toContain('保存海报')

@@ -67,4 +67,4 @@ export type PromptKind = 1 | 3
 /** `msg` is a text for the code, and a list of `{ txt }` for the explanation. */
 export const voucherPrompt = main<{ id: Numeric; type: PromptKind }>('/Coupons/PromptCopy')
 
-export const claimCoupon = main<{ id: Numeric; from_id: Numeric }>('/Coupons/receptionCoupon', { once: true })
+export const claimCoupon = main<{ id: Numeric; from_id: Numeric }>('/Coupons/receptionCoupon', { once: 'untilHeard' })

@@ -32,8 +32,9 @@ test.for([
   [{ type: 4, xian: '2' }, 'istype=7'],
   [{ type: 5 }, 'min_price=50'],
   [{ type: 10, from_id: 2 }, 'member_id=2&tab_index=3'],
-  [{ type: 14, coupon_id: 108 }, 'NewEvaluation/index'],
-  [{ type: 14 }, 'Tarotconsultant'],
+  [{ type: 13, coupon_id: 106 }, 'Tarotconsultant'],
+  [{ type: 13 }, 'NewEvaluation/index'],
+  [{ type: 14 }, 'type_type=71'],
 ] as const)('%o is spent at %s', ([own, address]) => {
   expect(routeText(...placeOf(coupon(own))!)).toContain(address)
 })

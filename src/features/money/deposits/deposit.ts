@@ -11,8 +11,8 @@ export const useDeposit = (type: Numeric) =>
     answer => listOf(answer.response_data?.lists)[0],
   )
 
-const missing = (record?: DepositRecord) => Number(record?.price ?? 0) - Number(record?.my_amount ?? 0)
-export const amountDue = (record?: DepositRecord) => Math.abs(missing(record))
+const missing = ({ price, my_amount = 0 }: DepositRecord) => Number(price) - Number(my_amount)
+export const amountDue = (record?: DepositRecord) => record && Math.abs(missing(record))
 
 export const isFee = (type: Numeric) => Number(type) >= DepositKind.firstFee
 

@@ -1,4 +1,5 @@
 import { memberById } from '@server/world/account/members'
+import { finishNeed, needsClaimedBy } from '@server/world/counselling/needs'
 import { depositsOf, guarantors } from '@server/world/money/deposits'
 import { affiliations } from '@server/world/stores/affiliations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
@@ -113,6 +114,7 @@ describe('managing', () => {
 
   test('returning another deposit leaves the slow-response guarantee on', async () => {
     const app = await overTheList(MANAGE, { type: 2 }, ANCHOR)
+    needsClaimedBy(memberById(3)!).forEach(need => finishNeed(need))
     guarantors().add(3)
     await app.tap('退还保证金')
     await typePin(app)

@@ -1,3 +1,4 @@
+import { known } from '@/core/text'
 import type { FeeQuote } from './api'
 
 /** What is kept back of a withdrawal and what arrives, where that isn't nothing. */
@@ -7,4 +8,4 @@ export const feeWords = ({ tax, tax_rate, amountnew }: Partial<FeeQuote> = {}) =
 ]
 
 /** The same beside a withdrawal that has been made. */
-export const feeNote = ({ tax, amountnew }: Partial<FeeQuote>) => (Number(tax) ? `税费¥${tax}，到账¥${amountnew}` : '')
+export const feeNote = ({ tax, amountnew }: Partial<FeeQuote>) => (Number(tax) ? `税费¥${tax}${known`，到账¥${amountnew}`}` : '')

@@ -16,8 +16,8 @@ export const ORDER_PAY = {
   course: '/Project/project_pay',
 } as const
 
-/** Code 1: the order is paid. */
-export const orderLook = main<{ sn: Numeric }>('/Bspay/orderLook')
+/** Code 1: the order is paid. `lapsed`: why it can't be any more. */
+export const orderLook = main<{ sn: Numeric }, { lapsed: string }>('/Bspay/orderLook')
 
 export interface RechargePackage {
   id: Numeric

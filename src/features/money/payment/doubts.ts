@@ -4,7 +4,7 @@ import { type Answer, type Numeric, origins, type Outcome } from '@/core/endpoin
 import { knownMember } from '@/core/memberRecord'
 import { currentMember } from '@/core/session'
 import { same } from '@/platform/basics'
-import { agrees, modal, toast, withLoading } from '@/platform/feedback'
+import { modal, toast, withLoading } from '@/platform/feedback'
 import { getTokenStorage, hasToken, storage } from '@/platform/storage'
 import { orderLook } from './api'
 
@@ -40,17 +40,25 @@ export function dropDoubt(sn: Numeric) {
   else storage.remove(key())
 }
 
-async function lookUp(sn: Numeric) {
-  const answer = await quietly(orderLook({ sn }))
-  return answer && !isServerFault(answer) && !saysLoggedOut(answer) ? isOk(answer) : undefined
+interface Standing {
+  /** Undefined while nobody can tell. */
+  paid?: boolean
+  /** Why no other attempt can succeed. */
+  lapsed?: string
 }
 
-/** The server's word on an order whose outcome went unheard; undefined while that can't be had either. */
-export async function isPaid(sn: Numeric, busy = '支付中') {
-  const paid = await withLoading(busy, lookUp(sn))
-  if (paid) dropDoubt(sn)
-  return paid
+async function lookUp(sn: Numeric): Promise<Standing> {
+  const answer = await quietly(orderLook({ sn }))
+  return answer && !isServerFault(answer) && !saysLoggedOut(answer) ? { paid: isOk(answer), lapsed: answer.lapsed } : {}
 }
+
+/** The server's word on an order whose outcome went unheard. */
+export async function standing(sn: Numeric, busy = '支付中') {
+  const word = await withLoading(busy, lookUp(sn))
+  if (word.paid) dropDoubt(sn)
+  return word
+}
+export const isPaid = async (sn: Numeric, busy?: string) => (await standing(sn, busy)).paid
 
 /** Before an order is paid: an earlier attempt may have gone through. */
 export const wasPaidUnheard = async (sn: Numeric) => isInDoubt(sn) && !!(await isPaid(sn))
@@ -63,7 +71,7 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
   const login = getTokenStorage()
   if (hasToken()) await quietly(knownMember(SILENT))
   for (const { sn, warned } of doubts()) {
-    const paid = await withLoading('加载中', lookUp(sn))
+    const { paid } = await withLoading('加载中', lookUp(sn))
     if (login !== getTokenStorage()) break
     if (paid !== undefined) dropDoubt(sn)
     if (paid) {
@@ -72,8 +80,10 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
       return false
     }
     if (paid === undefined && !warned) {
-      doubt(sn, true)
-      if (!(await agrees({ title: '上一笔支付结果未确认', text: IF_CHARGED, ok: '继续购买' }))) return false
+      const answer = await modal({ title: '上一笔支付结果未确认', text: IF_CHARGED, ok: '继续购买' })
+      // A live that ends takes its questions along, perhaps unread.
+      if (answer !== 'dismissed') doubt(sn, true)
+      if (answer !== 'ok') return false
     }
   }
   // Whoever has signed in meanwhile hasn't asked for this order.
@@ -82,16 +92,16 @@ export async function mayOrder(paidAfterAll?: (sn: Numeric) => unknown) {
 
 /**
  * One attempt to pay from a balance. Whatever isn't accepted is looked up, a refusal too: it may answer the browser's own
- * repeat of a request that has paid. `paid` is undefined where nobody can tell.
+ * repeat of a request that has paid.
  */
 export async function attempt<V extends { is: 'accepted' | 'refused' | 'unclear' }>(sn: Numeric, request: () => Promise<V>) {
   const doubtedBefore = isInDoubt(sn)
   doubt(sn)
   const verdict = await request()
-  const paid = verdict.is === 'accepted' || (await isPaid(sn))
+  const { paid, lapsed }: Standing = verdict.is === 'accepted' ? { paid: true } : await standing(sn)
   // A refusal says nothing about the attempt before it.
   if (verdict.is === 'accepted' || (verdict.is === 'refused' && paid === false && !doubtedBefore)) dropDoubt(sn)
-  return { verdict, paid }
+  return { verdict, paid, lapsed }
 }
 
 /**

@@ -1,5 +1,4 @@
 import { shallowReactive, watch } from 'vue'
-import { openRecharge } from '@/features/kit/routes/openers'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { modal, toast, withLoading } from '@/platform/feedback'
@@ -7,11 +6,8 @@ import { usePage } from '@/platform/pages'
 import { type AppChannel, COINS, firstUsable, type PayChannel, WECHAT } from './channels'
 import { attempt, IF_CHARGED, wasPaidUnheard } from './doubts'
 import { BALANCE_ONLY, type Payment, type Reply } from './hosting'
-import { payCall, payInApp, type PayReply, type PayTarget, payTarget, tellRefusal, type Verdict } from './payCall'
+import { leadToRecharge, payCall, payInApp, type PayReply, type PayTarget, payTarget, tellRefusal, type Verdict } from './payCall'
 import { hasPin } from './pin'
-
-const TOO_FEW_COINS = '您的钱包Quarni币不足！'
-const BEFORE_RECHARGE_MS = 1000
 
 export interface FlowRules {
   road(): PayTarget['road']
@@ -71,7 +67,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     tellRefusal(verdict.answer)
     // Say a group that is full by now, or a coupon that has paid for something else.
     events.emit('own_records_stale')
-    if (verdict.answer.msg === TOO_FEW_COINS) page.laterIfOnTop(BEFORE_RECHARGE_MS, openRecharge)
+    leadToRecharge(verdict.answer, (ms, open) => page.laterIfOnTop(ms, open))
   }
 
   async function askForPin() {
@@ -83,9 +79,12 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       const { sn } = state.target
       if (!(await hasPin())) return
       if (await wasPaidUnheard(sn)) return paid()
-      const { verdict, paid: hasPaid } = await attempt(sn, () => request(channel, pin))
+      const { verdict, paid: hasPaid, lapsed } = await attempt(sn, () => request(channel, pin))
       if (verdict.is === 'accepted') return paid(verdict.reply)
-      return hasPaid ? paid() : tell(verdict, hasPaid === undefined)
+      if (hasPaid) return paid()
+      if (!lapsed) return tell(verdict, hasPaid === undefined)
+      payment.close()
+      tell({ is: 'refused', answer: { msg: lapsed } })
     })
 
   const payWithApp = (channel: AppChannel) =>

@@ -108,8 +108,8 @@ export function usePayment() {
 
   const unlessInDoubt = (work: () => unknown) => during('ordering', async () => (await mayOrder(conclude)) && work())
 
-  /** In fen, as the buyer has just read it. */
-  let quoted: number | undefined
+  /** In fen, as the buyer has just read it, and the way back there. */
+  let quoted: { fen?: number; showAgain?: () => void } = {}
 
   /** A seller may have raised it meanwhile: nobody types a PIN for a price that they haven't agreed to. */
   async function acceptsPrice({ fen }: Due, read = Infinity) {
@@ -120,11 +120,12 @@ export function usePayment() {
 
   const buy = <Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) =>
     unlessInDoubt(async () => {
-      const read = quoted
-      quoted = undefined
+      const { fen: read, showAgain } = quoted
+      quoted = {}
       const answer = await withLoading(loading ?? '加载中', order()).catch((error: unknown) => {
         // What is free is settled with its order, also where the reply was lost.
         events.emit('own_records_stale')
+        showAgain?.()
         throw error
       })
       if (!accepts(answer)) return events.emit('own_records_stale')
@@ -137,7 +138,15 @@ export function usePayment() {
   /** For an order that exists already. */
   const pay = (order: PlacedOrder) => unlessInDoubt(() => open(order))
 
-  return Object.assign(state, { quote: (fen?: number) => void (quoted = fen), buy, pay, close, leave, during, conclude })
+  return Object.assign(state, {
+    quote: (fen?: number, showAgain?: () => void) => void (quoted = { fen, showAgain }),
+    buy,
+    pay,
+    close,
+    leave,
+    during,
+    conclude,
+  })
 }
 
 export type Payment = ReturnType<typeof usePayment>

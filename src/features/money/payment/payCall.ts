@@ -2,6 +2,7 @@
 import { quietly, reasonOf, saysLoggedOut, signInAgain } from '@/core/answers'
 import type { Numeric, Outcome } from '@/core/endpoints'
 import { logout } from '@/core/session'
+import { openRecharge } from '@/features/kit/routes/openers'
 import { PlatformError, same } from '@/platform/basics'
 import { device } from '@/platform/device'
 import { modal, toast } from '@/platform/feedback'
@@ -10,7 +11,7 @@ import { pay } from '@/platform/pay'
 import { getTokenStorage } from '@/platform/storage'
 import { ORDER_PAY } from './api'
 import { type AppChannel, isApp, type PayChannel } from './channels'
-import { doubt, dropDoubt, hasRefusalCode, IF_CHARGED, isPaid, LOGIN_ENDED } from './doubts'
+import { doubt, dropDoubt, hasRefusalCode, IF_CHARGED, isPaid, LOGIN_ENDED, standing } from './doubts'
 import { pinFor } from './pin'
 
 export interface PayTarget {
@@ -69,6 +70,13 @@ export function tellRefusal(answer: Outcome) {
   void toast(reasonOf(answer))
 }
 
+const TOO_FEW_COINS = '您的钱包Quarni币不足！'
+const TO_READ_IT_MS = 1000
+/** Whoever has been told that their coins don't suffice can buy some, and come back. */
+export function leadToRecharge({ msg }: Outcome, later: (ms: number, fn: () => unknown) => unknown) {
+  if (msg === TOO_FEW_COINS) later(TO_READ_IT_MS, openRecharge)
+}
+
 /** Paid, or the person has been told `failure`. A line that broke on the way back is no failure: the order is looked up. */
 export async function payInApp(sn: Numeric, channel: AppChannel, reply: PayReply, failure: string) {
   doubt(sn)
@@ -76,8 +84,8 @@ export async function payInApp(sn: Numeric, channel: AppChannel, reply: PayReply
     const { ok } = await pay.request(channel.id, reply.body)
     if (ok) dropDoubt(sn)
     // Whoever has paid can still leave the app before it says so.
-    const paid = ok || (await isPaid(sn))
-    if (!paid) void modal({ title: failure, text: paid === false ? '订单尚未支付，可以再试一次' : IF_CHARGED, cancel: false })
+    const { paid, lapsed = '订单尚未支付，可以再试一次' } = ok ? { paid: true } : await standing(sn)
+    if (!paid) void modal({ title: failure, text: paid === false ? lapsed : IF_CHARGED, cancel: false })
     return !!paid
   } catch (error) {
     if (!(error instanceof PlatformError)) throw error

@@ -9,6 +9,7 @@ import { type Component, defineComponent, h, ref } from 'vue'
 import { main } from '@/core/endpoints'
 import { refreshMember } from '@/core/memberRecord'
 import { setTokenStorage } from '@/core/session'
+import { withdrawQuestion } from '@/platform/feedback'
 import { md5 } from '@/platform/md5'
 import { hasToken, storage } from '@/platform/storage'
 import { COINS, WECHAT } from './channels'
@@ -126,9 +127,9 @@ describe('a payment app', () => {
   test('"pay" is no success where the server does not take it', async () => {
     const { app, heard, order } = await host()
     await app.tap('立即付款')
-    order.status = 'cancelled'
+    order.lapsed = () => '已售罄'
     await app.tap('确认支付')
-    expect(heard).toEqual(['unpaid'])
+    expect([heard, app.text()]).toEqual([['unpaid'], expect.stringContaining('支付失败已售罄')])
   })
 
   test('it does not open over another page when the order text comes late', async () => {
@@ -163,6 +164,14 @@ describe('a balance', () => {
     await typePin(app)
     expect([app.toast(), heard, client().coins]).toEqual(['支付成功', ['paid5'], 48_010])
     expect(bills()[0]).toMatchObject({ sn: order.sn, fen: 1990, direction: 'out' })
+  })
+
+  test('no second PIN is asked for what can’t be paid any more', async () => {
+    const { app, order } = await host({ mode: 2 })
+    order.lapsed = () => '价格已变动，请重新购买'
+    await typePin(app)
+    await app.wait(500)
+    expect([app.toast(), app.text()]).toEqual(['价格已变动，请重新购买', expect.not.stringContaining('输入支付密码')])
   })
 
   test('the earnings list has no cards and no balance check', async () => {
@@ -318,6 +327,14 @@ describe('an order in doubt', () => {
     await taps(app, '下单', '知道了')
     expect(made).toHaveLength(2)
   })
+
+  test('is warned of again where the question went unanswered, as with a live that ended', async () => {
+    const { app, made } = await host({ stored: DOUBT, replies: { orderLook: 'garbage' } })
+    withdrawQuestion()
+    await app.wait()
+    await taps(app, '下单', '继续购买')
+    expect(made).toHaveLength(1)
+  })
 })
 
 describe('when another member signs in meanwhile', () => {
@@ -336,16 +353,19 @@ describe('when another member signs in meanwhile', () => {
     expect(heard).toEqual([])
   })
 
-  test('the order that waited for a look-up is not made for them', async () => {
-    const { app, made } = await host()
-    await app.tap('关闭')
-    storage.set('orders_in_doubt_1', [{ sn: 'Q1' }])
-    const answer = holdBack(app, 'orderLook')
-    await app.tap('下单')
-    await switchMember(app)
-    await answer({ code: 0 })
-    expect(made).toHaveLength(1)
-  })
+  test.for([0, 1])(
+    'the order that waited for a look-up (%i) is not made for them, nor do they hear of the earlier one',
+    async code => {
+      const { app, made } = await host()
+      await app.tap('关闭')
+      storage.set('orders_in_doubt_1', [{ sn: 'Q1' }])
+      const answer = holdBack(app, 'orderLook')
+      await app.tap('下单')
+      await switchMember(app)
+      await answer({ code })
+      expect([made.length, app.text()]).toEqual([1, expect.not.stringContaining('上一笔')])
+    },
+  )
 })
 
 test.for([

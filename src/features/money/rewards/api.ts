@@ -52,7 +52,7 @@ export interface RewardVideo {
 const family = (path: string) => ({
   summary: main<void, { data: DailyClaimSummary }>(`${path}/getMyAwardInfo`),
   claims: main<LedgerFields, { data: ClaimRecord[] }>(`${path}/getMyCollectList`),
-  collect: main(`${path}/getMyAwardCollect`, { once: true }),
+  collect: main(`${path}/getMyAwardCollect`, { once: 'untilHeard' }),
 })
 export type AwardFamily = ReturnType<typeof family>
 
@@ -61,7 +61,7 @@ export const presidentDeposit = family('/AwardDeposit')
 export const lecturerDeposit = family('/AwardDepositTwo')
 export const earningsDeposit = {
   summary: main<void, { data: EarningsDepositSummary }>('/Deposit/depositInfo'),
-  collect: main('/Deposit/depositCollect', { once: true }),
+  collect: main('/Deposit/depositCollect', { once: 'untilHeard' }),
 }
 
 export const rewardVideo = main<void, { data: RewardVideo }>('/Award/getMyAwardVideo')

@@ -5,7 +5,7 @@ import { paymentOf, placeConsultation } from '@server/world/counselling/consulta
 import { bills } from '@server/world/money/wallet'
 import { settle } from '@server/world/orders/orders'
 import { withdrawals } from '@server/world/money/withdrawals'
-import { frozenOf, fundOf, moveToOwner, waitingOf } from '@server/world/stores/funds'
+import { frozenOf, fundOf, incomesOf, moveToOwner, waitingOf } from '@server/world/stores/funds'
 import { storeById } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
 import { ask } from '@test/asking'
@@ -43,6 +43,8 @@ test("an order's share can be taken out once it is over; a later refund takes ba
   leave(500)
   giveBack(order)
   expect(fundOf(centre())).toBe(0)
+  const rows = incomesOf(centre()).filter(({ total }) => total === 20_000)
+  expect(rows.map(({ fen }) => fen).sort()).toEqual([-2000, 2000])
 })
 
 test('only the owner reads the fund; a month narrows its rows, and can be taken back', async () => {

@@ -28,7 +28,7 @@ const list = (path: string) =>
 export const vouchersOnOffer = list('/Voucher/getCouponsRule')
 export const myVouchers = list('/Voucher/getMyCouponsRule')
 export const usableVouchers = list('/Voucher/getUsableCoupons')
-export const claimVoucher = main<{ id: Numeric }>('/Voucher/receiveCouponsRule', { once: true })
+export const claimVoucher = main<{ id: Numeric }>('/Voucher/receiveCouponsRule', { once: 'untilHeard' })
 
 /** Vouchers that are claimed with printed codes. */
 export interface VoucherBatchInfo {
@@ -44,6 +44,6 @@ interface CodeFields {
   bianhao: string
 }
 export const voucherBatch = main<CodeFields, { data: VoucherBatchInfo }>('/Coupons/couponsInfo')
-export const claimByCode = main<CodeFields>('/Coupons/claimCoupons', { once: true })
+export const claimByCode = main<CodeFields>('/Coupons/claimCoupons', { once: 'untilHeard' })
 /** Ties a range of codes to one's own shop; without an end it is a single one. */
 export const bindCodes = main<{ snum: string; enum: string }>('/Coupons/bangdingNum')

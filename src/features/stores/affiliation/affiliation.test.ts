@@ -1,5 +1,6 @@
 import { memberById, PIN } from '@server/world/account/members'
 import { type Affiliation, affiliations, applyTo } from '@server/world/stores/affiliations'
+import { daysAgo } from '@server/world/state'
 import { storeById } from '@server/world/stores/stores'
 import { expect, test } from 'vitest'
 import { AffiliationState, askAffiliation, decideAffiliation, decideInGroup } from '@/features/stores/affiliation/api'
@@ -155,7 +156,7 @@ test('a centre is applied to and left from its card', async () => {
   await payInCoins(app)
   await app.wait(1000)
   expect([standing()?.status, card().textContent]).toEqual([AffiliationState.waiting, expect.stringContaining('审核中')])
-  standing()!.status = AffiliationState.affiliated
+  Object.assign(standing()!, { status: AffiliationState.affiliated, decided: daysAgo(0) })
   await app.open('/pages/min/Store-management/sxcity')
   await app.tap('取消挂靠')
   await app.tap('确定')
@@ -184,9 +185,13 @@ test('an application that is refused gives its fee back', async () => {
   expect(app.text()).not.toContain('未通过')
 })
 
-test('only centres that have agreed are listed, with their term', async () => {
+test('the own centres are listed with their state and term; each can be left there, and another joined', async () => {
   const app = await startApp('/pages/min/Store-management/goMain', {}, { as: '13800000111' })
   expect(app.text()).toMatch(/知远催眠中心.*挂靠时间：\d{4}-\d\d-\d\d-\d{4}/)
+  for (const text of ['取消挂靠', '确定']) await app.tap(text)
+  expect(app.text()).not.toContain('知远催眠中心')
+  await app.tap('选择门店')
+  expect(app.route()).toBe('/pages/min/Store-management/sxcity')
   const waiting = await startApp('/pages/min/Store-management/goMain', {}, { as: '13800000108' })
-  expect(waiting.text()).toContain('暂无挂靠')
+  expect(waiting.text()).toMatch(/知远催眠中心.*审核中/)
 })

@@ -32,10 +32,13 @@ export const AFFILIATION_FEE = 50_000
 /** `status` 1 applies, and gives the order of the fee; 99 ends the affiliation. */
 export const changeAffiliation = main<{ store_id: Numeric; id: Numeric; status: 1 | 99 }, { response_data: { sn: string } }>(
   '/Store/store_affiliation',
+  { once: 'untilHeard' },
 )
 export const AFFILIATION_PAY_PATH = '/Store/store_affiliation_pay'
 /** The same without an order: a listening group costs nothing, for any other store the fee has been lodged before. */
-export const askAffiliation = rest<{ store_id?: Numeric; status: 1 | 99 }>('/store/store/store_affiliation')
+export const askAffiliation = rest<{ store_id?: Numeric; status: 1 | 99 }>('/store/store/store_affiliation', {
+  once: 'untilHeard',
+})
 
 /** For the store's owner. */
 export const storeCounsellors = rest<
@@ -75,9 +78,9 @@ interface Decision {
   /** `affiliated`, `refused` or `ended` */
   status: number
 }
-export const decideAffiliation = main<Decision>('/Store/store_affiliation_status')
+export const decideAffiliation = main<Decision>('/Store/store_affiliation_status', { once: 'untilHeard' })
 /** The same, as the listening groups' pages ask for it. */
-export const decideInGroup = rest<Decision>('/store/store/store_affiliation_status')
+export const decideInGroup = rest<Decision>('/store/store/store_affiliation_status', { once: 'untilHeard' })
 
 /** A hypnosis centre beside which the caller's own state stands. */
 export interface AffiliableCentre extends StorePlace {

@@ -35,6 +35,16 @@ async function addTags(app: App, ...tags: string[]) {
   }
 }
 
+test.for([
+  ['请输入手机号', '手机号不能为空'],
+  ['请输入验证码', '验证码不能为空'],
+] as const)('%s, left empty: %s', async ([field, told]) => {
+  const app = await startApp('/pages/min/authentication/certification', {}, { as: CLIENT })
+  app.find(field).focus()
+  app.find(field).blur()
+  expect(app.toast()).toBe(told)
+})
+
 test('a hypnosis centre is applied for, and found once it has passed', async () => {
   const app = await startApp(OPEN_SHOP, {}, { as: CLIENT })
   await app.tap('催眠中心认证')

@@ -38,6 +38,17 @@ test('a region and a keyword narrow the list, and a pull forgets both', async ()
   expect([names(app).length, app.text().includes('地区')]).toEqual([4, true])
 })
 
+test('where no centre fits, the whole list is one tap away', async () => {
+  const app = await begin()
+  await taps(app, '地区', '北京', '北京市')
+  await app.tap('不限', 2)
+  await app.type('请输入要搜索的内容...', '海边')
+  await app.tap('搜索')
+  expect(app.text()).toContain('没有找到“北京 北京市 海边”的结果')
+  await app.tap('查看全部')
+  expect(names(app)).toHaveLength(4)
+})
+
 test('a face opens its counsellor as one of that centre', async () => {
   const app = await begin()
   await app.tap('查看咨询师')

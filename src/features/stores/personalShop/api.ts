@@ -105,8 +105,8 @@ export const counsellorsByLevel = rest<PageFields<'num'> & { type: number }, { r
 )
 
 type Item = { id?: Numeric; type: number }
-export const addItem = main<Item>('/Shop/addItem', { once: true })
-export const removeItem = main<Item>('/Shop/delItem', { once: true })
+export const addItem = main<Item>('/Shop/addItem')
+export const removeItem = main<Item>('/Shop/delItem')
 /** `retail`: 1 to distribute it, 2 not to; for all of a counsellor, by the member's id, 0 not to. */
 export const distribute = main<Item & { retail: number }>('/Shop/setMyRetail')
 
@@ -199,4 +199,4 @@ export const allShops = main<
   { response_data: { lists: OtherShop[]; count: Numeric } }
 >('/Shop/getAllShop')
 export const bindShop = main<{ shop_id: Numeric }>('/Shop/bindShop')
-export const unbindShop = main<{ shop_id: Numeric }>('/Shop/unbindShop', { once: true })
+export const unbindShop = main<{ shop_id: Numeric }>('/Shop/unbindShop', { once: 'untilHeard' })
