@@ -5,6 +5,7 @@ import { orderTicket } from '@server/world/orders/seats'
 import { type Order, settle } from '@server/world/orders/orders'
 import { memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
+import { daysAgo } from '@server/world/state'
 import { showPart } from '@test/app'
 import { ask } from '@test/asking'
 import { group, peer } from '@test/peers'
@@ -38,6 +39,9 @@ test("all that tells of a live follows its begin and its end, and leaves the anc
   const { record_id } = await begin()
   expect(await told()).toEqual([1, true, 2, 3])
   expect(await begin()).toMatchObject({ code: 3, record_id })
+  // It has taken place.
+  const { appointment } = scheduledLive(FREE.appointment_id)!
+  appointment.at = roomByNumber(FREE.GroupId)!.show!.begunAt = daysAgo(0.1)
   await end()
   expect(await told()).toEqual([3, false, 1, 2])
   const past = (await ask(CLIENT, pastLives, { member_id: ANCHOR })).data ?? []
@@ -57,7 +61,15 @@ test('a paid live opens, with its slides, only to who has bought it', async () =
   const watch = async () => [(await enter(CLIENT, PAID)).code, (await ask(CLIENT, slideFiles, { ...PAID, status: 3 })).code]
   expect(await watch()).toEqual([66, 0])
   const { appointment: live } = scheduledLive(PAID.appointment_id)!
+  // Its anchor sends.
+  live.show!.deserted = undefined
   settle(orderTicket({ live, anchorId: ANCHOR }, memberById(CLIENT)!) as Order, PayType.wechat)
+  expect(await watch()).toEqual([1, 1])
+
+  // Days early, and ended at once: it has yet to take place.
+  await ask(ANCHOR, closeInteractiveShow, { roomnumber: PAID.GroupId })
+  expect((await ask(CLIENT, browserLiveState, { group_id: PAID.GroupId })).data).toBe(2)
+  await begin(PAID)
   expect(await watch()).toEqual([1, 1])
 })
 

@@ -9,6 +9,7 @@ import { md5 } from '@/platform/md5'
 import { checkMaySpeak } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
+import { expectAnchor } from '@server/world/calls/meetings'
 import { memberById, PIN } from '@server/world/account/members'
 import { beginShow, endedShows, roomByNumber, roomOf } from '@server/world/live/lives'
 import { bills } from '@server/world/money/wallet'
@@ -134,16 +135,25 @@ describe('the entry', () => {
     expect([await knock(), await knock(NEWCOMER)]).toEqual([fan, stranger])
   })
 
-  test('the next show must be paid for again', async () => {
+  const cutOff = async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    expectAnchor(roomByNumber(OWN)!)
+    vi.advanceTimersByTime(120_000)
+    vi.useRealTimers()
+  }
+  test.for([
+    ['has ended', () => ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN }), 66],
+    ['was cut off', cutOff, 1],
+  ] as const)('who has paid for a show that %s may have to pay for the next', async ([, end, answered]) => {
     await begin({ type: 2, price: '12' })
     const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
     await ask(CLIENT, entry.payInteractiveViewing, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
     expect([(await begin({ type: 2, price: '12' })).code, await knock(), coinsOf(CLIENT)]).toEqual([3, 1, 48_800])
     roomByNumber(OWN)!.show!.begunAt -= 3600
-    await ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN })
+    await end()
     expect((await ask(CLIENT, entry.enterInteractiveRoom, { groupid: OWN })).msg).toBe('直播已关闭')
     await begin({ type: 2, price: '12' })
-    expect(await knock()).toBe(66)
+    expect(await knock()).toBe(answered)
   })
 
   test('a password that is set during a show holds for those who were in before', async () => {
@@ -226,6 +236,7 @@ describe('in a room', () => {
     expect((await give(CLIENT)).msg).toBe('请先进入直播间')
     await Promise.all([enter(FREE), enter(FREE, '', NEWCOMER)])
     expect([(await give(NEWCOMER)).msg, (await give(CLIENT, -5)).code]).toEqual(['您的钱包Quarni币不足！', 0])
+    expect([...orders().values()].filter(({ title }) => title.startsWith('直播礼物'))).toEqual([])
     expect([(await give(CLIENT)).currency, bills()[0]]).toMatchObject([49_900, { member: 102, kind: 53, fen: 80 }])
   })
 

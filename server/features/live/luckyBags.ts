@@ -3,6 +3,7 @@ import * as api from '@/features/live/bags/api'
 import { drawLuckyBag, luckyBagWinners } from '@/features/live/commerce/api'
 import { same } from '@/platform/basics'
 import { beforeAnswering, forMembers, refuse, type Result } from '@server/frame'
+import { isShown } from '@server/world/account/blocks'
 import type { Member } from '@server/world/account/members'
 import { type Bag, deedsOf, drawBag, drawDueBags, luckyBags, publishBag, runningBag } from '@server/world/live/luckyBags'
 import { forAnchor } from '@server/world/live/talk'
@@ -89,11 +90,8 @@ aboutBag(drawLuckyBag, (bag, member) => {
 })
 
 aboutBag(luckyBagWinners, bag => {
-  const winners = (bag.winners ?? []).map(({ id, nickname, head_img }) => ({
-    member_id: id,
-    nickname,
-    head_img,
-    win_price: bag.coins,
-  }))
+  const winners = (bag.winners ?? [])
+    .filter(({ id }) => isShown(id))
+    .map(({ id, nickname, head_img }) => ({ member_id: id, nickname, head_img, win_price: bag.coins }))
   return { data: { winners, total_win_count: winners.length } }
 })

@@ -2,18 +2,16 @@ import { formatTime } from '@/core/time'
 import * as api from '@/features/live/previews/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
-import { tellMember } from '@server/world/chat/notices'
-import { appointmentsOf, isFromBrowser, isMeeting, schedule, upcoming } from '@server/world/live/appointments'
-import { closeRoomOf, type Room, roomAtComputer, roomOf } from '@server/world/live/lives'
+import { appointmentsOf, callOff, isFromBrowser, isMeeting, schedule, upcoming } from '@server/world/live/appointments'
+import { isToBeContinued, type Room, roomAtComputer, roomOf } from '@server/world/live/lives'
 import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
-import { refundTickets, ticketHolders } from '@server/world/orders/seats'
 
 const INTERACTIVE = '2'
 
-/** Those that the anchor can run from a browser, also the one that runs there now: a free one first. */
+/** Those that the anchor can run from a browser, also the one that they can go on with: a free one first. */
 const fromBrowser = ({ appointments }: Room) =>
   appointments
-    .filter(one => (isFromBrowser(one) ? !one.show?.endedAt : isMeeting(one) && !one.show))
+    .filter(one => (isFromBrowser(one) ? !one.show?.endedAt || isToBeContinued(one.show) : isMeeting(one) && !one.show))
     .sort((a, b) => (a.price ?? 0) - (b.price ?? 0) || a.at - b.at)
 
 // The browser's console names no room: each of its lives has one.
@@ -37,7 +35,8 @@ forMembers(api.ownPreviews, ({ livetype, roomnumber }, member) => {
       identify: groups?.join(),
     }
   })
-  return { data, count: data.length, tt: '暂无直播预告' }
+  const tt = atComputer && upcoming(room).length ? '您预告的直播只能在手机上开播' : '暂无直播预告'
+  return { data, count: data.length, tt }
 })
 
 forMembers(api.schedulePushedShow, ({ timing_his, appointment_title: title, calendar_id_zb: calendarId }, member) => {
@@ -50,15 +49,5 @@ for (const endpoint of [api.cancelPushedShow, api.cancelInteractiveShow])
     const room = roomOf(member.id)
     const dropped = room && upcoming(room).find(({ id }) => same(id, appointment_id))
     if (!dropped) return refuse('预告不存在')
-    room.appointments = room.appointments.filter(one => one !== dropped)
-    closeRoomOf(dropped)
-    const paid = ticketHolders(dropped)
-    refundTickets(dropped)
-    for (const { memberId } of dropped.bookedBy ?? [])
-      if (!paid.includes(memberId))
-        tellMember(
-          memberId,
-          { title: '直播取消', text: `您预约的直播“${dropped.title}”已取消。` },
-          '/pages/live_broadcast/index/index',
-        )
+    callOff(room, dropped)
   })

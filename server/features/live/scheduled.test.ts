@@ -1,20 +1,22 @@
-import { beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as entry from '@/features/live/entry/api'
 import { giveRoomCoupon, makeLiveFree } from '@/features/live/operations/api'
-import { cancelPushedShow } from '@/features/live/previews/api'
+import { cancelInteractiveShow, cancelPushedShow } from '@/features/live/previews/api'
 import * as products from '@/features/live/products/api'
 import { pastLives, PlaybackAccess } from '@/features/live/roomNews/api'
 import * as api from '@/features/live/scheduled/api'
 import * as show from '@/features/live/show/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { handout } from '@server/samples/media'
-import { memberById } from '@server/world/account/members'
+import { memberById, PIN } from '@server/world/account/members'
+import { expectAnchor } from '@server/world/calls/meetings'
 import { keepFile } from '@server/world/files'
 import { inboxOf } from '@server/world/chat/notices'
 import { scheduledLive } from '@server/world/live/appointments'
 import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
 import { orderOf, orders, settle } from '@server/world/orders/orders'
+import { holdsTicket } from '@server/world/orders/seats'
 import { daysAgo, resetWorld, SEEDS_FROM } from '@server/world/state'
 import { ask } from '@test/asking'
 
@@ -79,7 +81,10 @@ test('whoever has reserved or bought a live hears once that it begins', async ()
   const before = inboxOf(CLIENT).notices.length
   await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
   expect(inboxOf(CLIENT).notices.length).toBe(before + 1)
-  expect(inboxOf(STRANGER).notices[0]).toMatchObject({ title: '直播开始', page: expect.stringContaining(`open_id=${PUSHED}`) })
+  expect(inboxOf(CLIENT).notices[0]!.text).not.toContain('购买')
+  const [notice] = inboxOf(STRANGER).notices
+  expect(notice).toMatchObject({ title: '直播开始', page: expect.stringContaining(`open_id=${PUSHED}`) })
+  expect(notice!.text).toContain('票价¥9.90')
 })
 
 test('whoever has bought a scheduled show enters it free, and it stays out of the next offers', async () => {
@@ -103,6 +108,73 @@ test('whoever has bought a scheduled show enters it free, and it stays out of th
   await ask(ANCHOR, show.closePushedShow, { GroupId })
   const [past] = (await ask(CLIENT, pastLives, { member_id: ANCHOR })).data!
   expect([await offer(CLIENT), await offer(STRANGER), past!.playback_type, past!.is_buy]).toEqual([1, 0, PlaybackAccess.paid, 1])
+})
+
+describe('a ticketed live over two days', () => {
+  const HOUR = 3_600_000
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2026-03-07T12:00:00') })
+    resetWorld()
+    Object.assign(memberById(STRANGER)!, { coins: 10_000, pinDigest: memberById(CLIENT)!.pinDigest })
+    Object.assign(live(), { price: 990, at: (Date.now() + 20 * HOUR) / 1000 })
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  const begin = (appointment_id: number) => ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id })
+  const end = () => ask(ANCHOR, show.closePushedShow, { GroupId })
+  const enter = async (member: number) => (await ask(member, entry.enterPushedRoom, { GroupId })).ErrorCode
+  async function payAtDoor(member: number) {
+    const { record_id } = (await ask(member, entry.enterPushedRoom, { GroupId })).GroupInfo!
+    const { sn } = (await ask(member, entry.orderPushedViewing, { record_id })).GroupInfo!
+    return (await ask(member, entry.payPushedViewing, { sn, pay_password: PIN })).ErrorCode
+  }
+
+  test.for([
+    ['is held at its time', true, 9010],
+    ['never is', false, 10_000],
+  ] as const)('that begins early, is ended and then %s', async ([, isHeld, left]) => {
+    const announced = live()
+    await buy(products.orderScheduledLive, PUSHED)
+    await begin(PUSHED)
+    expect([await payAtDoor(STRANGER), await enter(STRANGER)]).toEqual([0, 0])
+    await end()
+    // Another live takes nobody's ticket.
+    await begin(0)
+    vi.advanceTimersByTime(HOUR)
+    await end()
+    vi.advanceTimersByTime(19 * HOUR)
+    if (isHeld) {
+      await begin(PUSHED)
+      expect([await enter(CLIENT), await enter(STRANGER)]).toEqual([0, 0])
+      vi.advanceTimersByTime(HOUR)
+      await end()
+    }
+    vi.advanceTimersByTime(25 * HOUR)
+    const { data } = await ask(CLIENT, products.scheduledLiveDetail, { appointment_id: PUSHED })
+    const tickets = [CLIENT, STRANGER].map(id => holdsTicket(memberById(id), announced))
+    expect([tickets, memberById(STRANGER)!.coins, data?.free_type]).toEqual([[isHeld, isHeld], left, isHeld ? 0 : undefined])
+  })
+
+  test('whose anchor was cut off is offered to them again, at its price', async () => {
+    await buy(products.orderScheduledLive, PUSHED)
+    vi.advanceTimersByTime(20 * HOUR)
+    await begin(PUSHED)
+    vi.advanceTimersByTime(HOUR / 2)
+    expectAnchor(roomOf(ANCHOR)!)
+    vi.advanceTimersByTime(120_000)
+    const [offered] = (await ask(ANCHOR, show.appointmentsToBegin, { livetype: 1, roomnumber: GroupId })).data!
+    expect([roomOf(ANCHOR)!.show, offered?.appointment_id]).toEqual([undefined, PUSHED])
+    await begin(PUSHED)
+    expect([await enter(CLIENT), await enter(STRANGER)]).toEqual([0, entry.LiveEntryCode.pay])
+  })
+})
+
+test('a live from a browser that broke off can be called off, and past lives can still be read', async () => {
+  const { roomNumber } = live(BROWSER)
+  await ask(ANCHOR, show.beginOrScheduleShow, { state: 1, GroupId: roomNumber })
+  await ask(ANCHOR, show.closeInteractiveShow, { roomnumber: roomNumber })
+  expect((await ask(ANCHOR, cancelInteractiveShow, { appointment_id: BROWSER })).code).toBe(1)
+  expect((await ask(CLIENT, pastLives, { member_id: ANCHOR })).data![0]!.title).toBe('催眠师公开课')
 })
 
 test('the buyers of a show that is called off get their money back', async () => {

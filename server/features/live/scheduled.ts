@@ -56,6 +56,7 @@ answer(api.scheduledLives, ({ member_id, ...paging }, member) => {
       num: one.bookedBy?.length ?? 0,
       is_pay: Number(!!booking),
       logs_id: booking?.id,
+      price: member?.id === room.anchorId || holdsTicket(member, one) ? undefined : one.price,
       identify: isMeeting(one),
       thumb: one.cover ?? room.cover,
       imagelist: pages.length ? pages : '',

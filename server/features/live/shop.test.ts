@@ -80,7 +80,7 @@ describe('a flash sale', () => {
     expect([first?.price, second?.price, elsewhere?.price]).toEqual([990, 990, 19_900])
     expect([pay(first?.sn), pay(second?.sn), (await order(NEWCOMER))?.price]).toEqual([
       '支付成功',
-      '秒杀已结束，请重新下单',
+      '已售罄',
       // The newcomer's first order, as the room shows it.
       13_930,
     ])

@@ -1,5 +1,5 @@
 /** An anchor's side of a show: its settings, its begin, its figures and its end. */
-import { toCny, toFen } from '@/core/money'
+import { inCny, toCny, toFen } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/live/show/api'
 import { same } from '@/platform/basics'
@@ -10,13 +10,14 @@ import { cover } from '@server/samples/addresses'
 import { dismissHost, dismissStrangers, endShow, expectAnchor } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
 import { readmit } from '@server/world/live/admission'
-import { coursewareOf, dueAppointments, isFromBrowser, schedule, scheduledLive, upcoming } from '@server/world/live/appointments'
+import { coursewareOf, dueAppointments, isFromBrowser, schedule, scheduledLive, toBegin } from '@server/world/live/appointments'
 import {
   type Access,
   type Appointment,
   beginShow,
   closeShow,
   type Room,
+  roomOf,
   roomOnAir,
   setAccess,
   type ShowKind,
@@ -41,8 +42,8 @@ examples({
 const NO_SHOW = refuse('直播已结束')
 
 forAnchor(api.appointmentsToBegin, 'roomnumber', ({ livetype, appointment_id }, room) => ({
-  data: (appointment_id ? upcoming(room).filter(({ id }) => same(id, appointment_id)) : dueAppointments(room, livetype)).map(
-    ({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [] }) => ({
+  data: (appointment_id ? toBegin(room).filter(({ id }) => same(id, appointment_id)) : dueAppointments(room, livetype)).map(
+    ({ id, title, at, roomtype, roomtypegroup, cover = '', groups = [], price }) => ({
       appointment_id: id,
       appointment_title: title,
       timing_his: formatTime(at, 'YYYY-MM-DD HH:MM'),
@@ -51,6 +52,7 @@ forAnchor(api.appointmentsToBegin, 'roomnumber', ({ livetype, appointment_id }, 
       thumb: cover,
       is_thumb: cover ? 1 : 0,
       identify: groups.join(),
+      price: price ? toCny(price) : undefined,
     }),
   ),
 }))
@@ -60,7 +62,7 @@ type Settings = Pick<Room, 'title' | 'cover' | 'introduction'>
 /** Gives the refusal where a value won't do. */
 function configure(room: Room, kind: ShowKind, settings: Settings, price: string, { password, groups }: Omit<Access, 'price'>) {
   if (!settings.title.trim()) return refuse('请输入直播标题')
-  if (!/^\d{0,5}$/.test(price)) return refuse('收费金额不正确')
+  if (!/^\d{0,5}(\.\d\d?)?$/.test(price)) return refuse('收费金额不正确')
   if (!/^(\d{6})?$/.test(password)) return refuse('密码必须为6位数字')
   Object.assign(room, settings)
   // A page that has loaded anew no longer knows the terms under which its show goes on.
@@ -78,18 +80,20 @@ forAnchor(api.editRoom, 'roomnumber', (sent, room) => {
   })
 })
 
-/** Whoever has reserved or bought it hears that it begins. */
-function tellWaiting({ id, title, bookedBy = [] }: Appointment, holders: Set<number>) {
+/** Whoever has reserved or bought it hears that it begins, and what it costs them yet. */
+function tellWaiting({ id, title, price, bookedBy = [] }: Appointment, holders: Set<number>) {
   const page = routeText('/pages/live/liveDetail/index', { open_id: id, istype: 4 })
-  for (const member of new Set([...holders, ...bookedBy.map(({ memberId }) => memberId)]))
-    tellMember(member, { title: '直播开始', text: `您预约的直播“${title}”开始了。` }, page)
+  for (const member of new Set([...holders, ...bookedBy.map(({ memberId }) => memberId)])) {
+    const fee = price && !holders.has(member) ? `观看需要先购买，票价${inCny(price)}。` : ''
+    tellMember(member, { title: '直播开始', text: `您预约的直播“${title}”开始了。${fee}` }, page)
+  }
 }
 
 /** The terms of its announcement hold, unless the anchor has just set others. */
 function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment_id: string }) {
   const announced = room.liveId
     ? scheduledLive(room.liveId)?.appointment
-    : upcoming(room).find(({ id }) => same(id, sent.appointment_id))
+    : toBegin(room).find(({ id }) => same(id, sent.appointment_id))
   if (announced && !room.liveId && !room.access.price && !room.access.password) {
     const { price = 0, password = '' } = announced
     setAccess(room, { ...room.access, price: toCny(price), password })
@@ -97,10 +101,9 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
   const show = beginShow(room, kind, Number(sent.roomtype))
   if (announced) {
     Object.assign(announced, { show, kind })
-    show.ticketHolders = new Set(ticketHolders(announced))
+    Object.assign(show, { isAnnounced: true, ticketHolders: new Set(ticketHolders(announced)) })
     tellWaiting(announced, show.ticketHolders)
-  }
-  readmit(room)
+  } else readmit(room)
   dismissStrangers(room)
   return show
 }
@@ -127,7 +130,7 @@ function beginFromBrowser(room: Room, sent: { title: string; backcloth: string; 
   const live = scheduledLive(room.liveId)!.appointment
   const running = roomOnAir(room.anchorId)?.show
   if (running) return refuse(`您的直播“${running.title}”还在进行，请先结束`)
-  if (live.show && !isFromBrowser(live)) return refuse('该直播已结束')
+  if (!isFromBrowser(live) && !toBegin(roomOf(room.anchorId)!).includes(live)) return refuse('该直播已结束')
   // From now on its page leads its buyers here.
   Object.assign(live, { roomtypegroup: BROWSER_ANCHORED, roomNumber: room.number })
   Object.assign(room, { title: sent.title.trim() || room.title, cover: sent.backcloth || room.cover })

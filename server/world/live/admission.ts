@@ -1,10 +1,20 @@
 /** Who gets into a show, and the order by which a viewer pays for one. */
 import { toFen } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
-import { beforeAnswering } from '../../frame'
+import { beforeAnswering, Refusal, refuse } from '../../frame'
 import { whyApart } from '../account/blocks'
 import { isFollowing } from '../account/follows'
-import { endedShows, hasBrokenOff, isUnwelcome, letIn, type Room, roomOfRecord, type ShowKind, visitOf } from './lives'
+import {
+  announcementOf,
+  endedShows,
+  hasBrokenOff,
+  isToBeContinued,
+  isUnwelcome,
+  letIn,
+  type Room,
+  roomOfRecord,
+  type ShowKind,
+} from './lives'
 import { type Member, memberById } from '../account/members'
 import {
   changed,
@@ -19,6 +29,7 @@ import {
   settle,
   shareIn,
 } from '../orders/orders'
+import { type LiveTicket, liveTicket, newTicket } from '../orders/seats'
 import { daysAgo } from '../state'
 
 /** The groups to which an anchor can restrict a show, by code. */
@@ -74,21 +85,23 @@ const viewing: OrderKind<number> = {
   },
   paid(order, buyer) {
     const room = roomOfRecord(order.detail)!
-    letIn(room, buyer.id)
-    Object.assign(visitOf(room.show!, buyer.id), { paid: true, fen: order.fen })
+    room.show!.ticketHolders.add(buyer.id)
     payAnchor(order, room, '直播观看收益')
   },
   // The room itself tells its anchor.
   concerns: nobody,
 }
 
-/** Whoever has paid for the show that broke off before gets into the one that follows. */
+/** Whoever has paid for the show that broke off before gets into the one that follows. An announced live has its tickets. */
 export function readmit({ show, number }: Room) {
-  const last = endedShows().find(({ roomNumber }) => roomNumber === number)
-  for (const order of paidOrdersOf(viewing).filter(one => one.detail === last?.id && isAwaited(one))) {
+  const last = endedShows().find(({ roomNumber, isAnnounced }) => roomNumber === number && !isAnnounced)
+  if (!last) return
+  const { ticketHolders } = show!
+  for (const order of paidOrdersOf(viewing).filter(one => one.detail === last.id && isAwaited(one))) {
     order.detail = show!.id
-    show!.ticketHolders.add(order.member)
+    ticketHolders.add(order.member)
   }
+  if (isToBeContinued(last)) last.ticketHolders.forEach(id => ticketHolders.add(id))
 }
 
 beforeAnswering(() => {
@@ -100,11 +113,13 @@ beforeAnswering(() => {
   }
 })
 
-export const isViewingOrder = (order: Order) => order.kind === viewing
+export const isViewingOrder = ({ kind }: Order) => kind === viewing || kind === liveTicket
 
-/** Asking again gives the same order. */
-export function orderViewing(room: Room, buyer: Member) {
+/** At the door of an announced live its ticket is sold. Asking again for a show gives the same order. */
+export function orderViewing(room: Room, buyer: Member): Order {
   const [detail, fen] = [room.show!.id, toFen(room.access.price)]
+  const live = announcementOf(room.show!)
+  if (live) return newTicket({ live, anchorId: room.anchorId }, buyer, fen)
   const open = [...orders().values()]
     .filter(order => isViewingOrder(order) && order.member === buyer.id && order.status === 'unpaid')
     .find(order => order.detail === detail && order.fen === fen)
@@ -112,4 +127,11 @@ export function orderViewing(room: Room, buyer: Member) {
 }
 
 /** A payment whose answer was lost may be sent again: it succeeds, and takes nothing more. */
-export const payViewing = (order: Order) => order.status === 'paid' || settle(order, PayType.coins)
+export function payViewing(order: Order) {
+  if (order.status === 'paid') return
+  const live = order.kind === liveTicket && (order as Order<LiveTicket>).detail.live
+  const room = roomOfRecord(live ? 'show' in live && live.show?.id : order.detail)
+  const outcome = room ? settle(order, PayType.coins) : refuse('直播已结束')
+  if (outcome instanceof Refusal) return outcome
+  letIn(room!, order.member).fen = order.fen
+}

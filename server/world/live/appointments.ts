@@ -3,23 +3,31 @@ import { MORNING_MEETINGS } from '@/features/live/meetings/api'
 import { beforeAnswering, refuse } from '../../frame'
 import { areApart } from '../account/blocks'
 import type { Member } from '../account/members'
+import { tellMember } from '../chat/notices'
 import { isAmount } from '../money/amounts'
 import { ENTRY_GROUPS } from './admission'
-import { type Appointment, type Booking, type Room, rooms, type ShowKind } from './lives'
+import { type Appointment, type Booking, closeRoomOf, isToBeContinued, type Room, rooms, type ShowKind } from './lives'
 import { BROWSER_ANCHORED } from './seeds'
 import { refundTickets, ticketHolders } from '../orders/seats'
 import { daysAgo, nextId } from '../state'
 
+const bySoonest = (a: Appointment, b: Appointment) => a.at - b.at
+
 /** The soonest first. One that has begun stays for its own page and its buyers. */
-export const upcoming = (room: Room) => room.appointments.filter(({ show }) => !show).sort((a, b) => a.at - b.at)
+export const upcoming = (room: Room) => room.appointments.filter(({ show }) => !show).sort(bySoonest)
+
+/** Its anchor can begin also the one that they were cut off from. */
+export const toBegin = (room: Room) =>
+  room.appointments.filter(({ show }) => !show || isToBeContinued(show)).sort(bySoonest)
 
 export const isFromBrowser = ({ roomtypegroup }: Appointment) => roomtypegroup === BROWSER_ANCHORED
 
 /** What a phone can start. `livetype` is "2" for interactive shows. */
-export function appointmentsOf(room: Room, livetype: string) {
+function isOfKind(one: Appointment, livetype: string) {
   const kind: ShowKind = livetype === '2' ? 'interactive' : 'pushed'
-  return upcoming(room).filter(one => one.kind === kind && !isFromBrowser(one))
+  return one.kind === kind && !isFromBrowser(one)
 }
+export const appointmentsOf = (room: Room, livetype: string) => upcoming(room).filter(one => isOfKind(one, livetype))
 
 const DAYS_AHEAD = 2
 
@@ -30,8 +38,8 @@ export const isMeeting = ({ roomtypegroup }: Appointment) => roomtypegroup === M
  * in whatever kind of show its anchor begins.
  */
 export const dueAppointments = (room: Room, livetype: string) =>
-  upcoming(room)
-    .filter(one => isMeeting(one) || appointmentsOf(room, livetype).includes(one))
+  toBegin(room)
+    .filter(one => isMeeting(one) || isOfKind(one, livetype))
     .filter(({ at }) => at < daysAgo(-DAYS_AHEAD))
 
 export const scheduledLives = () => rooms().flatMap(room => room.appointments.map(appointment => ({ room, appointment })))
@@ -42,10 +50,21 @@ export const isOpenTo = (member: Member | undefined, room: Room, { groups = [] }
   !areApart(member?.id, room.anchorId) &&
   (!groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))))
 
-// An anchor may begin late, but whoever has paid doesn't wait for ever.
+/** Whoever waits for it hears so, and gets back what they have paid. */
+export function callOff(room: Room, live: Appointment) {
+  room.appointments = room.appointments.filter(one => one !== live)
+  closeRoomOf(live)
+  const paid = ticketHolders(live)
+  refundTickets(live)
+  const news = { title: '直播取消', text: `您预约的直播“${live.title}”已取消。` }
+  for (const { memberId } of live.bookedBy ?? [])
+    if (!paid.includes(memberId)) tellMember(memberId, news, '/pages/live_broadcast/index/index')
+}
+
+// An anchor may begin late, but nobody waits for ever.
 beforeAnswering(() => {
-  for (const { appointment } of scheduledLives())
-    if (!appointment.show && appointment.at < daysAgo(1) && ticketHolders(appointment).length) refundTickets(appointment)
+  for (const { room, appointment } of scheduledLives())
+    if (!appointment.show && appointment.at < daysAgo(1)) callOff(room, appointment)
 })
 
 /** `time` reads "2026-03-07 20:00". Gives the refusal where a value won't do. A repeat, as after a lost reply, adds nothing. */

@@ -8,6 +8,7 @@ import { refreshScreensOf } from '../../messaging/pushes'
 import { video } from '../../samples/addresses'
 import { areApart } from '../account/blocks'
 import { whenGone } from '../account/departures'
+import { memberById } from '../account/members'
 import { seededPast } from './pastSeeds'
 import { seededProducts } from './productSeeds'
 import { browserRoomFor, seededRooms } from './seeds'
@@ -125,7 +126,7 @@ export interface Show {
   figures: { likes: number; visitors: number; mostOnline: number }
   /** By member. */
   visits: Map<number, Visit>
-  /** Whoever bought it while it was announced. */
+  /** Whoever has paid for it, there or before. */
   ticketHolders: Set<number>
   /** The chat, oldest first. */
   lines: KeptLine[]
@@ -134,6 +135,10 @@ export interface Show {
   coursewareOpened?: boolean
   /** While its anchor is gone without having closed it: the timer that will, and when. Unix seconds. */
   deserted?: { timer: ReturnType<typeof setTimeout>; until: number }
+  /** It ended because its anchor didn't come back in time. */
+  cutOff?: boolean
+  /** Whoever pays for it gets a ticket for that live, which holds until it has taken place. */
+  isAnnounced?: boolean
   /** From its end on. */
   recording?: Recording
 }
@@ -189,7 +194,13 @@ export function roomAtComputer(home: Room, live: Appointment) {
   browserRooms().push(room)
   return room
 }
-export const closeRoomOf = ({ id }: Appointment) => drop(browserRooms(), ({ liveId }) => liveId === id)
+/** What was recorded there moves to its anchor's own room. */
+export function closeRoomOf({ id }: Appointment) {
+  const room = roomOfLive(id)
+  if (!room) return
+  for (const show of endedShows()) if (show.roomNumber === room.number) show.roomNumber = roomOf(room.anchorId)!.number
+  drop(browserRooms(), one => one === room)
+}
 
 export const roomByNumber = (number: string) => allRooms().find(room => room.number === number)
 export const roomOfFlow = (flowNumber: string) => rooms().find(room => room.flowNumber === flowNumber)
@@ -215,15 +226,23 @@ const newRecording = ({ anchorId, access }: Room): Recording => ({
 const pastTitle = ({ title }: Show, announced: Appointment | undefined) =>
   title.endsWith('正在直播') ? (announced?.title ?? title.replace(/正在直播$/, '直播')) : title
 
+/** Its anchor may still go on with it, and whoever has paid for it needn't pay again. */
+export const isToBeContinued = ({ cutOff, endedAt = 0 }: Show) => !!cutOff && endedAt > daysAgo(1)
+
 const LEAST_SECONDS = 600
 /** It ended in its first minutes, or before its time had come: whoever has paid for it still waits. */
 export const hasBrokenOff = ({ begunAt, endedAt = Infinity }: Show, { at } = { at: 0 }) =>
   endedAt < Math.max(at, begunAt + LEAST_SECONDS)
 
-export function closeShow(room: Room) {
-  const { show, appointments } = room
-  if (!show) return
-  const announced = appointments.find(one => one.show === show)
+/** What the show was announced as. */
+export const announcementOf = (show: Show) =>
+  rooms()
+    .flatMap(({ appointments }) => appointments)
+    .find(one => one.show === show)
+
+/** Gives the live as which it was announced. */
+function end(room: Room, show: Show) {
+  const announced = announcementOf(show)
   const endedAt = daysAgo(0)
   for (const visit of show.visits.values()) visit.leftAt ??= endedAt
   endedShows().unshift(Object.assign(show, { endedAt, title: pastTitle(show, announced), recording: newRecording(room) }))
@@ -233,10 +252,23 @@ export function closeShow(room: Room) {
   const booked = announced?.bookedBy ?? []
   const awaited = [...show.visits.keys(), ...show.ticketHolders, ...booked.map(({ memberId }) => memberId)]
   new Set(awaited).forEach(refreshScreensOf)
+  return announced
+}
+
+/** The next one on the phone has a name and terms of its own. */
+export function closeShow(room: Room) {
+  if (!room.show) return
+  const announced = end(room, room.show)
+  if (room.liveId) return
+  room.access = { price: 0, password: '', groups: [] }
+  if (announced) room.title = `${memberById(room.anchorId)!.nickname}的直播间`
 }
 
 export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
-  closeShow(room)
+  if (room.show) end(room, room.show)
+  // Whoever saw the last one end may still read so.
+  const last = endedShows().find(({ roomNumber }) => roomNumber === room.number)
+  last?.visits.forEach((_, memberId) => refreshScreensOf(memberId))
   return (room.show = {
     id: nextId(),
     roomNumber: room.number,

@@ -15,7 +15,7 @@ const room = (anchorId: number, title: string, own: Partial<Room> = {}): Room =>
   flowNumber: `flow${10_000_000 + anchorId}`,
   anchorId,
   title,
-  cover: cover(anchorId, 'live'),
+  cover: cover(anchorId, 'live', title),
   introduction: '',
   topic: '',
   access: { price: 0, password: '', groups: [] },
@@ -93,7 +93,7 @@ const scheduled = (nth: number, title: string, inDays: number, own: Partial<Appo
   at: new Date(daysAgo(-inDays) * 1000).setHours(20, 0, 0, 0) / 1000,
   roomtype: 0,
   roomtypegroup: 0,
-  cover: cover(nth, 'live'),
+  cover: cover(nth, 'live', title),
   ...own,
 })
 

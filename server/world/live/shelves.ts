@@ -115,5 +115,8 @@ export function bindToSale(order: Order, entry: ShelfEntry | undefined, pieces =
   const sale = runningSale(entry)
   if (!sale) return
   sale.orders.push({ order, pieces })
-  order.lapsed = () => (runningSale(entry) === sale ? whyTooFew(sale, pieces) : '秒杀已结束，请重新下单')
+  order.lapsed = () => {
+    if (!piecesLeft(sale)) return '已售罄'
+    return runningSale(entry) === sale ? whyTooFew(sale, pieces) : '秒杀已结束，请重新下单'
+  }
 }

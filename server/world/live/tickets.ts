@@ -58,7 +58,7 @@ export const ticketOf = (member: Member, room: Room) =>
   })
 /** From now on the show is that live, for all who have tickets. */
 export function redeem({ detail: { live } }: ClaimedTicket, show: Show) {
-  if ('kind' in live) live.show = show
+  if ('kind' in live) live.show = Object.assign(show, { isAnnounced: true })
   for (const holder of ticketHolders(live)) show.ticketHolders.add(holder)
 }
 

@@ -1,5 +1,5 @@
 import { isStreamActive } from '@server/world/calls/meetings'
-import { type Appointment, letIn, roomByNumber, roomOf } from '@server/world/live/lives'
+import { type Appointment, beginShow, letIn, roomByNumber, roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, CLIENT, NOW, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { nothingScheduled } from '@test/livePages'
@@ -177,6 +177,25 @@ test('a page whose show has been closed elsewhere says so, and goes', async () =
   await ask(3, closePushedShow, { GroupId: ROOM })
   await app.wait(100)
   expect([app.toast(), app.route(), webRtc.devices()]).toEqual(['直播已结束', BELOW, []])
+})
+
+test('"继续直播" begins no other live once that one is over; one that runs goes on with what was said', async () => {
+  const run = () => beginShow(roomOf(3)!, 'pushed')
+  const app = await setUp({}, { world: () => (nothingScheduled(), run()) })
+  expect(app.text()).toContain('直播还在进行')
+  await ask(3, closePushedShow, { GroupId: ROOM })
+  await app.tap('继续直播')
+  expect([app.toast(), roomOf(3)!.show, (app.find('请输入直播间标题') as HTMLInputElement).value]).toEqual([
+    '直播已结束',
+    undefined,
+    '陈知远正在直播',
+  ])
+  await app.wait(1100)
+  const show = run()
+  show.lines.push({ id: 'first', memberId: 1, text: '老师晚上好', at: show.begunAt })
+  await goLive(app)
+  expect([roomOf(3)!.show, app.text()]).toEqual([show, expect.stringContaining('老师晚上好')])
+  expect(sent(app, 'roomEdit')).toEqual([])
 })
 
 test('a page whose push another tab has taken over goes, and leaves the show to it', async () => {

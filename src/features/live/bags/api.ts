@@ -30,7 +30,7 @@ export const offerLuckyBag = live<{
   /** The three `ParticipationMethod`s as JSON. */
   participant_data: string
   countdown: Numeric
-}>('/lives/LiveLuckybag/addLuckybag', { once: true })
+}>('/lives/LiveLuckybag/addLuckybag', { once: 'untilHeard' })
 
 /** As it stands for the member who asks. Flags are 1 or 0. */
 export interface LuckyBagDetail {

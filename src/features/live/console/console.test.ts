@@ -1,6 +1,11 @@
 import { tell } from '@server/messaging/accounts'
 import { openConsultationRoom } from '@server/messaging/groups'
-import { letIn, roomByNumber } from '@server/world/live/lives'
+import { memberById } from '@server/world/account/members'
+import { scheduledLive } from '@server/world/live/appointments'
+import { letIn, roomByNumber, roomOf } from '@server/world/live/lives'
+import { type Order, settle } from '@server/world/orders/orders'
+import { orderTicket } from '@server/world/orders/seats'
+import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, startApp } from '@test/app'
 import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
 import { unheard } from '@test/network'
@@ -9,6 +14,7 @@ import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
 import { closeInteractiveShow } from '@/features/live/show/api'
+import { PayType } from '@/features/money/payment/payTypes'
 import { im } from '@/platform/im'
 import { pages } from '@/platform/pages'
 import { storage, tabStorage } from '@/platform/storage'
@@ -145,7 +151,7 @@ test('another tab that takes the live over frees the devices here, and it can be
   await other.join(CONSOLE_ROOM)
   await app.wait(700)
   expect([app.toast(), webRtc.devices(), show()?.id]).toEqual(['你在别的地方已登录', ['audio'], id])
-  expect(app.text()).toContain('正由您的另一个页面播出')
+  expect(app.text()).toContain('继续后由这个页面播出')
   await app.tap('继续直播')
   expect([other.heard, app.text().includes('关闭直播'), show()?.id]).toEqual([['kickedOut'], true, id])
 })
@@ -157,14 +163,53 @@ test('a room that belongs to somebody else ends the login', async () => {
   expect([app.find('登录').tagName, storage.get('access_token')]).toEqual(['BUTTON', ''])
 })
 
-test('a login elsewhere takes the anchor off the air and closes the live', async () => {
+test('a login elsewhere takes the anchor off the air, who comes back to the same live', async () => {
   const app = await onAir()
-  const token = storage.get('access_token')
+  const { id } = show()!
   tell('3', () => ({ news: 'kickedOut' }))
   await app.wait()
-  expect([app.toast(), webRtc.devices(), show()]).toEqual(['您的账号在其他设备登录', [], undefined])
-  expect([sent(app, 'setRoomCloseToShow')[0]?.access_token, storage.get('access_token')]).toEqual([token, ''])
-  expect(app.find('登录').tagName).toBe('BUTTON')
+  expect([app.toast(), webRtc.devices(), storage.get('access_token')]).toEqual(['您的账号在其他设备登录', [], ''])
+  await signInAtDesk(app)
+  await chooseLive(app)
+  await app.tap('继续直播')
+  expect([app.text().includes('关闭直播'), show()?.id]).toEqual([true, id])
+})
+
+test('a live whose anchor came back too late is offered again, and lets in who has paid', async () => {
+  const app = await onAir()
+  const live = scheduledLive(roomByNumber(CONSOLE_ROOM)!.liveId)!.appointment
+  show()!.begunAt = live.at = daysAgo(0.1)
+  settle(orderTicket({ live, anchorId: 3 }, memberById(1)!, 990) as Order, PayType.wechat)
+  pages.relaunch(ELSEWHERE)
+  await app.wait(130_000)
+  expect(show()).toBeUndefined()
+  await app.open(CONSOLE)
+  await app.wait(1500)
+  await app.tap('关闭')
+  await app.tap('开始直播')
+  await app.tap('确定')
+  expect(show()!.ticketHolders).toEqual(new Set([1]))
+})
+
+test('after a failed line the console goes on with the live, as soon as the server is heard', async () => {
+  const app = await onAir()
+  const { id } = show()!
+  app.mood('offline')
+  app.cutSockets()
+  await app.wait(20_000)
+  expect(app.text()).toMatch(/直播还在进行.*等您继续直播/s)
+  app.mood('normal')
+  await app.wait(15_000)
+  expect(app.text()).toContain('后自动结束')
+  await app.tap('继续直播')
+  expect([app.text().includes('关闭直播'), show()?.id]).toEqual([true, id])
+})
+
+test('who has announced lives only for the phone reads so', async () => {
+  const world = () => void (roomOf(3)!.appointments = roomOf(3)!.appointments.filter(({ roomNumber }) => !roomNumber))
+  const app = await startApp(CONSOLE, {}, { world })
+  await signInAtDesk(app)
+  expect(app.text()).toContain('您预告的直播只能在手机上开播')
 })
 
 test('the earlier console goes on air too, and ends for good', async () => {

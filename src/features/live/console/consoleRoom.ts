@@ -9,7 +9,6 @@ import { AnchorRoom } from '@/features/live/room/anchorRoom'
 import { CONSOLE } from '@/features/live/room/hosts'
 import { useRoom } from '@/features/live/room/room'
 import { useRoomPage } from '@/features/live/room/roomPage'
-import { closeInteractiveShow } from '@/features/live/show/api'
 import type { Courseware } from '@/features/live/show/courseware'
 import { PUT_OUT, tellPoorLine, useMedia } from '@/features/live/stage/media'
 import { MicHost } from '@/features/live/stage/micHost'
@@ -66,12 +65,6 @@ export class ConsoleRoom extends AnchorRoom {
   override abandon() {
     this.group.leave()
   }
-
-  /** Off the air at once. The live is closed in the name of the login that is about to end. */
-  giveUp() {
-    if (this.isLive) void quietly(closeInteractiveShow({ roomnumber: this.id, praise: this.likes.count, visitors: 0 }))
-    this.abandon()
-  }
 }
 
 /** The room of the console that a component stands in. */
@@ -79,7 +72,7 @@ export const useConsole = () => useRoom() as ConsoleRoom
 
 export function useConsoleRoom(live: LivePreview, member: TabMember, session: ConsoleSession) {
   const { roomnumber, appointment_id: appointmentId, timing_day = '', timing_his = '' } = live
-  const media = useMedia('连麦观众')
+  const media = useMedia()
   const login = () => loginToMessaging(member.id).done
   const address = { roomId: roomnumber, anchorId: member.id, appointmentId, login, staysWithoutRoom: true }
   const roomPage = useRoomPage(CONSOLE, address)

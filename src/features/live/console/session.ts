@@ -48,23 +48,20 @@ export function useConsoleSession() {
     logout()
   }
 
-  /** Somebody has signed in with this account elsewhere. */
-  function kickedOut(told: string) {
-    void toast(told)
-    room?.giveUp()
-    signOut()
-  }
-
   // Whoever else is signed in in this browser stays so: the sign-in shows, and ends nothing before somebody uses it.
   if (console.member) void loginToMessaging(console.member.id)
   else forget()
-  im.on('kickedOut', () => console.member && kickedOut('您的账号在其他设备登录'))
+  // A live goes on, and its anchor can come back to it.
+  im.on('kickedOut', () => {
+    if (!console.member) return
+    void toast('您的账号在其他设备登录')
+    signOut()
+  })
   // In another tab, or by the server's word.
   events.on('login_ended', () => console.live && forget())
 
   return Object.assign(console, {
     signOut,
-    kickedOut,
 
     signedIn(member: TabMember) {
       console.member = member

@@ -46,7 +46,7 @@ export function useDesk({ session, live, member }: DeskProps) {
     boxes,
     state: computed(() => (show.state === 'over' ? 'over' : room.isLive ? 'live' : 'setup')),
     begin: throttle(async () => {
-      if (show.running || (await mayBegin({ ...live, timing_his: timeOf(live) }))) await show.goLive()
+      if (!(await show.goOn()) && (await mayBegin({ ...live, timing_his: timeOf(live) }))) await show.goLive()
     }, 600),
     check: () => (show.state === 'over' ? toast('直播已结束') : (boxes.checking = true)),
     openPlayer: () => (room.isLive ? (boxes.playing = true) : toast('请开始直播')),

@@ -5,6 +5,7 @@ import { refreshMember } from '@/core/memberRecord'
 import { oneAtATime } from '@/core/taps'
 import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
+import { leadToRecharge } from '@/features/money/payment/payCall'
 import { hasPin, offerToSetPin, pinFor } from '@/features/money/payment/pin'
 import { same } from '@/platform/basics'
 import { hideKeyboard, toast } from '@/platform/feedback'
@@ -15,6 +16,7 @@ interface Events {
   /** The server has judged an entry, however. */
   answered: [admission: Admission]
   granted: []
+  waiting: []
   /** The viewer has been told, and is to leave. */
   turnedAway: [verdict: 'refused' | 'over']
 }
@@ -27,7 +29,7 @@ const tellFault = (reason: string) => toast(`错误：${reason}`, { at: 'top' })
 export class Entry extends RoomPart<Events> {
   /** `waiting`: the live has yet to begin. `pay`: the price is asked. `pin`: it has been ordered. */
   state: Verdict | 'entering' | 'pin' = 'entering'
-  /** Why it has `failed`. */
+  /** Why there is no way in, for now. */
   failure = ''
   /** In coins. */
   price: Numeric = 0
@@ -44,11 +46,20 @@ export class Entry extends RoomPart<Events> {
     private road: EntryRoad,
   ) {
     super(group)
-    group.when('returning', () => (this.exitDue = true))
+    group.when('joined', () => (this.exitDue = true))
+  }
+
+  /** Also whoever waits for the live to begin. */
+  get isLetIn() {
+    return this.state === 'granted' || this.state === 'waiting'
   }
 
   get owes() {
     return this.state === 'pay' || this.state === 'pin'
+  }
+
+  get isAtDoor() {
+    return this.owes || this.state === 'password'
   }
 
   /** Each entry decides anew. */
@@ -64,8 +75,8 @@ export class Entry extends RoomPart<Events> {
     if (saysLoggedOut(answer)) signInAgain(answer)
 
     this.keep(admission)
-    this.state = verdict
-    if (verdict === 'granted') this.emit('granted')
+    Object.assign(this, { state: verdict, failure: reason })
+    if (verdict === 'granted' || verdict === 'waiting') this.emit(verdict)
     if (verdict === 'refused') {
       void toast(reason)
       this.timers.later('refusal', REFUSAL_SHOWN, () => this.emit('turnedAway', verdict))
@@ -76,10 +87,17 @@ export class Entry extends RoomPart<Events> {
     }
   })
 
+  /** For who was let in and has no picture any more: where no answer comes, they can try again. */
+  comeBack() {
+    if (this.isLetIn) this.state = 'entering'
+    void this.enter()
+  }
+
   order = oneAtATime(async () => {
     if (this.state !== 'pay' || !(await hasPin())) return
     const answer = await this.road.order(this.visit)
-    if (!succeeded(answer, { refused: tellFault })) return
+    // Whoever isn't in the room yet hears of its end from nobody else.
+    if (!succeeded(answer, { refused: tellFault })) return void this.enter()
     const sn = answer.GroupInfo?.sn
     if (!sn) return void tellFault(UNREADABLE)
     this.orderNumber = sn
@@ -96,6 +114,7 @@ export class Entry extends RoomPart<Events> {
     const { pay } = this.road
     const answer = await pay({ sn: this.orderNumber, pay_password: pinFor(pay, pin) })
     if (same(answer.ErrorCode, NO_PIN)) return void offerToSetPin()
+    leadToRecharge(answer, (ms, open) => this.timers.later('recharge', ms, open))
     if (!succeeded(answer)) return
     void toast('支付成功')
     void quietly(refreshMember(SILENT))

@@ -21,8 +21,8 @@ import {
   SHOW_CLOSED,
 } from './api'
 
-/** `waiting`: the live has yet to begin. */
-export type Verdict = 'granted' | 'waiting' | 'password' | 'pay' | 'refused' | 'over' | 'signIn' | 'failed'
+/** `waiting`: the live has yet to begin. `ticket`: it is sold on its own page, and not at the door. */
+export type Verdict = 'granted' | 'waiting' | 'password' | 'pay' | 'ticket' | 'refused' | 'over' | 'signIn' | 'failed'
 
 /** An entry's answer, whichever road it came by. What it leaves out stays as it was. */
 export interface Admission {
@@ -141,6 +141,7 @@ export const browserRoad: EntryRoad = {
     ])
     const verdictOf = (): Verdict => {
       if (saysLoggedOut(answer)) return 'signIn'
+      if (same(answer.code, InteractiveEntryCode.pay)) return 'ticket'
       if (!isOk(state) || !isOk(answer)) return 'failed'
       if (same(state.data, BrowserLiveState.onAir)) return 'granted'
       return same(state.data, BrowserLiveState.waiting) ? 'waiting' : 'over'

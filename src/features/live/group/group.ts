@@ -65,6 +65,8 @@ interface Moments {
   firstLook: []
   poll: []
   away: []
+  /** The line was gone for a moment, and whatever was said meanwhile. */
+  reconnected: []
   signedInElsewhere: []
   /** The service knows the room no longer. */
   gone: []
@@ -112,6 +114,7 @@ export class RoomGroup extends Observable {
     this.timers = new Timers(clock)
     this.stopHearing = [
       im.groups.watch(this.id, event => this.receive(event)),
+      im.on('ready', () => this.isPresent && this.moments.emit('reconnected')),
       // An invitation is for who is on air now.
       im.on('received', batch => batch.forEach(message => this.listening && this.deliver(decodeInvite(message)))),
     ]
@@ -128,6 +131,10 @@ export class RoomGroup extends Observable {
 
   get isOver() {
     return this.state === 'left'
+  }
+
+  get isPresent() {
+    return this.state === 'inside' && this.isMember
   }
 
   when<Moment extends keyof Moments>(moment: Moment, fn: (...args: Moments[Moment]) => unknown) {
@@ -228,6 +235,18 @@ export class RoomGroup extends Observable {
 
   write(fields: Fields) {
     void quietly(this.im.groups.update(this.id, { fields }))
+  }
+
+  /** Also for who isn't in it. A lost line says nothing. */
+  async exists() {
+    try {
+      await this.setting.login?.()
+      await this.im.groups.profile(this.id)
+      return true
+    } catch (error) {
+      const { code } = error as PlatformError
+      return code !== ImCode.noSuchGroup && code !== ImCode.roomGone
+    }
   }
 
   /** Only the way in which asking for the members fails tells that the room is gone. */

@@ -9,6 +9,7 @@ import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
 import { webRtc } from '@test/webRtc'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { fileComplaint } from '@/features/help/complaints/api'
+import { block } from '@/features/kit/people/api'
 import { PlatformError } from '@/platform/basics'
 import { events, ROOM_ENDED } from '@/platform/events'
 import { im, ImCode } from '@/platform/im'
@@ -180,12 +181,26 @@ test('when the anchor leaves, the end page takes the place of the room, and no l
   const { app, anchor } = await viewer()
   const told = vi.fn()
   onTestFinished(events.on('room_update', told))
+  await app.tap('连麦')
+  expect(app.text()).toContain('确定申请连麦吗')
   closeShow(roomOf(2)!)
   anchor.group.leave({ dismiss: true })
   await app.wait()
   expect([app.routes(), app.requests('exitRoomUserRecord')]).toEqual([[BELOW, ENDED], []])
   expect(told).toHaveBeenCalledExactlyOnceWith({ roomId, online_in: ROOM_ENDED })
   expect(app.text()).toContain(memberById(2)!.nickname)
+  expect(app.text()).not.toContain('连麦')
+})
+
+test.for([
+  [false, ENDED, 0],
+  [true, ROOM, 1],
+] as const)('whom the anchor blocks watches no more, unless they have paid: %s', async ([paid, route, seen]) => {
+  const { app } = await viewer()
+  roomOf(2)!.show!.visits.get(1)!.paid = paid
+  await ask(2, block, { to_member_id: 1 })
+  await app.wait()
+  expect([app.route(), pictures(app)]).toEqual([route, seen])
 })
 
 test.for(['normal', 'offline'] as const)('who misses the anchor for a moment stays, also while the server is %s', async reply => {
@@ -227,13 +242,20 @@ test('a paid room gives picture and bar for its price, once', async () => {
   const { app } = await viewer({ access: { price: 10 } })
   const { coins } = memberById(1)!
   expect([webRtc.pairs(), app.all('[aria-label=连麦]')]).toEqual([0, []])
+  // Somebody looks at their coins first.
+  await app.open(BELOW)
+  await app.back()
   await app.tap('立即支付')
   await typeCode(app, '000000')
   expect(webRtc.pairs()).toBe(0)
   await typeCode(app, PIN)
   expect(app.requests('payTrtcLive')[1]!.fields.pay_password).toBe(md5(PIN))
+  await app.wait(500)
   expect([app.toast(), pictures(app), app.all('[aria-label=连麦]').length]).toEqual(['支付成功', 1, 1])
   expect(coins - memberById(1)!.coins).toBe(1000)
+  const exits = app.requests('exitRoomUserRecord').length
+  await app.back()
+  expect(app.requests('exitRoomUserRecord')).toHaveLength(exits + 1)
 })
 
 test('who has no PIN is shown the way to one, and never asked for it', async () => {

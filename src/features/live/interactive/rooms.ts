@@ -37,7 +37,7 @@ export function useInteractiveViewer() {
   room.entry.on('granted', viewing.watchShow)
   useGivingWay(
     () => viewing.stage.stepDown(),
-    () => room.entry.enter(),
+    () => room.entry.comeBack(),
   )
   // Whoever was watching reads that it is over, whichever service says so first.
   room.group.when('gone', () => viewing.stage.state === 'inside' && room.showEnded())
@@ -49,7 +49,7 @@ export function useInteractiveAnchor() {
   const { roomId, data, roomtype, roomtypegroup } = usePage().query
   const record = readJson<Record<string, unknown>>(data) ?? {}
   const textOf = (field: string) => (typeof record[field] === 'string' ? record[field] : undefined)
-  const media = useMedia('对方')
+  const media = useMedia()
   const room = useAnchorRoom(INTERACTIVE_ANCHOR, {
     roomId,
     camera: useCamera(media, 'room'),

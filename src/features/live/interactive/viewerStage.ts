@@ -54,6 +54,7 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: StageRul
 
   /** The button shows only a microphone. */
   async function apply() {
+    if (room.entry.state === 'granted' && stage.state !== 'inside') return void toast(failure.value || '正在进入直播，请稍候')
     const isAsked = rules.cameraAtFirst && guest.state === 'idle' && !guest.obstacle
     if (!isAsked || (await agrees('主播接受后，您的摄像头和麦克风会一起打开。确定申请连麦吗？'))) guest.apply()
   }

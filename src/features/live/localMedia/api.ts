@@ -15,4 +15,4 @@ export const mediaFiles = live<void, { data: MediaFile[] }>('/lives/TrtcIngest/f
 export const addMediaFile = live<{ file_url: string; file_name: string }, { data: Pick<MediaFile, 'id' | 'file_type'> }>(
   '/lives/TrtcIngest/fileAdd',
 )
-export const deleteMediaFile = live<{ id: Numeric }>('/lives/TrtcIngest/fileDelete')
+export const deleteMediaFile = live<{ id: Numeric }>('/lives/TrtcIngest/fileDelete', { once: 'untilHeard' })

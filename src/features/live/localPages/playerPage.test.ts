@@ -6,7 +6,7 @@ import { h } from 'vue'
 import PlayerPage from './PlayerPage.vue'
 
 test.for([
-  ['normal', '/sample/cover/live/102.svg', [true, false]],
+  ['normal', roomOf(102)!.cover, [true, false]],
   [{ code: 1, info: null }, '/static/live/cover.svg', [true, false]],
   ['refused', undefined, []],
 ] as const)('with the room record %j, the cover is %s and the host hears %j', async ([getRoomInfoByNmuber, cover, news]) => {

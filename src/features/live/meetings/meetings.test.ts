@@ -5,12 +5,13 @@ import { roomOf } from '@server/world/live/lives'
 import { type Order, settle } from '@server/world/orders/orders'
 import { daysAgo } from '@server/world/state'
 import { orderTicket } from '@server/world/orders/seats'
-import { ANCHOR, COUNSELLOR, startApp } from '@test/app'
+import { ANCHOR, COUNSELLOR, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
-import { sentTwice } from '@test/network'
+import { sentTwice, unheard } from '@test/network'
 import { expect, onTestFinished, test } from 'vitest'
 import { liveList } from '@/features/kit/liveEntry/api'
 import { enterInteractiveRoom, enterPushedRoom } from '@/features/live/entry/api'
+import { ownInteractiveRoom } from '@/features/live/portal/api'
 import { cancelPushedShow, ownPreviews } from '@/features/live/previews/api'
 import { scheduledLiveDetail } from '@/features/live/products/api'
 import {
@@ -52,16 +53,25 @@ test('a meeting is created at its price, listed, and taken down', async () => {
   expect(app.text()).not.toContain('周一晨会')
 })
 
-test('a paid meeting begins from its list under its own name, and its buyers come in', async () => {
-  const meeting = { ...scheduledLive(9704)!.appointment, id: 1, title: '周一晨会', price: 1200, roomtypegroup: 4 }
+/** The set-up of a paid meeting for which somebody has a ticket, opened from the list. */
+async function setUpMeeting(o: Start = {}) {
   const world = () => {
+    const meeting = { ...scheduledLive(9704)!.appointment, id: 1, title: '周一晨会', price: 990, roomtypegroup: 4 }
     roomOf(3)!.appointments = [meeting]
     settle(orderTicket({ live: meeting, anchorId: 3 }, memberById(1)!) as Order, PayType.wechat)
   }
-  const app = await startApp(LIST, {}, { as: ANCHOR, world })
+  const app = await startApp(LIST, {}, { as: ANCHOR, world, ...o })
   onTestFinished(() => (pages.relaunch(LIST), app.wait()))
   await app.tap('开播')
   await app.wait(1000)
+  return app
+}
+
+test('a paid meeting begins from its list under its own name, and its buyers come in', async () => {
+  const app = await setUpMeeting()
+  await app.tap('收费')
+  expect((app.find('请输入用户支付的金额') as HTMLInputElement).value).toBe('9.9')
+  await app.tapMask()
   await app.tap('开始视频直播')
   expect(app.text()).toContain('“周一晨会”定于2026-03-08 20:00开播')
   await app.tap('确定')
@@ -70,6 +80,35 @@ test('a paid meeting begins from its list under its own name, and its buyers com
   const entry = async (member: number) => (await ask(member, enterPushedRoom, { GroupId: room.number })).ErrorCode
   expect([room.show!.title, await entry(1), await entry(2)]).toEqual(['周一晨会', 0, 2])
   expect((await ask(2, liveList, { keywords: '周一晨会' })).count).toBe(1)
+
+  // The next one is another.
+  await ask(3, closePushedShow, { GroupId: room.number })
+  expect([(await ask(3, ownInteractiveRoom, undefined)).data?.title, room.access.price]).toEqual(['陈知远的直播间', 0])
+})
+
+test('a meeting whose begin was not answered goes on', async () => {
+  const app = await setUpMeeting({ replies: { begin_to_show: unheard(beginPushedShow) } })
+  await app.tap('开始视频直播')
+  await app.tap('确定')
+  await app.wait(1200)
+  const { show } = roomOf(3)!
+  expect([app.toast(), app.text()]).toEqual(['网络连接失败', expect.stringMatching(/直播还在进行.*后自动结束/)])
+  app.reply('begin_to_show', 'normal')
+  await app.tap('继续直播')
+  await app.wait(130_000)
+  expect([roomOf(3)!.show === show, show!.ticketHolders.has(1)]).toEqual([true, true])
+})
+
+test('of all lives that the server lists, the one begins that was chosen', async () => {
+  const live = { roomtype: 0, roomtypegroup: 0, timing_his: '2026-03-07 10:00' }
+  const data = [
+    { ...live, appointment_id: 7, appointment_title: '早课' },
+    { ...live, appointment_id: 1, appointment_title: '周一晨会', roomtypegroup: 4 },
+  ]
+  const app = await setUpMeeting({ replies: { getMyAppointment: { code: 1, data } } })
+  await app.tap('开始视频直播')
+  await app.wait(1200)
+  expect(app.requests('begin_to_show')).toMatchObject([{ fields: { appointment_id: '1' } }])
 })
 
 test('at a computer a paid meeting has a room of its own, to which its page leads its buyers', async () => {

@@ -162,6 +162,7 @@ describe('the notices', () => {
     expect([app.toast(), sheets(app), plays(app)]).toEqual(['门票已过期', ['直播间需要收费'], false])
     app.reply('/use_ticket', 'normal')
     await app.tap('使用门票观看')
+    await app.wait(1000)
     expect([sheets(app), plays(app), !!app.find('礼物')]).toEqual([[], true, true])
     expect([counsellor.coins, ticketOf(counsellor, roomOf(104)!)]).toEqual([coins, undefined])
   })

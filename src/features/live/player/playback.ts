@@ -67,7 +67,7 @@ export function useStreamPlayback(room: ViewerRoom, { waits, player = streams.pl
   const restart = throttle(() => {
     wanted = true
     playback.connected = false
-    page.later(RESTART_AFTER, () => room.entry.enter())
+    page.later(RESTART_AFTER, () => room.entry.comeBack())
   }, RESTART_EVERY)
 
   room.entry.on('granted', () => wanted && !playback.connected && start())
@@ -75,7 +75,7 @@ export function useStreamPlayback(room: ViewerRoom, { waits, player = streams.pl
   if (waits) room.group.hear('Preview', restart)
   room.group.when('over', () => player.stop())
 
-  useGivingWay(stop, () => room.entry.enter())
+  useGivingWay(stop, () => room.entry.comeBack())
 
   player.on('playing', () => (playback.playing = true))
   player.on('lag', () => toast('请检查网络连接是否正常'))
@@ -84,7 +84,7 @@ export function useStreamPlayback(room: ViewerRoom, { waits, player = streams.pl
   // The show is over, or goes on under new terms: the entry knows.
   player.on('closed', () => {
     stop()
-    void room.entry.enter()
+    room.entry.comeBack()
   })
   player.on('disconnected', lost ?? (() => (void toast(CUT_OFF), room.leave())))
   return playback

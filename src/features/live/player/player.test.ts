@@ -46,8 +46,12 @@ test('under another page it is heard on, until that page sounds too, and again o
   await app.back()
   await app.open(PLAYER, { roomId: 'LiveRoom10000103' })
   expect(heard()).toBe(0)
+  app.reply('/in_room', 'offline')
   await app.back()
-  expect([app.route(), plays(app)]).toEqual([PLAYER, true])
+  expect([app.route(), plays(app)]).toEqual([PLAYER, false])
+  app.reply('/in_room', 'normal')
+  await app.tap('重试')
+  expect(plays(app)).toBe(true)
 })
 
 describe('coming in', () => {
@@ -80,6 +84,7 @@ describe('coming in', () => {
     ])
     await give('123456')
     expect([plays(app), app.all('.watermark, [role=dialog]')]).toEqual([true, []])
+    await app.wait(1000)
     expect(lines(app).filter(line => line.includes('老师晚上好'))).toHaveLength(1)
   })
 
@@ -90,7 +95,20 @@ describe('coming in', () => {
     await give('000000')
     expect([app.toast(), plays(app), app.all('.chat-bar')]).toEqual(['输入的支付密码不正确！', false, []])
     await give('123456')
+    await app.wait(1000)
     expect([app.toast(), plays(app), app.all('.chat-bar').length, memberById(1)!.coins]).toEqual(['支付成功', true, 1, 49_000])
+  })
+
+  test('whose coins don’t cover the price is led to buy some, and comes back to it', async () => {
+    const app = await watch(104)
+    memberById(1)!.coins = 0
+    await app.tap('立即支付')
+    await app.type('密码', '123456')
+    await app.tap('确定')
+    await app.wait(1000)
+    expect([app.toast(), app.route()]).toEqual(['您的钱包Quarni币不足！', '/pages/min/my/toRecharge'])
+    await app.back()
+    expect(app.text()).toContain('请输入支付密码¥10.00')
   })
 
   test.for([

@@ -17,7 +17,7 @@ export function useWatchTask({ entry, group, popups, fromMemberId }: ViewerRoom)
     if (answer && succeeded(answer) && Number(answer.integral) > 0) popups.open('orValue_code_Modal', Number(answer.integral))
   }
 
-  entry.on('answered', () => {
+  entry.on('granted', () => {
     cancel()
     cancel = page.later(TEN_MINUTES, complete)
   })

@@ -60,6 +60,21 @@ test.for([
   expect([roomOf(3)!.show, app.toast()]).toEqual([undefined, '直播已结束'])
 })
 
+test('where the server names only the room and its record, a pushed show can be ended', async () => {
+  const live = { title: '晚安', type: 2, is_live: 2, groupid: OWN, roomnumber: OWN }
+  const getRoomInfo = { code: 20, msg: '您有一场直播尚未结束', roomnumber: OWN, record_id: 77 }
+  const replies = { getMemberLiveStatus: { code: 1, data: live }, getRoomInfo, normalCloseLive: {} }
+  const app = await startApp(HOME, {}, { as: ANCHOR, replies })
+  await app.tap('开播')
+  expect(app.text()).not.toContain('继续直播')
+  await app.tap('结束直播')
+  await app.tap('确定')
+  expect([app.toast(), app.requests('normalCloseLive')]).toMatchObject([
+    '直播已结束',
+    [{ fields: { GroupId: OWN, record_id: '77' } }],
+  ])
+})
+
 test.for([
   [CLIENT, '未认证', HOME],
   [NO_IDENTITY, undefined, '/pages/face/face'],

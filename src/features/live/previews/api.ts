@@ -27,6 +27,8 @@ export const schedulePushedShow = live<{ timing_his: string; type: Numeric; cale
 )
 
 /** Of a pushed show. Its tickets are paid back. */
-export const cancelPushedShow = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff', { once: true })
+export const cancelPushedShow = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff', { once: 'untilHeard' })
 /** Of an interactive show. */
-export const cancelInteractiveShow = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment', { once: true })
+export const cancelInteractiveShow = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment', {
+  once: 'untilHeard',
+})

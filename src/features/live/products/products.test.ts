@@ -1,12 +1,14 @@
 import { memberByMobile, recordOf, tokenOf } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
-import { beginShow, closeShow, liveProducts, roomOf } from '@server/world/live/lives'
+import { beginShow, closeShow, letIn, liveProducts, roomOf, roomOfLive } from '@server/world/live/lives'
 import { daysAgo, SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, NOW, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { anchorOnAir } from '@test/live'
 import { checkOut, typePin } from '@test/paying'
 import { expect, test } from 'vitest'
 import { setTokenStorage, setUserInfo } from '@/core/session'
+import { beginOrScheduleShow } from '@/features/live/show/api'
 import { storage } from '@/platform/storage'
 import { freeTypeOf, offerOf } from './states'
 
@@ -173,6 +175,24 @@ test('who comes back from a live that has ended reads so, and goes on to the rec
   ])
   expect(app.text()).toMatch(/历史直播回顾.*查看回放/)
   expect(app.text()).not.toContain('直播预告')
+})
+
+test('who has seen a live end reads on its page when it is over, and when it begins again', async () => {
+  const app = await startApp(DETAIL, { open_id: BROWSER_FREE, istype: 4 }, { as: CLIENT })
+  const room = roomOfLive(BROWSER_FREE)!
+  const begin = () => ask(3, beginOrScheduleShow, { state: 1, GroupId: room.number })
+  await begin()
+  letIn(room, 1)
+  Object.assign(room.show!, { begunAt: daysAgo(0.1) })
+  scheduledLive(BROWSER_FREE)!.appointment.at = daysAgo(0.1)
+  for (const [step, words] of [
+    [() => closeShow(room), '直播已结束'],
+    [begin, '观看直播'],
+  ] as const) {
+    await step()
+    await app.wait()
+    expect(app.text()).toContain(words)
+  }
 })
 
 test('a sponsor shares a browser-anchored live only with all their codes', async () => {

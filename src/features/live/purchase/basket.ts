@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { isOk, quietly, succeeded } from '@/core/answers'
 import { type VipState, vipState } from '@/core/api'
 import { type Numeric, viaLive } from '@/core/endpoints'
+import { knownAmount } from '@/core/money'
 import { currentMember } from '@/core/session'
 import { phoneCodes } from '@/features/account/signIn/api'
 import { placeNames } from '@/features/kit/regions/places'
@@ -17,7 +18,8 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   const is = (...types: string[]) => types.includes(String(item.type))
   const isTicket = is(GoodsType.live)
   const onSale = !!Number(item.is_seckill)
-  const hasRates = !is(GoodsType.course, GoodsType.platformCourse) || same(item.is_vip, 1)
+  const price = knownAmount(item.price)
+  const hasRates = price !== undefined && (!is(GoodsType.course, GoodsType.platformCourse) || same(item.is_vip, 1))
   /** The minutes of one unit, or 0 for an item that is one unit. */
   const unit = (is(GoodsType.consultation) && Number(item.hover_txt)) || 0
   const lasts = Number.parseFloat(String(item.ready_second)) || 0
@@ -36,7 +38,7 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   const units = computed(() => (unit ? form.minutes / unit : 1))
   const estimate = computed(() =>
     estimateOf({
-      price: Number(item.price) || 0,
+      price: price ?? 0,
       minutes: lasts,
       units: units.value,
       group: hasRates ? kind.group : undefined,
@@ -48,7 +50,8 @@ export function basketOf(item: RoomGoods, kind: GoodsKind, coupon: { coupon_num:
   const isReduced = computed(
     () => !isTicket && !onSale && (coupon.coupon_num !== 0 || same(vip.value?.isvip, 1) || estimate.value.first_order > 0),
   )
-  const total = computed(() => (isReduced.value ? estimate.value.total : estimate.value.list))
+  /** Nothing where the price isn't known: the order tells it. */
+  const total = computed(() => (price === undefined ? price : isReduced.value ? estimate.value.total : estimate.value.list))
 
   async function learnBuyer() {
     const answer = await viaLive(vipState)()

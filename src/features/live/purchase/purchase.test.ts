@@ -112,6 +112,13 @@ describe('the popup', () => {
     expect(inBox(app).map(([, asked]) => asked)).toEqual([shown])
   })
 
+  test('without a price nothing is quoted, and the order tells it', async () => {
+    const app = await buying(0, { replies: cartOf({ type: 3, is_vip: 1, price: null }) })
+    expect(popup(app)).toBe('确认订单好物立即下单')
+    await app.tap('立即下单')
+    expect(inBox(app)).toEqual([[lastOrder().sn, inCny(lastOrder().fen)]])
+  })
+
   test("a first order's coupons have to fit what is left to pay", async () => {
     const app = await buying(COURSE, { as: NEWCOMER })
     const [, shown] = /共计:¥([\d.]+)/.exec(popup(app)!)!

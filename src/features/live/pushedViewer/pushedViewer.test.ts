@@ -1,5 +1,6 @@
+import { dismiss } from '@server/messaging/groups'
 import type { Member } from '@server/world/account/members'
-import { roomOf } from '@server/world/live/lives'
+import { closeShow, roomOf } from '@server/world/live/lives'
 import { referrerOf } from '@server/world/promotion/referrals'
 import { type App, CLIENT, type Start, startApp } from '@test/app'
 import { peer } from '@test/peers'
@@ -111,6 +112,15 @@ test('who closes the box for the PIN is back at the price, and still in the room
   await app.tap('立即支付')
   await app.tap('关闭')
   expect([app.route(), app.all('[role=dialog]').map(box => box.getAttribute('aria-label'))]).toEqual([H5, ['直播间需要收费']])
+})
+
+test('whoever is asked for money when the live ends reads so', async () => {
+  const app = await watch(104, { as: CLIENT })
+  await app.tap('立即支付')
+  closeShow(roomOf(104)!)
+  dismiss('104', roomOf(104)!.number)
+  await app.wait(7000)
+  expect([app.route(), app.text()]).toEqual([END, expect.stringContaining('直播')])
 })
 
 test("where only an anchor's fans may watch, the sign-in can't be closed", async () => {

@@ -53,7 +53,6 @@ export class AnchorRoom extends LiveRoom {
     super.open()
     void this.camera.preview()
     void this.show.prepare()
-    void this.show.findRunning()
     void this.announcements?.load()
   }
 
@@ -89,6 +88,8 @@ export class AnchorRoom extends LiveRoom {
     const { vouchersAfter } = this.host
     this.coupons.vouchers = vouchers
     if (courseware && this.courseware) this.courseware.pages = courseware
+    // Of a show that goes on.
+    void this.chat.loadHistory()
     if (!vouchersAfter) return
     this.timers.later('vouchers', vouchersAfter, () => {
       this.group.openGate()

@@ -66,6 +66,9 @@ export interface AnchorHost extends Host {
 const pushedChat: ChatRules = {
   lookup: ({ origin, text }, { recordId }) => ({ content: text, record_id: origin === 'own' ? recordId : undefined }),
 }
+/** What was said before somebody came, or before an anchor's page was loaded anew. */
+const history: ChatRules['history'] = (page, GroupId, { kind, recordId, appointmentId }) =>
+  roomLines({ type: kind, GroupId, record_id: recordId, page, content: 10, appointment_id: appointmentId })
 
 export const PLAYER: ViewerHost = {
   role: 'viewer',
@@ -77,11 +80,7 @@ export const PLAYER: ViewerHost = {
     quitsWhenAway: true,
   },
   entry: pushedRoad(),
-  chat: {
-    ...pushedChat,
-    history: (page, GroupId, { kind, recordId, appointmentId }) =>
-      roomLines({ type: kind, GroupId, record_id: recordId, page, content: 10, appointment_id: appointmentId }),
-  },
+  chat: { ...pushedChat, history },
   likes: {},
   audience: { greetings: [{ after: 1000 }], nudgeAfter: 1500 },
   goods: { carousel: true },
@@ -125,8 +124,8 @@ export const PUSHER: AnchorHost = {
     gated: ['close', 'coupons'],
     deafAtFirst: true,
   },
-  show: { road: pushedShow, beginAfter: 1000, adoptsNewGroup: true },
-  chat: pushedChat,
+  show: { road: pushedShow, beginAfter: 1000, introducedByHand: true },
+  chat: { ...pushedChat, history },
   likes: { heartsForOthers: true },
   audience: { greetings: [{ after: 0 }] },
   goods: { carousel: true, seller: { qualifyAt: '/pages/vipinfo/index/index' } },
@@ -170,6 +169,7 @@ export const INTERACTIVE_VIEWER: ViewerHost = {
 export const INTERACTIVE_ANCHOR: AnchorHost = {
   ...interactive,
   role: 'anchor',
+  chat: { ...interactive.chat, history },
   group: { ...interactiveGates, timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 9000 } },
   show: { road: interactiveShow, beginAfter: 0, fields: { LianmaiChecked: 'true' } },
   likes: { heartsForOthers: true },

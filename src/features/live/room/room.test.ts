@@ -1,5 +1,6 @@
 import { groupById } from '@server/messaging/groups'
-import { watchingShow } from '@test/live'
+import { closeShow, roomOf } from '@server/world/live/lives'
+import { GATES_OPEN, watchingShow } from '@test/live'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { PUSHED_CODES, pushedRoad } from '@/features/live/entry/roads'
 import { PlatformError } from '@/platform/basics'
@@ -65,6 +66,47 @@ test('a join that failed is made up for', async () => {
   expect(isInGroup()).toBe(false)
   await app.wait(9000)
   expect([isInGroup(), room.anchor.card?.id]).toEqual([true, 3])
+})
+
+test('whoever had to pay first finds what was said meanwhile', async () => {
+  const { act, room } = await watchingShow({ world: () => void (roomOf(3)!.access.price = 10), gateOpen: false })
+  await room.entry.order()
+  roomOf(3)!.show!.lines.push({ id: 'said', memberId: 3, text: '先听我说完', at: 0 })
+  await act(() => room.entry.pay('123456'))
+  expect(room.chat.rows.map(({ content }) => content)).toContain('先听我说完')
+})
+
+test.for([
+  [{ password: '123456' }, 'password'],
+  [{ price: 10 }, 'pay'],
+  [{ groups: ['2'] }, 'refused'],
+] as const)('whoever %j keeps out is never in the group', async ([access, state]) => {
+  const world = () => void Object.assign(roomOf(3)!.access, access)
+  const { app, room } = await watchingShow({ world, gateOpen: false })
+  expect([room.entry.state, isInGroup()]).toEqual([state, false])
+  await app.wait(GATES_OPEN)
+  expect(isInGroup()).toBe(false)
+})
+
+test('whoever was in the room reads that it is over, also where the entry says so first', async () => {
+  const { app, act, room } = await watchingShow()
+  closeShow(roomOf(3)!)
+  await act(() => room.entry.enter())
+  await app.wait(600)
+  expect(app.route()).toBe('/pages/live_broadcast/End-of-live/End-of-live')
+})
+
+test('whoever stands at the door of a live that ends is told, and led away', async () => {
+  const { app, anchor, room } = await watchingShow({ world: () => void (roomOf(3)!.access.price = 10), gateOpen: false })
+  await room.entry.order()
+  expect(room.entry.state).toBe('pin')
+  closeShow(roomOf(3)!)
+  anchor.leave({ dismiss: true })
+  await app.wait(6000)
+  // Others are announced.
+  expect(app.toast()).toBe('暂无直播')
+  await app.wait(600)
+  expect(app.routes()).toHaveLength(1)
 })
 
 test.for([

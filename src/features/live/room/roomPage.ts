@@ -5,6 +5,7 @@ import { currentMember } from '@/core/session'
 import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { RoomGroup } from '@/features/live/group/group'
 import { events } from '@/platform/events'
+import { withdrawQuestion } from '@/platform/feedback'
 import { type Im, im } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import type { Host } from './hosts'
@@ -49,6 +50,7 @@ export function useRoomPage(host: Host, address: RoomAddress) {
     host<Room extends LiveRoom>(room: Room, end: () => unknown) {
       provide(roomKey, room)
       onScopeDispose(end)
+      group.when('over', () => page.isOnTop() && withdrawQuestion())
       // After an expired token the page is only hidden: it must not come back without its room.
       events.on('login_ended', () => {
         if (address.im || group.isOver) return

@@ -2,6 +2,8 @@ import { watch } from 'vue'
 import { quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
+import { BY_APPOINTMENT } from '@/features/kit/liveEntry/liveEntry'
+import { NO_SHOW_YET, SHOW_OVER } from '@/features/live/entry/api'
 import { Entry } from '@/features/live/entry/entry'
 import type { Admission } from '@/features/live/entry/roads'
 import type { RoomGroup } from '@/features/live/group/group'
@@ -14,6 +16,8 @@ import { LiveRoom } from './room'
 import { type RoomAddress, useRoomPage } from './roomPage'
 
 const END = '/pages/live_broadcast/End-of-live/End-of-live'
+const NO_SHOW = [SHOW_OVER, NO_SHOW_YET]
+const AT_DOOR_EVERY = 6000
 
 /** How a viewer's page is left. */
 export interface ViewerExits {
@@ -23,6 +27,7 @@ export interface ViewerExits {
 
 export class ViewerRoom extends LiveRoom {
   override readonly entry: Entry
+  isInFront = true
   private anchorHasLeft = false
 
   constructor(
@@ -33,7 +38,23 @@ export class ViewerRoom extends LiveRoom {
     super(group, host)
     const entry = (this.entry = new Entry(group, host.entry))
     entry.on('answered', admission => this.admitted(admission))
-    entry.on('turnedAway', verdict => (verdict === 'over' ? this.leaveEnded() : this.leave()))
+    // From then on each line is heard; what was said until then, perhaps while they paid, stands there.
+    group.when('joined', () => this.chat.loadHistory())
+    entry.on('granted', () => this.joinGroup())
+    entry.on('waiting', () => this.joinGroup())
+    entry.on('turnedAway', verdict => {
+      // Who was there when it ended may hear of that from the entry first.
+      if (group.isPresent && NO_SHOW.includes(entry.failure)) return this.showEnded()
+      return verdict === 'over' ? this.leaveEnded() : this.leave()
+    })
+    // Who stands at the door isn't in the group, and would hear of its end from nobody.
+    watch(
+      () => entry.isAtDoor,
+      stands => {
+        if (!stands) return this.timers.stop('door')
+        this.timers.every('door', AT_DOOR_EVERY, async () => (await group.exists()) || entry.enter())
+      },
+    )
     watch(
       () => entry.state === 'password' && device.platform === 'ios',
       asked => this.popups.toggle('pass_mess_Modal', asked),
@@ -41,34 +62,34 @@ export class ViewerRoom extends LiveRoom {
     // The record of a visitor who has signed in may come after the page is in front again.
     watch(
       () => currentMember()?.id,
-      id => id && (host.visitors || entry.state === 'signIn') && !group.isOver && this.comeIn(),
+      id => id && (host.visitors || entry.state === 'signIn') && !group.isOver && entry.enter(),
     )
     if (host.endsWhen === 'dismissed') group.hear('dismissed', () => this.showEnded())
   }
 
   override open() {
     super.open()
-    this.comeIn()
-  }
-
-  private comeIn() {
-    void this.group.join()
     void this.entry.enter()
   }
 
+  /** The room hears of whoever joins: neither of who is turned away, nor of who has gone elsewhere meanwhile. */
+  private joinGroup() {
+    const { entry, group } = this
+    if (this.isInFront && entry.isLetIn && !group.isPresent) void group.join()
+  }
+
   cameToFront() {
-    const { group } = this
-    if (group.isOver) return
-    if (group.ready) return
-    if (this.host.entersAnew) return void (group.state === 'away' && this.comeIn())
+    const { group, entry } = this
+    this.isInFront = true
+    if (group.isOver || group.ready) return
+    if (this.host.entersAnew) return void (group.isPresent || entry.comeBack())
     void quietly(reportVisit({ GroupId: this.id, type: this.kind }))
-    if (group.state !== 'away') return
-    void group.join()
-    void this.chat.loadHistory()
+    this.joinGroup()
   }
 
   /** Who would have to quit the group for it stays until they have really arrived. */
   wentOutOfSight() {
+    this.isInFront = false
     if (this.group.isOver || (this.host.group.quitsWhenAway && !this.audience.greeted)) return
     this.group.stepOut()
     this.entry.reportExit()
@@ -111,7 +132,7 @@ export class ViewerRoom extends LiveRoom {
     // Members learn from the group whose room it is.
     if (!currentMember()) void this.anchor.load()
     void this.announcements?.load()
-    void this.chat.loadHistory()
+    if (this.group.isPresent) void this.chat.loadHistory()
   }
 }
 
@@ -122,7 +143,9 @@ export function useViewerRoom(host: ViewerHost, address: RoomAddress & { fromMem
   const room = new ViewerRoom(group, host, {
     back({ hasEnded }) {
       const staysAlone = host.endsByGoingBack && hasEnded && pages.stack().length === 1
-      return leavePage(staysAlone ? () => pages.replace(END, { type: 3 }) : undefined)
+      // Its own page tells of the recording, and of another begin.
+      const toLive = () => pages.replace('/pages/live/liveDetail/index', { open_id: address.appointmentId, ...BY_APPOINTMENT })
+      return leavePage(staysAlone ? toLive : undefined)
     },
     toEndOfLive: info => leavePage(() => pages.replace(END, {}, { note: { info } }) || page.close()),
   })

@@ -30,7 +30,7 @@ export function useRoomNews() {
     state: 'loading' as 'loading' | 'ready',
 
     async look() {
-      const live = await runningShow(member_id)
+      const live = await quietly(runningShow(member_id))
       Object.assign(room, { live, state: 'ready', ...(live && { id: roomIdOf(live) }) })
     },
 

@@ -1,5 +1,5 @@
 /** What an anchor broadcasts just now, and the way into it. */
-import { isOk, quietly } from '@/core/answers'
+import { isOk } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { openBrowserShow } from '@/features/kit/liveEntry/liveEntry'
 import { same } from '@/platform/basics'
@@ -9,8 +9,8 @@ import { LiveSource, type MemberLiveStatus, runningLive } from './api'
 const ON_AIR = 2
 
 export async function runningShow(member_id: Numeric | undefined) {
-  const answer = await quietly(runningLive({ member_id }))
-  if (!answer || !isOk(answer) || !same(answer.data?.is_live, ON_AIR)) return
+  const answer = await runningLive({ member_id })
+  if (!isOk(answer) || !same(answer.data?.is_live, ON_AIR)) return
   const live = answer.data!
   return Object.values(LiveSource).some(source => same(source, live.type)) ? live : undefined
 }

@@ -19,6 +19,8 @@ export interface RoomAppointmentItem {
   is_pay: Numeric
   /** The member's reservation. */
   logs_id?: Numeric
+  /** In fen, where the member has yet to buy it. */
+  price?: Numeric
   /** Above 0: it is a meeting. */
   identify: Numeric
   thumb?: string

@@ -38,6 +38,15 @@ test.for([
   expect([bookings(id), app.text().includes('1人已预约')]).toEqual([0, false])
 })
 
+test('who reserves a live that is sold reads its price, and can buy it at once', async () => {
+  const app = await news({ world: () => void (scheduledLive(PUSHED)!.appointment.price = 990) })
+  expect(app.text()).toContain('票价：¥9.90')
+  await app.tap('直播预约', 0)
+  expect(app.text()).toContain('需要购买，票价¥9.90')
+  await app.tap('去购买')
+  expect([app.query(), app.text()]).toEqual([{ open_id: String(PUSHED), istype: '4' }, expect.stringContaining('购买直播')])
+})
+
 const named = (id: number) => ({ groupid: ROOM.roomId, log_id: id, appointment_id: id })
 test.for([
   [PUSHED, () => ask(1, reservePushedLive, named(PUSHED)), () => ask(1, cancelPushedReservation, named(PUSHED))],

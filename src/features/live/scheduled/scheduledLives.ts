@@ -1,9 +1,12 @@
 import { listOf, quietly, succeeded } from '@/core/answers'
 import { stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
+import { inCny } from '@/core/money'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
+import { known } from '@/core/text'
 import { memberIdentity } from '@/features/account/profile/api'
+import { BY_APPOINTMENT, openLiveProduct } from '@/features/kit/liveEntry/liveEntry'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
 import { shareLink } from '@/features/kit/sharing/links'
 import { LOGO, type ShareData } from '@/features/kit/sharing/share'
@@ -12,7 +15,7 @@ import type { RoomNews } from '@/features/live/roomNews/roomNews'
 import { recordShare } from '@/features/live/talk/api'
 import { same } from '@/platform/basics'
 import { calendar } from '@/platform/calendar'
-import { toast, withLoading } from '@/platform/feedback'
+import { agrees, toast, withLoading } from '@/platform/feedback'
 import { chooseFile } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { uploadFile } from '@/platform/upload'
@@ -59,7 +62,10 @@ export function useScheduledLives(room: RoomNews) {
     if (isMeeting(live)) return pages.open(MEETING, { open_id: live.log_id, ...SCHEDULED })
     if (!signedIn()) return
     if (!(await permittedOnAndroid(['READ_CALENDAR', 'WRITE_CALENDAR']))) return toast('需要日历权限才能预约直播')
-    if (await reserve(roadOf(live), reservable(live), list.again, calendarId)) await remind(live)
+    if (!(await reserve(roadOf(live), reservable(live), list.again, calendarId))) return
+    await remind(live)
+    const text = known`预约成功。观看这场直播需要购买，票价${inCny(live.price)}`
+    if (text && (await agrees({ text, ok: '去购买', cancel: '稍后再说' }))) openLiveProduct(live.log_id, BY_APPOINTMENT)
   }, 2000)
 
   const cancel = throttle((live: Live) => stepOn(list.again, roadOf(live).cancel(reservable(live))), 1000)

@@ -17,6 +17,8 @@ export interface LiveAppointment extends RoomKind {
   is_thumb?: Numeric
   /** Who may enter: codes of groups, joined by ",". */
   identify?: string
+  /** In coins, where viewers pay. */
+  price?: Numeric
 }
 
 /** `livetype`: 1 pushed shows, 2 interactive ones. */

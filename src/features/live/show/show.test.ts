@@ -78,3 +78,24 @@ test.for([
   const runs = [!!roomOf(2)!.show, !transmitter.stopSending.mock.calls.length, app.requests('end_to_show').length > 0]
   expect([show.state, runs]).toEqual([state, Array(3).fill(state === 'live')])
 })
+
+test('the counts are written while the show is on air: neither without a line, nor once its page has gone', async () => {
+  const { app, group, show } = await counsellorsShow(PUSHER)
+  void show.goLive()
+  await app.wait(2000)
+  const write = vi.spyOn(group, 'write')
+  const writes = async () => (write.mockClear(), await app.wait(8000), write.mock.calls.length > 0)
+  const written = [await writes()]
+  show.interrupted()
+  written.push(await writes())
+  void show.start()
+  await app.wait(2000)
+  written.push(await writes())
+  app.mood('offline')
+  void show.findRunning()
+  group.leave()
+  written.push(await writes())
+  const asked = app.requests('getMemberLiveStatus').length
+  await app.wait(8000)
+  expect([written, app.requests('getMemberLiveStatus').length]).toEqual([[true, false, true, false], asked])
+})

@@ -24,8 +24,8 @@ export interface ShowRules {
   fields?: Fields
   /** Nothing goes out before the server has begun the show, and the room is left only once the server has ended it. */
   asksFirst?: boolean
-  /** The texts of a group that has only just been created count too: so its introduction is empty. */
-  adoptsNewGroup?: boolean
+  /** A new show has no introduction before its anchor writes one. */
+  introducedByHand?: boolean
 }
 
 /** What carries the show's sound and picture. */
@@ -69,6 +69,7 @@ export const mayBegin = async (live: LiveAppointment) =>
 const NOTIFICATION = '公告公告公告公告公告'
 const COUNTS_WRITTEN_EVERY = 3500
 const AUDIENCE_READ_AFTER = 100
+const BETWEEN_TRIES = 2000
 
 const tellOnTop = (text: string) => void toast(text, { at: 'top' })
 
@@ -107,15 +108,14 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     group.when('poll', () => quietly(Promise.resolve(rules.road.report?.(this.facts))))
   }
 
-  /** Creates the room's group, or takes over the texts of the one that is there. A failure is made up for at the start. */
+  /** Creates the room's group, unless it is there. A failure is made up for at the start. */
   async prepare() {
-    const { existed, profile } = (await quietly(this.group.create(this.title))) ?? {}
-    if (!profile || this.state !== 'setup' || !(existed || this.rules.adoptsNewGroup)) return
-    if (existed) this.title = profile.name
-    this.cover = profile.avatar || this.cover
-    this.introduction = profile.introduction
-    const announced = this.announced && (await quietly(this.askAnnounced()))
-    const [live] = listOf(announced ? announced.data : [])
+    const created = await quietly(this.group.create(this.title))
+    await this.findRunning()
+    if (!created || this.state !== 'setup' || this.running) return
+    if (this.rules.introducedByHand) this.introduction = ''
+    const answer = this.announced && (await quietly(this.askAnnounced()))
+    const [live] = answer ? this.announcedIn(answer) : []
     if (live && this.state === 'setup') this.adopt(live)
   }
 
@@ -125,22 +125,50 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     return appointmentsToBegin({ livetype: broadcast.kind, roomnumber, roomtype, roomtypegroup, appointment_id })
   }
 
-  /** After a reload, or a failed line. */
-  async findRunning() {
+  /** Where the anchor has said before which one it is, that one alone. */
+  private announcedIn({ data }: Awaited<ReturnType<typeof appointmentsToBegin>>) {
+    return listOf(data).filter(({ appointment_id }) => !this.announced || same(appointment_id, this.announced))
+  }
+
+  private async readRunning() {
     const { id, myId, broadcast } = this.group
     const live = await runningShow(myId)
     if (this.state !== 'setup') return
     const isThis = live && same(roomIdOf(live), id) && same(live.type, LiveSource.pushed) === (broadcast.kind === PUSHED)
     this.running = isThis ? { until: live.waits === undefined ? 0 : serverNow() + Number(live.waits) * 1000 } : undefined
+    const { profile } = this.group
+    if (!isThis || !profile) return
+    // It keeps its texts. Without a show the group may still have those of the last one.
+    const { name: title, avatar, introduction } = profile
+    Object.assign(this, { title, cover: avatar || this.cover, introduction })
+  }
+
+  /** After a reload, or a failed line: until the server is heard. */
+  async findRunning() {
+    try {
+      await this.readRunning()
+    } catch (error) {
+      if (!(error instanceof PlatformError)) throw error
+      this.timers.later('running', BETWEEN_TRIES, () => this.findRunning())
+    }
+  }
+
+  /** Goes on with what runs at this moment. True also where it is over by now, which the anchor is told. */
+  async goOn() {
+    const shown = this.running
+    await withLoading('请稍后', this.readRunning())
+    const { running } = this
+    if (running) await this.goLive()
+    else if (shown) tellOnTop('直播已结束')
+    return !!(running ?? shown)
   }
 
   /** The only announced live is taken at its hour; else the anchor says which one this is, if any. */
   start = oneAtATime(async () => {
-    if (this.state !== 'setup') return
-    if (this.running) return this.goLive()
+    if (this.state !== 'setup' || (await this.goOn())) return
     const answer = await withLoading('请稍后', this.askAnnounced())
     if (!succeeded(answer)) return
-    const [first, ...more] = listOf(answer.data)
+    const [first, ...more] = this.announcedIn(answer)
     if (this.announced) return this.startAnnounced(first)
     if (!first) return this.startWith()
     // What comes first is chosen already.
@@ -171,9 +199,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     const onAir = (await this.parts.transmitter.isReady()) && (await withLoading('加载中', this.getOnAir()))
     if (this.group.isOver) return
     this.state = onAir ? 'live' : 'setup'
-    if (!onAir) return
-    this.running = undefined
-    await this.run(onAir.begun)
+    if (onAir) await this.run(onAir.begun)
   }
 
   async schedule(schedule: Schedule) {
@@ -205,7 +231,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     return { ...settings, ...figures, roomId: group.id, flowNumber, appointmentId, recordId }
   }
 
-  private adopt({ appointment_title, roomtype, roomtypegroup, identify, thumb, is_thumb }: LiveAppointment) {
+  private adopt({ appointment_title, roomtype, roomtypegroup, identify, thumb, is_thumb, price }: LiveAppointment) {
     // Whoever has bought a meeting looks for it by its name.
     const keepsTitle = this.hasOwnTitle && !same(roomtypegroup ?? 0, MORNING_MEETINGS)
     if (!keepsTitle) this.title = appointment_title || this.title
@@ -213,6 +239,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     this.roomtypegroup = roomtypegroup ?? 0
     // An appointment without groups doesn't open a show that the anchor has just restricted.
     this.identity = identify || this.identity
+    if (Number(price) && !this.password) this.price ||= String(price)
     if (thumb && same(is_thumb, 1)) this.cover = thumb
   }
 
@@ -250,6 +277,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     const begun = alreadyBegun ?? (await this.begin().catch(report))
     if (this.group.isOver) return
     if (!begun) return this.backToSetup()
+    this.running = undefined
     this.group.broadcast.recordId = begun.recordId ?? this.group.broadcast.recordId
     // Of a show that its anchor comes back to, the group knows them.
     const kept: Fields = begun.resumed ? (this.group.profile?.fields ?? {}) : {}
@@ -259,10 +287,13 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     this.emit('begun', begun)
   }
 
-  /** It waits for the settings: else a show could be open to all before its password or its price is known. */
+  /**
+   * It waits for the settings: else a show could be open to all before its password or its price is known. One that goes on
+   * keeps those that it has.
+   */
   private async begin() {
     const { road, beginAfter } = this.rules
-    const prepared = road.prepare?.(this.facts) ?? true
+    const prepared = this.running ? true : (road.prepare?.(this.facts) ?? true)
     if (beginAfter) await new Promise<void>(due => this.timers.later('begin', beginAfter, due))
     if ((await prepared) && !this.group.isOver) return road.begin(this.facts)
   }
@@ -272,14 +303,20 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.state !== 'live') return
     this.timers.stopAll()
     this.state = 'setup'
+    // Until the server is heard, which ends no show at once.
+    this.running = { until: 0 }
     void this.findRunning()
   }
 
-  /** The anchor has been told why; they mustn't speak to a room that nobody can enter. */
+  /**
+   * The anchor has been told why; they mustn't speak to a room that nobody can enter. Where only the answer was lost, the
+   * show runs.
+   */
   private backToSetup() {
     this.timers.stopAll()
     this.group.stepOut()
     this.parts.transmitter.stopSending()
     this.state = 'setup'
+    void this.findRunning()
   }
 }

@@ -6,17 +6,13 @@ import { type RtcRoom, rtc } from '@/platform/rtc'
 /** What an anchor reads whose sending has been ended from outside: by their line, by another page of theirs, with the show. */
 export const PUT_OUT = { lost: '当前无法连接网络', kickedOut: '你在别的地方已登录', closed: '直播已结束' }
 
-/** The real-time room of a live page, which says what ails it; `theirs` as for `tellUnreachable`. */
-export function useMedia(theirs = '主播') {
+/** The real-time room of a live page, which says what ails the own line. */
+export function useMedia() {
   const media = rtc.room('live')
   media.on('reconnecting', () => toast('请检查网络连接是否正常'))
-  tellUnreachable(media, theirs)
   media.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   return media
 }
-
-/** `theirs`: whose line it is, if not the own. */
-export const tellUnreachable = (media: RtcRoom, theirs = '主播') => media.on('unreachable', () => toast(`${theirs}当前网络不佳`))
 
 const POOR = 4
 const TOLD_EVERY = 10_000

@@ -141,12 +141,6 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
   private invited(from: Person) {
     if (this.invitation || this.state === 'linked' || this.stage.state !== 'inside') return
     this.invitation = new Invitation(from, SECONDS_TO_ANSWER, this.timers, () => this.decline())
-    this.takeSeat()
-  }
-
-  private takeSeat() {
-    const me = currentMember()
-    this.stage.seat({ userId: this.group.myId, nickName: me?.nickname ?? '', faceUrl: me?.head_img ?? '' })
   }
 
   /** False when the devices were refused, or the link has ended or the seats were taken while they opened. */
@@ -156,7 +150,8 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     const isWanted = () => turn === this.turn && !this.group.isOver
     this.closeInvitation()
     this.state = 'linked'
-    this.takeSeat()
+    const { nickname = '', head_img = '' } = currentMember() ?? {}
+    this.stage.seat({ userId: this.group.myId, nickName: nickname, faceUrl: head_img })
     try {
       if (this.rules.cameraAtFirst) await this.switchCamera(true)
       if (isWanted()) await media.microphone({})

@@ -1,3 +1,4 @@
+import { memberById } from '@server/world/account/members'
 import { CLIENT, showPart } from '@test/app'
 import { anchorOnAir, GATES_OPEN, showOf, viewerOf } from '@test/live'
 import { webRtc } from '@test/webRtc'
@@ -108,7 +109,7 @@ test('a refusal is told, and an applicant who leaves the room waits no longer', 
 test('an invitation counts down and refuses itself; a second one is accepted, and the guest hangs up', async () => {
   const { app, act, anchor, first } = await room()
   await act(() => anchor.host.invite('201'))
-  expect([anchor.host.canInvite('201'), first.guest.invitation?.secondsLeft]).toEqual([false, 10])
+  expect([anchor.host.canInvite('201'), first.guest.invitation?.secondsLeft, guestsOf(first)]).toEqual([false, 10, []])
   await app.wait(10_000)
   expect(first.guest.invitation?.secondsLeft).toBe(0)
   await app.wait(1000)
@@ -200,6 +201,20 @@ test("the anchor's switch reaches those who are there and those who come, and le
   await act(() => anchor.host.allow(false))
   const late = await viewerOf(3, 203)
   expect([first.guest.allowed, late.guest.allowed, first.guest.state]).toEqual([false, false, 'linked'])
+})
+
+test('of a broken line everybody reads whose it is', async () => {
+  const { app, act, first } = await room()
+  const { on, emit } = emitter<RtcEvents>()
+  expect(new Stage(first.group, { ...rtc.room('live'), on }).seats).toEqual([])
+  await act(() => emit('entered', { userId: '202' }))
+  for (const [userId, name] of [
+    ['202', memberById(202)!.nickname],
+    ['3', '主播'],
+  ] as const) {
+    await act(() => emit('unreachable', { userId }))
+    expect(app.toast()).toBe(`${name}当前网络不佳`)
+  }
 })
 
 test('a shared screen is a second picture beside the camera', async () => {

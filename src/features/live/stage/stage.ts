@@ -3,6 +3,7 @@ import type { RoomGroup } from '@/features/live/group/group'
 import { RoomPart } from '@/features/live/group/part'
 import type { Person } from '@/features/live/group/protocol'
 import { cardOf } from '@/features/live/talk/anchorCard'
+import { toast } from '@/platform/feedback'
 import type { RtcRoom } from '@/platform/rtc'
 
 /** Somebody who sends, and what arrives of them. */
@@ -51,6 +52,7 @@ export class Stage extends RoomPart<Events> {
     media.on('left', ({ userId }) => this.unseat(userId))
     media.on('audio', ({ userId, on }) => this.change(userId, { sound: on }))
     media.on('video', ({ userId, on, stream = 'camera' }) => this.change(userId, { [stream]: on }))
+    media.on('unreachable', ({ userId }) => toast(`${this.nameOf(userId)}当前网络不佳`))
     for (const how of ['lost', 'kickedOut', 'closed'] as const)
       media.on(how, () => {
         this.stepDown()
@@ -91,6 +93,10 @@ export class Stage extends RoomPart<Events> {
 
   seatOf(userId: string) {
     return this.seats.find(seat => seat.userId === userId)
+  }
+
+  private nameOf(userId: string) {
+    return userId === this.group.ownerId ? '主播' : this.seatOf(userId)?.nickName || '连线方'
   }
 
   /** Lays a member's picture into an element, the own one too. */

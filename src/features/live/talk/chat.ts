@@ -55,6 +55,13 @@ const HOUSE_RULES: ChatRow = {
   cmd: 'prompt',
 }
 
+const SPEECHLESS: Record<string, string> = {
+  [ImCode.muted]: '你已被禁言',
+  [ImCode.noRight]: '进入直播后才能发言',
+  // Of a live that waits for its anchor.
+  [ImCode.roomGone]: '主播还没有来，暂时不能聊天',
+}
+
 /** What is said in a room. A line shows once the server has told who its writer is. */
 export class Chat extends RoomPart {
   rows: ChatRow[] = [HOUSE_RULES]
@@ -77,6 +84,10 @@ export class Chat extends RoomPart {
   ) {
     super(group)
     group.when('returning', () => (this.mayLack = true))
+    group.when('reconnected', () => {
+      this.mayLack = true
+      void this.loadHistory()
+    })
     group.when('joined', profile => (this.allMuted = profile.muteAllMembers))
     group.hear('line', ({ id, text, from }) => this.lookUp({ origin: 'received', id, text, writerId: from.userId }))
     group.hear('comment_del', ({ id }) => (this.rows = this.rows.filter(row => row.id !== id)))
@@ -110,7 +121,7 @@ export class Chat extends RoomPart {
       return true
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
-      void toast(error.code === ImCode.muted ? '你已被禁言' : error.message)
+      void toast(SPEECHLESS[error.code] ?? error.message)
       return false
     }
   }

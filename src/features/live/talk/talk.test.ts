@@ -43,6 +43,8 @@ test('what is typed while a line goes out stays in the input', async () => {
 
 test.for([
   [new PlatformError(ImCode.muted, 'you have been forbidden to speak'), '你已被禁言'],
+  [new PlatformError(ImCode.roomGone, '群不存在或已解散'), '主播还没有来，暂时不能聊天'],
+  [new PlatformError(ImCode.noRight, '你不在该群中'), '进入直播后才能发言'],
   [new PlatformError(ImCode.lineDown, '网络连接失败'), '网络连接失败'],
 ] as const)('a line that fails with %s is told, and stays in the input', async ([failure, words]) => {
   const { app, act, room } = await watchingShow()
@@ -50,6 +52,38 @@ test.for([
   room.chat.draft = '在吗'
   await act(() => room.chat.send())
   expect([app.toast(), room.chat.draft, lines(room.chat)]).toEqual([words, '在吗', []])
+})
+
+test('who comes back reads on, and begins anew only where lines are missing between', async () => {
+  let said = ['一', '二']
+  const history = async (page: number) => {
+    const kept = said.slice(0, said.length - 2 * (page - 1)).slice(-2)
+    return { code: 1, data: kept.map(content => ({ id: content, content, msg_type: 'user' as const })) }
+  }
+  const { app, act, room } = await watchingShow({ host: { ...PLAYER, chat: { ...PLAYER.chat, history } } })
+  const shown = () => room.chat.rows.flatMap(({ content }) => (content.length === 1 ? content : [])).join('')
+  async function away(...meanwhile: string[]) {
+    await app.hide()
+    said = [...said, ...meanwhile]
+    await app.hide(false)
+    return shown()
+  }
+  expect(await away('三')).toBe('一二三')
+  await act(() => room.chat.loadOlder())
+  expect(await away('四', '五', '六')).toBe('五六')
+  await act(() => room.chat.loadOlder())
+  expect(shown()).toBe('三四五六')
+
+  // Who was there all the time lacks nothing.
+  said = [...said, '七', '八']
+  await act(() => room.entry.enter())
+  expect(shown()).toBe('三四五六七八')
+  said = [...said, '九']
+  app.cutSockets()
+  await app.wait(3000)
+  expect(shown()).toBe('三四五六七八九')
+  said = []
+  expect(await away()).toBe('三四五六七八九')
 })
 
 test("a page's own values bring older history and the word on mute-all", async () => {

@@ -60,4 +60,4 @@ type Offered = { tid: Numeric; appointment_id: Numeric }
 export const ticketsToClaim = main<PageFields<'num'> & Offered, Rows<LiveTicketRecord> & { title: string; thumb: string }>(
   '/LiveTicket/waitReceiveLiveTicket',
 )
-export const claimTicket = main<{ from_member_id: Numeric } & Offered>('/LiveTicket/receiveLiveTicket', { once: true })
+export const claimTicket = main<{ from_member_id: Numeric } & Offered>('/LiveTicket/receiveLiveTicket', { once: 'untilHeard' })

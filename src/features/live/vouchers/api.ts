@@ -6,7 +6,7 @@ export const GONE = 5
 
 /** `number` is a voucher's code, 0 for other coupons. `price` is its value as it is shown, and `txt` is for the person. */
 export const claimRoomCoupon = live<{ id: Numeric }, { txt: string; number: Numeric; price: Numeric }>('/Lives/User/getCoupon', {
-  once: true,
+  once: 'untilHeard',
 })
 
 /** `num`: how many can be taken; 0 stands for all that are left. */

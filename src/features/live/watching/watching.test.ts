@@ -24,6 +24,7 @@ const WEB = '/pages/live_broadcast/pc_livePlayer/h5_livePlayer'
 const LOGIN = '/pages/login/new_login/login'
 const BELOW = '/pages/min/shield/shield'
 const SETTLEMENT = '/pages/live_broadcast/pc_livePlayer/order_settlement'
+const DETAIL = '/pages/live/liveDetail/index'
 const ENDED = '/pages/live_broadcast/End-of-live/End-of-live'
 const FREE = { roomId: '60010007', appointment_id: 9707 }
 const PAID = { roomId: '60010008', appointment_id: 9708 }
@@ -110,10 +111,23 @@ test('under another page the viewer is out of the room, and comes back to pictur
   expect([pictures(app), app.requests('inToRoomUserRecord').length, app.text().includes('欢迎回来')]).toEqual([1, 2, true])
 })
 
+test('who comes back while the line is gone can try again, and has picture and talk', async () => {
+  const { app, anchor } = await watching()
+  await app.hide()
+  app.reply('inToRoomUserRecord', 'offline')
+  await app.hide(false)
+  expect(pictures(app)).toBe(0)
+  app.reply('inToRoomUserRecord', 'normal')
+  await app.tap('重试')
+  await anchor.group.say('欢迎回来')
+  await app.wait(GATES_OPEN)
+  expect([pictures(app), app.text().includes('欢迎回来')]).toEqual([1, true])
+})
+
 test.for<[Opening, number, ...unknown[]]>([
   [{ route: APP }, 1000, [BELOW]],
   [{ route: WEB }, 0, [BELOW]],
-  [{ route: WEB, alone: true }, 0, [ENDED]],
+  [{ route: WEB, alone: true }, 0, [DETAIL]],
 ])('when the anchor ends the live, %j leads back after %i ms', async ([opening, ms, routes]) => {
   const { app, anchor } = await watching(opening)
   closeShow(room())
@@ -160,8 +174,13 @@ test('a paid live shows neither picture nor slides to who has no ticket, and lea
   expect([pictures(app), webRtc.pairs(), app.text().includes('请先购买该直播')]).toEqual([0, 0, true])
   await app.tap('课件')
   expect([app.all('.viewer'), app.text().includes('请先购买该直播')]).toEqual([[], true])
-  await app.tap('直播详情')
+  expect(app.text()).not.toContain('重试')
+  expect(app.all('input, [aria-label=连麦]')).toEqual([])
+  await app.tap('购买直播')
   expect(app.query()).toMatchObject({ open_id: '9708', istype: '4' })
+  room(PAID).show!.ticketHolders.add(1)
+  await app.back()
+  expect([app.route(), pictures(app), app.text().includes('请先购买')]).toEqual([APP, 1, false])
 })
 
 test("the room's talk: only the system account's word changes it", async () => {

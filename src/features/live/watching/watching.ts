@@ -4,7 +4,7 @@ import { browserLiveState, BrowserLiveState } from '@/features/live/entry/api'
 import { useViewerStage } from '@/features/live/interactive/viewerStage'
 import { type LiveDetail, scheduledLiveDetail } from '@/features/live/products/api'
 import { useViewerRoom } from '@/features/live/room/viewerRoom'
-import { tellPoorLine, tellUnreachable } from '@/features/live/stage/media'
+import { tellPoorLine } from '@/features/live/stage/media'
 import { same } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
@@ -23,7 +23,6 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   const soundBlocked = shallowRef(false)
   tellPoorLine(media)
   media.on('reconnecting', () => toast('当前网络状态不佳'))
-  tellUnreachable(media)
   media.on('autoplayBlocked', () => (soundBlocked.value = true))
 
   /** Nothing where the server hasn't said. */
@@ -41,7 +40,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
       page.later(leavesAfterEnd, () => room.showEnded())
     },
   })
-  entry.on('granted', () => group.state !== 'away' && viewing.watchShow())
+  entry.on('granted', () => room.isInFront && viewing.watchShow())
   group.when('away', () => viewing.stage.stepDown())
   // Hardly any live begins at the second for which it was announced.
   group.when('poll', async () => {

@@ -54,6 +54,10 @@ test('members are found, muted and appointed, and invited only to a live that ru
     if (told) expect(app.toast()).toBe(told)
   }
   expect([room().mutes.has(1), room().admins.has(1), app.text()]).toEqual([true, true, expect.stringMatching(/解除.*取消管理/)])
+  // As an administrator does.
+  room().mutes.delete(1)
+  await app.wait(12_000)
+  expect(app.text()).toContain('禁言')
   await app.type('请输入学员姓名', '谁也不是')
   await app.tap('搜索')
   expect([sent(app, 'visitorList').at(-1)?.keywords, app.text()]).toEqual(['谁也不是', expect.stringContaining('没有找到学员')])
