@@ -23,7 +23,7 @@ export const refuse = (text: string, code?: Numeric) => new Refusal(text, code)
 export type Result<Payload> = (Partial<Payload> & Outcome) | Refusal | void
 type Handler<Fields, Payload, Caller> = (fields: Sent<Fields>, member: Caller) => Result<Payload> | Promise<Result<Payload>>
 type AnyHandler = (fields: Record<string, string>, member: Member | undefined) => unknown
-type Address = { road: RoadName; path: string; uncoded?: boolean; errorCoded?: boolean }
+type Address = Pick<Endpoint<void, void>, 'road' | 'path' | 'uncoded' | 'errorCoded' | 'once'>
 
 const handlers = new Map<string, { to: Address; membersOnly: boolean; run: AnyHandler }>()
 const keyOf = ({ road, path }: Address) => addressOf(road, path).toLowerCase()
@@ -88,17 +88,19 @@ async function answerOnce(call: string, run: () => Promise<Response>) {
 /** One request that is being answered, and who hears of something meanwhile. */
 export interface Step {
   path: string
+  once: Address['once']
   member?: Member
   /** As the handler reads them. */
   fields: Record<string, string>
   told: Set<number>
+  run(): unknown
 }
 const steps = new AsyncLocalStorage<Step>()
 export const currentStep = () => steps.getStore()
 /** Whoever asks for what is happening now; nobody where time or the platform acts. */
 export const actor = () => currentStep()?.member
 /** A test looks at the world before each step, and with what that gives back again afterwards. */
-export const watching: { step?: (step: Step) => () => void } = {}
+export const watching: { step?: (step: Step) => (result?: unknown) => void } = {}
 
 /** Where this server was reached last: for an address that another device is to open. */
 export const reachedAt = { origin: '' }
@@ -123,12 +125,20 @@ app.use(async (context, next) => {
   const member = memberByToken(sent.access_token)
   const fields = new Proxy(sent, { get: (all, name: string) => all[name] ?? '' })
   reachedAt.origin = new URL(context.req.url).origin
-  const step = { path: handler.to.path, member, fields, told: new Set<number>() }
+  const { path, once } = handler.to
+  const step: Step = {
+    path,
+    once,
+    member,
+    fields,
+    told: new Set(),
+    run: () => steps.run(step, () => handler.run(step.fields, member)),
+  }
   const run = async () => {
     if (!member && handler.membersOnly) return word(handler.to, notLoggedIn(handler.to.road))
     const seen = watching.step?.(step)
-    const result = steps.run(step, () => handler.run(step.fields, member))
-    seen?.()
+    const result = step.run()
+    seen?.(result)
     return word(handler.to, await result)
   }
   const callId = sent[CALL_ID]

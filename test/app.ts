@@ -17,6 +17,7 @@ import { storage } from '@/platform/storage'
 import { type Mood, type Replies, stubNetwork } from './network'
 import { watchWhoIsTold } from './concerned'
 import { stubPhone } from './phone'
+import { watchRepeats } from './repeated'
 
 export * from './members'
 
@@ -139,7 +140,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
     ),
   ]
 
-  const endWatch = watchWhoIsTold(text => faults.push(text))
+  const watches = [watchWhoIsTold, watchRepeats].map(watch => watch(text => faults.push(text)))
   localStorage.clear()
   sessionStorage.clear()
   resetWorld()
@@ -158,7 +159,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
   stopApp = () => {
     stopApp = () => {}
     stop()
-    endWatch()
+    watches.reverse().forEach(end => end())
     network.cutSockets()
     Object.assign(feedback, { toast: null, loading: null, working: [] })
     spies.forEach(spy => spy.mockRestore())

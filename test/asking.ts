@@ -4,6 +4,7 @@ import { expect } from 'vitest'
 import type { Endpoint } from '@/core/endpoints'
 import { addressOf } from '@/platform/http'
 import { watchWhoIsTold } from './concerned'
+import { watchRepeats } from './repeated'
 
 /** A member's request to the local server, or a visitor's, without an app. */
 export async function ask<Fields, Payload>(
@@ -13,10 +14,10 @@ export async function ask<Fields, Payload>(
 ) {
   const member = memberById(memberId)
   const body = new URLSearchParams({ ...(fields as object), access_token: member ? tokenOf(member) : '' })
-  const untold: string[] = []
-  const endWatch = watchWhoIsTold(text => untold.push(text))
+  const faults: string[] = []
+  const watches = [watchWhoIsTold, watchRepeats].map(watch => watch(text => faults.push(text)))
   const reply = await server.fetch(new Request(`http://local${addressOf(to.road, to.path)}`, { method: 'POST', body }))
-  endWatch()
-  expect(untold).toEqual([])
+  watches.reverse().forEach(end => end())
+  expect(faults).toEqual([])
   return (await reply.json()) as Awaited<ReturnType<typeof to>>
 }

@@ -14,6 +14,7 @@ const PARTY =
 /** Steps of which nobody needs to hear, and why. */
 const UNTOLD: Record<string, string> = {
   '/Myorder/add_diallog': 'the clock of a call runs at both ends',
+  '/Myorder/order_hour_second': 'so does that of an older call',
   '/OrderTime/reduceTime': 'the clock of a chat runs at both ends',
   '/api/addGroupListDataNew': 'the clock of a room runs at both ends',
 }

@@ -59,7 +59,7 @@ export const orderPush = rest<{
 
 export const backstageNotice = main('/Notice/noticeBackstage')
 /** mode 1 a new member, 2 an inviter, 4 a share */
-export const grantCoupons = main<{ mode: number; member_id: Numeric }>('/Coupons/coupons_list_add', { once: true })
+export const grantCoupons = main<{ mode: number; member_id: Numeric }>('/Coupons/coupons_list_add', { once: 'untilHeard' })
 
 /** Code 1: the member is a certified counsellor. */
 export const counsellorCheck = main('/user/UserAuth')

@@ -33,7 +33,8 @@ interface Habits {
 export const CALL_ID = 'call_id'
 
 export interface Endpoint<Fields, Payload> extends Habits {
-  (...fields: [Fields] extends [void] ? [] : [Fields]): Promise<Answer<Payload>>
+  /** `on`: where the call toggles, what is wanted. After a lost answer only the same wish is still the same call. */
+  (...fields: [Fields] extends [void] ? [] : [fields: Fields, on?: boolean]): Promise<Answer<Payload>>
   road: RoadName
   path: string
 }
@@ -78,17 +79,18 @@ const on =
     habits: Habits = {},
   ): Endpoint<Fields, Payload> => {
     /** The ids of calls without an answer, by their fields: another call in between, say with a mistyped PIN, ends none of them. */
-    const unheard = new Map<string, string>()
-    function callId(question: string) {
-      const id = unheard.get(question) ?? randomId()
-      if (habits.once === 'untilHeard') unheard.set(question, id)
+    const unheard = new Map<string, { id: string; on: unknown }>()
+    function callId(question: string, on: unknown) {
+      const earlier = unheard.get(question)
+      const id = earlier && earlier.on === on ? earlier.id : randomId()
+      if (habits.once === 'untilHeard') unheard.set(question, { id, on })
       return id
     }
 
-    async function ask(...[fields]: unknown[]) {
+    async function ask(...[fields, on]: unknown[]) {
       const token = getTokenStorage()
       const question = habits.once ? JSON.stringify(fields ?? {}) : ''
-      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question) }) }
+      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question, on) }) }
       const reply = await post(road, path, sent)
       dropNulls(reply.body)
       const said = outcomeOf(reply)

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatPrice, toFen } from './money'
+import { formatPrice, inCny, toFen } from './money'
 import { throttle } from './taps'
 import { ellipsMoblie, ellipsText, escape2Html, known, projectStatus, projectType, roomDigits } from './text'
-import { caculateTimeago, dateTimeStr, formatDay, formatSeconds, formatTime, timestampFormat } from './time'
+import { caculateTimeago, dateTimeStr, formatSeconds, formatTime, timestampFormat } from './time'
 
 const now = new Date(2026, 2, 7, 9, 5).getTime()
 const ago = (seconds: number) => now / 1000 - seconds
@@ -19,6 +19,7 @@ test('money', () => {
     '0',
     '0',
   ])
+  expect([0, '5', null, '', undefined].map(inCny)).toEqual(['¥0.00', '¥0.05', '', '', ''])
   expect([formatPrice(-150, 1), formatPrice(-150, 2)]).toEqual(['-1', '50'])
 })
 
@@ -44,7 +45,6 @@ test('dates', () => {
     '',
     '',
   ])
-  expect(formatDay(now, 'MM-DD')).toEqual({ date: '03-07', weekday: '周六' })
   expect(dateTimeStr('y-m-d d')).toEqual({ data: '2026-03-07 d', arrs: [2026, 3, 7, 9, 5, 0, 1] })
 })
 

@@ -7,7 +7,7 @@ import { expect, test } from 'vitest'
 import { feedback } from '@/platform/feedback'
 import { im } from '@/platform/im'
 import { storage } from '@/platform/storage'
-import { useImConversation, useImGlobal, useImUser } from './imStore'
+import { useImConversation, useImGlobal } from './imStore'
 import { refreshMember } from './memberRecord'
 import { getAdminUserSig, handleLogin } from './messaging'
 import { logout, setTokenStorage, setUserInfo } from './session'
@@ -26,12 +26,7 @@ test('a logged-in launch logs in once, reports the phone and fills the store', a
   await app.hide()
   await app.hide(false)
   expect(['/make_user_sig', '/SetPhoneType', '/updateCid'].map(path => app.requests(path).length)).toEqual([1, 1, 1])
-  expect([im.userId, useInitdata().im_hasLogin, useImGlobal().isSdkReady, useImUser().myInfo.nick]).toEqual([
-    '1',
-    true,
-    true,
-    '林晓',
-  ])
+  expect([im.userId, useInitdata().im_hasLogin, useImGlobal().isSdkReady]).toEqual(['1', true, true])
   expect(accountOf('1').profile).toMatchObject({ nick: '林晓', gender: 'female', selfSignature: '慢慢来，比较快。' })
 })
 

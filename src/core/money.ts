@@ -6,8 +6,14 @@ export const toFen = (cny: Numeric | null | undefined) => Math.round(Number((Num
 /** The inverse: 1999 is 19.99. For words and forms; what shows a price is `Price` or `formatPrice`. */
 export const toCny = (fen: Numeric | null | undefined) => Number(fen) / 100 || 0
 
-/** An amount of fen among words: ¥19.99. */
-export const inCny = (fen: Numeric | null | undefined) => `¥${formatPrice(fen)}`
+/** What a server has left out is no 0: nothing is shown or compared for it. */
+export function knownAmount(amount: Numeric | null | undefined) {
+  const number = Number.parseFloat(String(amount))
+  return Number.isNaN(number) ? undefined : number
+}
+
+/** An amount of fen among words: ¥19.99. Nothing where it isn't known. */
+export const inCny = (fen: Numeric | null | undefined) => (knownAmount(fen) === undefined ? '' : `¥${formatPrice(fen)}`)
 
 /** Fen as CNY with two decimals; mode 1 gives the part before the point, mode 2 the digits after it. */
 export function formatPrice(fen: Numeric | null | undefined, mode?: number) {

@@ -88,14 +88,44 @@ test('the answer to an older question is dropped', async () => {
   expect(list.rows).toEqual([0, 1, 2])
 })
 
-test('after a row has gone, loading on skips none', async () => {
+test.for([
+  ['drop', (all: number[]) => all.splice(3, 1)[0]!],
+  ['add', (all: number[]) => all.unshift(-1) && all[0]!],
+] as const)('after %s, loading on skips and repeats no row', async ([step, change]) => {
   const all = Array.from({ length: 25 }, (_, index) => index)
   const list = usePaging(async ({ page, limit }) => ({ code: 1, data: all.slice((page - 1) * limit, page * limit) }))
   await list.again()
-  list.drop(all.splice(3, 1)[0]!)
+  list[step](change(all))
   await list.more()
   await list.more()
   expect(list.rows).toEqual(all)
+})
+
+test('a list without a total that has grown since its end was reached still has its oldest row', async () => {
+  const { list, server } = listOfNumbers(20, { counted: false })
+  // Whoever reads the last rows sees no others.
+  list.drawnBy((from, to) => from < 20 && to > 15)
+  async function readToEnd() {
+    await list.again()
+    while (list.state === 'more') await list.more()
+  }
+  await readToEnd()
+  Object.assign(server, { first: -1, total: 21 })
+  await readToEnd()
+  expect([list.rows.length, list.rows.at(-1)]).toEqual([21, 19])
+})
+
+test('a new first row takes none from the end that is in view', async () => {
+  const { list, server } = listOfNumbers(30)
+  await list.again()
+  while (list.state === 'more') await list.more()
+  list.drawnBy((_, to) => to > 25)
+  Object.assign(server, { first: -1, total: 31 })
+  list.add(-1)
+  list.moved()
+  await expect.poll(() => list.state).toBe('more')
+  await list.more()
+  expect([list.state, list.rows.length, list.rows.at(-1)]).toEqual(['end', 31, 29])
 })
 
 test('tabs open the first list that holds something, unless one was asked for', async () => {

@@ -24,7 +24,7 @@ export interface Paging<Row> {
   drawnBy(shows: Shows): Off
   /** The view has moved: what `again` has left out is read when it comes near. */
   moved(): void
-  /** Page 1 replaces the rows when it arrives. */
+  /** Page 1 replaces the rows when it arrives. An empty list says nothing until then. */
   refresh(): Promise<void>
   /** A new question (filter, keyword): the old rows go at once. */
   reset(): Promise<void>
@@ -120,7 +120,8 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       const isLast = Number.isNaN(total) ? o.endsShort && rows.length < limit : reached(page) >= total
       ended = o.whole || !rows.length || isLast
       if (!ended) continue
-      next.length = page
+      // An empty page isn't kept: it is asked for again once the one before it is full.
+      next.length = rows.length ? page : Math.max(1, page - 1)
       break
     }
     // Rows have gone from before a last page that wasn't read again.
@@ -139,6 +140,15 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       to += rows.length
       return stale && (shows?.(from, to) ?? unknown) ? [index + 1] : []
     })
+  }
+
+  /** Each page but the last stays as long as it was, as on the server. */
+  function hold(rows: Row[]) {
+    const last = held.pages.at(-1)
+    for (const page of held.pages) {
+      page.stale = true
+      page.rows = rows.splice(0, page === last ? Infinity : page.rows.length)
+    }
   }
 
   const list = reactive({
@@ -161,7 +171,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       const pages = due(false)
       if (pages.length && ['more', 'end'].includes(list.state)) void load(pages)
     },
-    refresh: () => load([1], []),
+    refresh: () => (list.rows.length ? load([1], []) : list.reset()),
     reset() {
       held.pages = []
       list.count = 0
@@ -171,13 +181,8 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       if (list.state === 'more') await load([...due(true), list.page + 1])
     },
     retry: () => load([1]),
-    add: (row: Row) => void held.pages[0]?.rows.unshift(row),
-    drop(row: Row) {
-      const at = held.pages.findIndex(({ rows }) => rows.includes(row))
-      if (at < 0) return
-      for (const page of held.pages.slice(at)) page.stale = true
-      held.pages[at]!.rows = held.pages[at]!.rows.filter(other => other !== row)
-    },
+    add: (row: Row) => hold([row, ...list.rows]),
+    drop: (row: Row) => list.rows.includes(row) && hold(list.rows.filter(other => other !== row)),
   }) as Paging<Row>
   const answered = renewAtLogin(list.again)
   return list

@@ -32,16 +32,17 @@ export function setTokenStorage(token: string) {
 export const logout = () => endLogin()
 
 /** Who has shared a page, and what they invite to. */
-function invitationOf({ query, invitation }: PageEntry) {
+function invitationOf({ query, invitation }: PageEntry['replaced'][number]) {
   const { from_member_id, share_id, from_id, from_user_id, uid, integral_tj_id, integral_id } = givenIn(query)
   const sharer = [from_member_id, share_id, from_id, from_user_id, uid].find(id => Number(id) > 0)
   return { from_member_id: sharer, integral_tj_id, integral_id, ...invitation }
 }
 
-/** What a registration that begins now reports. A shared page has led to those above it. */
+/** What a registration that begins now reports. A shared page has led to those above it, and to what has taken its place. */
 function invitation() {
   const shared = pages
     .stack()
+    .flatMap(page => [...page.replaced, page])
     .map(invitationOf)
     .findLast(one => one.from_member_id || one.integral_tj_id)
   return { ...shared, ...pages.stack().at(-1)?.invitation }

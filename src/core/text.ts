@@ -33,10 +33,6 @@ export const escape2Html = (text: Text) =>
 export const escape2HtmlImg = (html: Text) =>
   textOf(html).replaceAll('<img', '<img style="width:100%;height:auto;display:block" ')
 
-/** Counts above 10000 in units of 万. */
-export const computerLook = (count: Numeric | null | undefined) =>
-  Number(count) > 10000 ? `${(Number(count) / 10000).toFixed(2)}万` : String(count ?? 0)
-
 const courseKinds: Record<string, string> = {
   1: '大咖课程',
   2: '成长课程',
@@ -51,5 +47,7 @@ export const projectType = (code: Numeric | null | undefined) => courseKinds[Num
 const reviewStates: Record<string, string> = { 1: '已通过', 2: '未审核', 3: '未通过', 4: '待审核' }
 export const projectStatus = (code: Numeric | null | undefined) => reviewStates[Number(code)] ?? '已删除'
 
-/** Eleven digits, the first a 1. */
-export const isMobile = (text: string) => /^1\d{10}$/.test(text)
+export const MAINLAND = '86'
+/** Whole: on the mainland eleven digits, the first a 1. */
+export const isMobile = (text: string, callingCode = MAINLAND) =>
+  (callingCode === MAINLAND ? /^1\d{10}$/ : /^\d{6,15}$/).test(text)

@@ -53,14 +53,6 @@ export function formatTime(time: Time, format: TimeFormat = 'YYYY-MM-DD') {
   return at ? fill(patterns[format], at) : ''
 }
 
-/** `formatTime` together with the weekday's name. */
-export function formatDay(time: Time, format?: TimeFormat) {
-  const at = dateOf(time)
-  return at ? { date: formatTime(time, format), weekday: `周${'日一二三四五六'[at.getDay()]}` } : ''
-}
-
-export const timeHadelSeconds = (ms: Time, format: TimeFormat) => (Number(ms) ? fill(patterns[format], new Date(Number(ms))) : '')
-
 /** Now, in a pattern such as "y-m-d h:i:s", and as the numbers that a picker starts from. */
 export function dateTimeStr(pattern: string) {
   const now = new Date()

@@ -1,7 +1,7 @@
 import ActionSheet from './ActionSheet.vue'
 import { PlatformError } from './basics'
 import Modal from './Modal.vue'
-import { overlay } from './overlays'
+import { overlay, overlays } from './overlays'
 import { onLocalServer } from './settings'
 import { stack } from './stack'
 import { feedback, hideToast } from './toast'
@@ -44,6 +44,12 @@ export const modal = async (o: ModalOptions) => (await overlay<'ok' | 'cancel'>(
 /** For a question that is asked before a step: true only for its yes button. */
 export const agrees = async (question: string | ModalOptions) =>
   (await modal(typeof question === 'string' ? { text: question } : question)) === 'ok'
+
+/** What is asked has lost its sense: it goes unanswered. A notice stays until it is read. */
+export function withdrawQuestion() {
+  const shown = overlays.at(-1)
+  if (shown && (shown.props as ModalOptions).cancel !== false) shown.answer(null)
+}
 
 export const actionSheet = (items: string[], title?: string) => overlay<number>(ActionSheet, { items, title })
 

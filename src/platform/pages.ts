@@ -90,8 +90,13 @@ export const pages = {
     return opened
   },
 
-  replace: <R extends Route>(route: R, ...[query, o = {}]: Given<R>) =>
-    !isTab(route) && isRoute(route) && change([...stack.slice(0, -1), make(route, query ?? {}, { ...AT_ONCE, ...o })]),
+  replace<R extends Route>(route: R, ...[query, o = {}]: Given<R>) {
+    if (isTab(route) || !isRoute(route)) return false
+    const page = make(route, query ?? {}, { ...AT_ONCE, ...o })
+    const left = top()
+    if (left) page.replaced = [...left.replaced, { query: left.query, invitation: left.invitation }]
+    return change([...stack.slice(0, -1), page])
+  },
 
   /** Closes every page, the tabs too. */
   relaunch(route: Route, query: object = {}) {

@@ -80,10 +80,6 @@ export interface Settings {
   articleCover: string
   /** The one order that the bare payment screen pays. */
   fixedOrderNumber: string
-  /** Floats over a course that can be earned by inviting. */
-  freeCourseButton: string
-  /** Floats over a case supervision: a place in it as a gift. */
-  supervisionGift: string
   /** At the top of a bargain. */
   bargainScene: string
   /** Behind the poster offered after a gift of membership; on the card with which a coupon is given in a chat. */
@@ -102,11 +98,7 @@ export interface Settings {
   /** Beside a course's document, and behind a member's certificate grade. */
   documentIcon: string
   gradeBadge: string
-  /** The floating buttons of the home tab and the Miravel tab. */
-  pointsTaskButton: string
-  publishButton: string
-  /** The consulting tab's floating button, and its picture in place of rooms. */
-  customerServiceButton: string
+  /** The consulting tab's picture in place of rooms. */
   consultingRoomPicture: string
   loginBanner: string
   /** Over the certifications; while a store's is under review; and what a listening messenger does. */

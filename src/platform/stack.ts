@@ -21,6 +21,8 @@ export interface PageEntry {
   signIn?: () => unknown
   /** What a registration that begins here reports, besides who has shared the page. */
   invitation?: object
+  /** Those whose place it has taken, the earliest first. */
+  replaced: Pick<PageEntry, 'query' | 'invitation'>[]
   /** It belongs to the sign-in. */
   spansLogins: boolean
 }
@@ -76,6 +78,7 @@ export class Page implements PageEntry {
   keptFor?: number
   signIn?: () => unknown
   invitation?: object
+  replaced: PageEntry['replaced'] = []
   spansLogins = false
   /** It has run under a login. A visitor's page that a refused sign-in merely covered has not. */
   knowsLogin = hasToken()
@@ -113,6 +116,7 @@ export class Page implements PageEntry {
     if (this.keptFor) return this.hide()
     this.mounted = this.shown = false
     for (const key of Object.keys(this.note)) delete this.note[key]
+    this.replaced = []
     this.typed.clear()
     this.title.value = this.style.title ?? ''
   }

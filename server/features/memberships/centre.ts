@@ -3,6 +3,7 @@ import { Brought } from '@/features/content/articles/api'
 import * as api from '@/features/memberships/miravel/api'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { fansOf, followedBy } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { type Article, articles, copiesBy } from '@server/world/content/articles'
@@ -12,7 +13,7 @@ import { asPost } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
 import { momentText } from '@server/world/orders/rows'
 
-const nicknameOf = (memberId?: number) => memberById(memberId)?.nickname
+const nicknameOf = (memberId?: number) => (isShown(memberId) ? memberById(memberId)?.nickname : '匿名用户')
 
 forMembers(api.miravelCentre, (_, { id, head_img, nickname }) => {
   const written = articles().filter(article => article.authorId === id).length
@@ -55,7 +56,13 @@ const gestureRow = ({ article, fromId, at }: { article: Article; fromId: number;
 
 const LISTS: Record<string, { title: string; rows(scope: Scope): api.TipListRow[] }> = {
   [Brought.tips]: { title: '打赏收益', rows: scope => tipsFor(scope).map(tip => ({ ...gestureRow(tip), price: tip.fen })) },
-  [Brought.contacts]: { title: '私信记录', rows: scope => contactsFor(scope).map(gestureRow) },
+  [Brought.contacts]: {
+    title: '私信记录',
+    rows: scope =>
+      contactsFor(scope)
+        .filter(({ fromId }) => isShown(fromId))
+        .map(gestureRow),
+  },
   [Brought.orders]: {
     title: '订单记录',
     rows: scope =>

@@ -1,3 +1,4 @@
+import { isMobile } from '@/core/text'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/promotion/gifts/api'
 import { Kind } from '@/features/money/coupons/kinds'
@@ -140,13 +141,13 @@ forMembers(api.searchRecipient, ({ phone }, member) => {
 })
 
 /** Who gets it: the chosen member, or whoever has the number or will have it. */
-function destination({ member_id, give_mobile }: Sent<api.Giving>, giver: Member) {
+function destination({ member_id, give_mobile, area }: Sent<api.Giving>, giver: Member) {
   const receiver = Number(member_id) ? memberById(member_id) : memberByMobile(give_mobile)
   if (receiver === giver) return refuse('不能赠送给自己')
   if (receiver?.gone || (!receiver && Number(member_id))) return refuse('该用户不存在')
   const refusal = refusalTo(giver.id, receiver?.id)
   if (refusal) return refusal
-  if (!receiver && !/^\d{6,15}$/.test(give_mobile)) return refuse('手机号输入错误')
+  if (!receiver && !isMobile(give_mobile, area || undefined)) return refuse('手机号输入错误')
   return { receiver, mobile: receiver?.mobile ?? give_mobile, typed: !receiver || receiver.mobile === give_mobile }
 }
 

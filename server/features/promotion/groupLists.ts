@@ -57,7 +57,7 @@ const stateOf = ({ status, detail }: supervisions.SupervisionPlace) =>
   status === 'refunded' ? PlaceState.refunded : detail.attended ? PlaceState.attended : PlaceState.enrolled
 
 function placeRow(place: supervisions.SupervisionPlace): api.GroupRow {
-  const { group, attendee, attended, repeats } = place.detail
+  const { group, attendee, attended } = place.detail
   const spent = (kind: number) => Number(!supervisions.mayRepeat(place, kind))
   const giver = place.member === attendee ? undefined : memberById(place.member)
   return {
@@ -73,7 +73,7 @@ function placeRow(place: supervisions.SupervisionPlace): api.GroupRow {
     pay_time: momentText(place.paidAt!),
     give_member_id: giver?.id ?? 0,
     give_member_name: giver?.nickname,
-    fuxun: repeats ? 1 : 0,
+    fuxun: Number(!!supervisions.whyNotCancel(place)),
     fuxun1: spent(supervisions.GroupKind.basic),
     fuxun2: spent(supervisions.GroupKind.advanced),
     istrue: attended && place.status === 'paid' ? 2 : 1,

@@ -52,7 +52,8 @@ function rowOf(material: world.Material, viewer: Member | undefined): api.Materi
   if (world.isNewForm(material)) {
     const { fen = 0, tasks } = material
     const need_task = Number(!!tasks && world.isGivenAway(material))
-    return { ...row, can_buy: Number(!!fen), need_task, price: formatPrice(fen), xiazai: Number(held) }
+    const download = held ? Download.held : undefined
+    return { ...row, can_buy: Number(!!fen), need_task, price: formatPrice(fen), xiazai: Number(held), download }
   }
   const way = material.courseId ? Download.bought : Download.shared
   return { ...row, download: held ? Download.held : way, url: courseLink(material), xiafa: Number(mayIssue(viewer, material)) }
@@ -102,7 +103,7 @@ function detailOf(material: world.Material, viewer: Member | undefined, sharer?:
     tasks,
     file_manage: filesOf(material, held),
     can_buy: Number(!!fen),
-    price: formatPrice(fen),
+    price: fen,
     threshold_types: !isFree ? 4 : tasks.length ? 2 : 1,
     is_claimable: Number(world.mayClaim(viewer, material)),
     claimable_type: tasks.length ? 2 : 1,

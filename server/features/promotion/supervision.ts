@@ -4,6 +4,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { slide } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { memberById, memberByMobile } from '@server/world/account/members'
 import { mentions } from '@server/world/keywords'
 import { createOrder, paySeller, settleWithoutMoney } from '@server/world/orders/orders'
@@ -30,9 +31,10 @@ const RULES = `1. 每期12人，每周一次，每次两小时，共四次。
 
 answer(api.supervisionGroup, ({ id }, viewer) => {
   const group = world.supervisionGroup(id)
-  if (!group) return NO_GROUP
+  const places = group ? world.placesIn(group) : []
+  const have = places.some(({ detail }) => detail.attendee === viewer?.id)
+  if (!group || !(have || isShown(group.organiserId))) return NO_GROUP
   const organiser = memberById(group.organiserId)!
-  const places = world.placesIn(group)
   const topics = world.topicsFor(group, viewer)
   return {
     data: {
@@ -41,7 +43,7 @@ answer(api.supervisionGroup, ({ id }, viewer) => {
       countdown: group.closes,
       opentime: group.starts,
       ...(group.kind === world.GroupKind.practice && { image: '1', images: [WHAT_HAPPENS] }),
-      have: Number(places.some(({ detail }) => detail.attendee === viewer?.id)),
+      have: Number(have),
       head_img: organiser.head_img,
       title: group.title,
       name: `督导师：${organiser.nickname}`,
@@ -62,7 +64,8 @@ answer(api.groupEnrolments, ({ sid, ...paging }, viewer) => {
   if (!group) return NO_GROUP
   const isOrganiser = viewer?.id === group.organiserId
   const order_status = world.hasStarted(group) ? 3 : 2
-  const { count, data } = paged(world.placesIn(group), paging)
+  const shown = world.placesIn(group).filter(({ detail }) => isOrganiser || isShown(detail.attendee))
+  const { count, data } = paged(shown, paging)
   return {
     count,
     data: data.map(({ id, paidAt, detail: { attendee, attended } }) => {
@@ -128,6 +131,7 @@ answer(api.allGroups, ({ keywords, type, ...paging }, viewer) => {
   const found = world
     .supervisionGroups()
     .filter(group => !world.isClosed(group) && (!Number(type) || same(type, group.kind)))
+    .filter(group => isShown(group.organiserId) || own.includes(group))
     .filter(({ title, organiserId }) => mentions(keywords, title, memberById(organiserId)!.nickname))
   const { count, data } = paged(found, paging)
   return { count, data: data.map(group => ({ ...rowOf(group), ...(own.includes(group) && { status: MyState.enrolled }) })) }

@@ -2,7 +2,7 @@
 import { same } from '@/platform/basics'
 import { beforeAnswering } from '../../frame'
 import { vipGrades } from '../money/buyers'
-import { DAY, daysAgo, state } from '../state'
+import { after, DAY, daysAgo, state } from '../state'
 
 export const YEAR = 365
 
@@ -77,16 +77,16 @@ export function isBeneath(grade: Grade, memberId: number) {
 }
 
 /** The grade from today on, in place of whatever was held. */
-export function startGrade(memberId: number, grade: Grade, days: number) {
-  vipEnds().set(memberId, daysAgo(-days))
+export function startGrade(memberId: number, grade: Grade, days: number, from = daysAgo(0)) {
+  vipEnds().set(memberId, after(from, days))
   vipGrades().set(memberId, grade.id)
 }
 
 /** The time that is left is added: of a lower grade, as much of the new one as it is worth. */
 export function grantGrade(memberId: number, grade: Grade, days: number) {
   const held = heldGrade(memberId)
-  const left = held ? ((held.end - daysAgo(0)) / DAY) * (held.grade.yearPrice / grade.yearPrice) : 0
-  startGrade(memberId, grade, days + left)
+  const left = held ? (held.end - daysAgo(0)) * (held.grade.yearPrice / grade.yearPrice) : 0
+  startGrade(memberId, grade, days, daysAgo(0) + left)
 }
 
 export const daysUntil = (end: number) => Math.ceil((end - daysAgo(0)) / DAY)
@@ -105,4 +105,4 @@ export const isMiravel = (memberId: number) => (miravelEnds().get(memberId) ?? 0
 export const miravelEndOf = (memberId: number) => (isMiravel(memberId) ? miravelEnds().get(memberId) : undefined)
 
 export const grantMiravel = (memberId: number, days: number) =>
-  void miravelEnds().set(memberId, (miravelEndOf(memberId) ?? daysAgo(0)) + days * DAY)
+  void miravelEnds().set(memberId, after(miravelEndOf(memberId) ?? daysAgo(0), days))

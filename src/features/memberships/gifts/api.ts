@@ -19,5 +19,5 @@ export const CLAIM_PAY = '/VipGive/giveVipPayOrder'
 /** With a `total_price` of 0 fen the membership is active at once. */
 export const claimGift = main<{ record_id?: Numeric }, { data: { sn: string; total_price: Numeric } }>(
   '/VipGive/giveVipCreateOrder',
-  { once: true },
+  { once: 'untilHeard' },
 )

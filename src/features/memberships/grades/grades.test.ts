@@ -10,6 +10,7 @@ import { payInCoins } from '@test/booking'
 import { checkOut } from '@test/paying'
 import { describe, expect, test, vi } from 'vitest'
 import { viaLive } from '@/core/endpoints'
+import { formatTime } from '@/core/time'
 import { doubt } from '@/features/money/payment/doubts'
 import { PayType } from '@/features/money/payment/payTypes'
 import { storage } from '@/platform/storage'
@@ -139,6 +140,14 @@ describe('the server', () => {
     settle(orders().get(response_data!.sn)!, PayType.coins)
     expect(response_data?.price).toBe(fen)
     expect(heldGrade(1)).toEqual({ grade: planById(id)!.grade, end: daysAgo(-days) })
+  })
+
+  test('renews a year to the same date, also over a leap day', async () => {
+    await startApp(ORDERS, {}, { as: CLIENT })
+    for (const year of [2027, 2028]) {
+      grantGrade(1, gradeById(1)!, 365)
+      expect(formatTime(heldGrade(1)!.end)).toBe(`${year}-03-07`)
+    }
   })
 
   test('sells in a live room too, takes no coupon of another kind, and lets a grade run out', async () => {

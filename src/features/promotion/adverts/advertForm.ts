@@ -54,8 +54,8 @@ export function useAdvertForm() {
     isPriced.value = false
     const { area, type, num } = form
     const answer = await quietly(advertPrice({ area, type, num }))
-    if (mine !== question || !answer || !succeeded(answer)) return
-    form.price = answer.price ?? 0
+    if (mine !== question || !answer || !succeeded(answer) || answer.price === undefined) return
+    form.price = answer.price
     isPriced.value = true
   }
 

@@ -53,7 +53,7 @@ export const advertisableCourses = main<void, { list: ChoosableCourse[] }>('/Pro
 export const buyAdvert = main<AdvertForm, { sn: string; price: Numeric }>('/ProjectPromotion/buy')
 export const ADVERT_PAY = '/ProjectPromotion/pay'
 /** `once`: a repeat would hear that it is under review already. */
-export const editAdvert = main<AdvertOrderRow>('/ProjectPromotion/edit', { once: true })
+export const editAdvert = main<AdvertOrderRow>('/ProjectPromotion/edit', { once: 'untilHeard' })
 
 export const myAdverts = main<PageFields & { status: number }, { list: AdvertOrderRow[]; count: Numeric }>(
   '/ProjectPromotion/myList',

@@ -32,6 +32,21 @@ test('a changed number brings no answer for the one before', async () => {
   await app.type(PHONE, '138')
   await app.tap('搜索')
   expect(app.toast()).toBe('手机号输入错误')
+
+  await app.type(PHONE, '1380000')
+  await app.tap('搜索')
+  await app.tap('赠送')
+  expect([app.toast(), app.requests('getGiveProject')]).toEqual(['手机号输入错误', []])
+})
+
+test.for([
+  ['1391111', '', '手机号输入错误'],
+  ['1391111222', '86', '手机号输入错误'],
+  ['61234567', '852', /^赠送成功/],
+] as const)('a gift for the new number %s of +%s: %s', async ([give_mobile, area, told]) => {
+  await startApp()
+  const { id } = giftStocks().find(({ course }) => course?.id === Sample.plain)!
+  expect((await ask(3, giveCourse, { order_id: id, id, type: 1, area, give_mobile })).msg).toMatch(told)
 })
 
 test('nothing is given out of an empty stock', async () => {

@@ -12,6 +12,6 @@ interface GroupList {
 }
 
 export const courseGroups = main<Asked, GroupList>('/ProjectGroup/grouplist')
-export const leaveCourseGroup = main<{ id: Numeric }>('/ProjectGroup/cancelGroup', { once: true })
+export const leaveCourseGroup = main<{ id: Numeric }>('/ProjectGroup/cancelGroup', { once: 'untilHeard' })
 export const supervisionPlaces = main<Asked, GroupList>('/SuperviseGroup/grouplist')
-export const cancelSupervision = main<{ id: Numeric }>('/SuperviseGroup/cancelGroup', { once: true })
+export const cancelSupervision = main<{ id: Numeric }>('/SuperviseGroup/cancelGroup', { once: 'untilHeard' })

@@ -76,7 +76,6 @@ export interface MaterialDetail {
   tasks?: MaterialTask[]
   file_manage?: Partial<Record<'audio' | 'file' | 'video', MaterialFile[]>>
   can_buy?: Numeric
-  /** In CNY. */
   price?: Numeric
   /** 4: it can't be claimed. */
   threshold_types?: Numeric
@@ -103,7 +102,7 @@ export const myMaterials = main<PageFields, { data: MyMaterialItem[]; count: Num
 
 /** `NO_QR_CODE`: the invitation would show it. */
 export const mayShareMaterial = main<{ id: Numeric; status: 0 }>('/Information/getInformationSet')
-export const issueMaterial = main<{ id: Numeric; mobile: string }>('/Information/bindingBtoB', { once: true })
+export const issueMaterial = main<{ id: Numeric; mobile: string }>('/Information/bindingBtoB', { once: 'untilHeard' })
 
 interface Seen {
   id: Numeric
@@ -117,7 +116,7 @@ export const proofToReview = main<Seen, { data: MaterialDetail }>('/Information/
 /** What a proof was sent in for, for its sender. */
 export const provenMaterial = main<Seen, { info: MaterialDetail }>('/Information/informationInfoB')
 
-export const claimMaterial = main<{ id: Numeric; type: Numeric }>('/Information/informationClaim', { once: true })
+export const claimMaterial = main<{ id: Numeric; type: Numeric }>('/Information/informationClaim', { once: 'untilHeard' })
 export const orderMaterial = main<{ id: Numeric; from_id: Numeric }, { data: { sn: string; price: Numeric } }>(
   '/Information/orderCreate',
 )
@@ -131,4 +130,4 @@ export const submitProof = main<{ id: Numeric; uid: Numeric; atlas: string[] }>(
   once: 'untilHeard',
 })
 /** `status`: 1 pass, 2 reject */
-export const reviewProof = main<{ id: Numeric; status: 1 | 2 }>('/Information/informationShenhe', { once: true })
+export const reviewProof = main<{ id: Numeric; status: 1 | 2 }>('/Information/informationShenhe', { once: 'untilHeard' })

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
-import { toFen } from '@/core/money'
 import { currentMember, NotLoggedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { shareLink } from '@/features/kit/sharing/links'
@@ -20,7 +19,7 @@ import {
   provenMaterial,
   reviewProof,
 } from './api'
-import { NEW_DETAIL, OldForm, OWN_MATERIALS } from './opening'
+import { LIBRARY, NEW_DETAIL, OldForm, OWN_MATERIALS } from './opening'
 
 /** A material of the new form, and the ways to get it. */
 export function useMaterial() {
@@ -42,12 +41,12 @@ export function useMaterial() {
 
   const payment = usePayment()
   function buy() {
-    payment.quote(toFen(detail.value?.price))
+    payment.quote(Number(detail.value?.price))
     return payment.buy({
       payapi: PAY_MATERIAL,
       order: () => orderMaterial({ id, from_id }),
       toPay: ({ data }) => ({ sn: data?.sn, fen: data?.price }),
-      paid: () => page.isOnTop() && pages.replace(OWN_MATERIALS),
+      paid: () => page.isOnTop() && pages.replace(LIBRARY),
     })
   }
 

@@ -74,6 +74,13 @@ test('a task counts real sign-ins, and without its tasks a material is not given
   expect(info?.tasks?.[0]?.current).toBe(1)
 })
 
+test('whoever has shared a material brings who registers for its sign-in task', async () => {
+  const app = await startApp(NEW, { id: forTasks, from_id: 2 })
+  await app.tap('去签到')
+  await app.wait(500)
+  expect(app.query()).toMatchObject({ from_member_id: '2', information_id: String(forTasks) })
+})
+
 test('a bought material is its buyer’s, and the sharer of the link is known', async () => {
   const app = await startApp(NEW, { id: sold, from_id: 2 }, { as: CLIENT })
   expect(app.text()).not.toContain('领取')
@@ -83,8 +90,14 @@ test('a bought material is its buyer’s, and the sharer of the link is known', 
   await app.tap('立即付款')
   await typePin(app)
   await app.wait(2000)
-  expect([app.route(), has(1, sold)]).toEqual([OWN, true])
+  expect([app.route(), has(1, sold)]).toEqual([LIBRARY, true])
   expect((await ask(1, orderMaterial, { id: sold })).msg).toBe('您已拥有该资料')
+})
+
+test('where the server names no price, none is shown, and the order’s is no surprise', async () => {
+  const app = await startApp(NEW, { id: sold }, { as: CLIENT, replies: { getInformationInfo: 'sparse' } })
+  await app.tap('直接购买')
+  expect(app.all('[data-order]')[0]?.textContent).toContain('19.90')
 })
 
 test.for([

@@ -4,6 +4,7 @@ import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 import { type MaterialItem, NEW_FORM } from './api'
 
+export const LIBRARY = '/pages/min/poster/database/database'
 export const OWN_MATERIALS = '/pages/min/poster/database/my_database'
 export const NEW_DETAIL = '/pages/min/poster/database/database_item_new'
 export const OLD_DETAIL = '/pages/min/poster/database/database_item'

@@ -68,6 +68,6 @@ export const allGroups = main<GroupQuery, GroupList>('/SuperviseGroup/allGroupLi
 
 /** Moves the place `id` to the group `new_id`; with an `fxtype` it stays, and that further course is taken. */
 export const transferPlace = main<{ id: Numeric; new_id: Numeric; fxtype: Numeric }>('/SuperviseGroup/transferClass', {
-  once: true,
+  once: 'untilHeard',
 })
 export const markAttended = main<{ id: Numeric }>('/SuperviseGroup/joinGroup')

@@ -1,6 +1,7 @@
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
 import { placesOf, supervisionGroups } from '@server/world/promotion/supervision'
+import { daysAgo } from '@server/world/state'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { checkOut } from '@test/paying'
 import { expect, test } from 'vitest'
@@ -102,6 +103,17 @@ test.for([
   expect(placesOfClient().toSorted()).toEqual([...places].toSorted())
   const [further] = supervisionGroups().filter(({ id }) => id === 8604)
   if ('fxtype' in query) expect((await transferPlace({ id: query.ids, new_id: further!.id, fxtype: 1 })).code).toBe(0)
+})
+
+test('a place that has left a group under way offers no 取消', async () => {
+  const app = await startApp(PURCHASES, { istype: 12 }, { as: CLIENT })
+  expect(app.text()).toContain('取消')
+  const place = placesOf(memberById(1)!).find(({ id }) => id === 8701)!
+  place.detail.group.starts = daysAgo(0)
+  expect((await transferPlace({ id: place.id, new_id: TOPICAL, fxtype: 0 })).code).toBe(1)
+  await app.pullDown()
+  expect(app.text()).toMatch(/已报课 ?改签/)
+  expect(app.text()).not.toContain('取消')
 })
 
 test('the catalogue has its kinds and its search; without a mode it is the own list', async () => {

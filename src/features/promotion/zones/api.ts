@@ -31,7 +31,7 @@ export interface ZoneRow {
   pay_time?: string
   give_member_id?: Numeric
   give_member_name?: string
-  /** 0: the enrolment is no retraining; the basic, the advanced retraining is still open. */
+  /** 0: the enrolment can be cancelled; the basic, the advanced retraining is still open. */
   fuxun?: Numeric
   fuxun1?: Numeric
   fuxun2?: Numeric

@@ -1,12 +1,12 @@
 /** How each kind of promotion list draws a row, and where its taps lead. */
 import { succeeded } from '@/core/answers'
 import { vipState } from '@/core/api'
-import { projectType } from '@/core/text'
+import { known, projectType } from '@/core/text'
 import { same } from '@/platform/basics'
 import { modal, toast } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import { MEMBERS_ZONE, type ZoneRow } from './api'
-import { hasBegun, openingText } from './opening'
+import { openingText } from './opening'
 import { ZoneKind } from './zone'
 
 export const Ask = { cancel: 3, invite: 9 } as const
@@ -86,7 +86,7 @@ function enrolment(row: ZoneRow): RowLook {
     ],
     foot: stateIn(ENROLMENT_STATES, row),
     buttons: [
-      enrolled && same(row.fuxun, 0) && !hasBegun(row) && { text: '取消', ask: Ask.cancel },
+      enrolled && same(row.fuxun, 0) && { text: '取消', ask: Ask.cancel },
       enrolled && { text: '改签', open: () => pages.open(SUPERVISIONS, { istype: 17, ids: row.id, type: row.type }) },
       offered && same(row.fuxun1, 0) && { text: '基础课', open: retrain(1) },
       offered && same(row.fuxun2, 0) && { text: '高阶课', open: retrain(2) },
@@ -100,7 +100,7 @@ export function lookOf(row: ZoneRow, istype: number): RowLook {
   const { id: open_id, project_type } = row
   const course = { foot: { text: projectType(project_type) }, open: () => openForMembers(row, istype) }
   const inZone = () => pages.open(COURSE, { open_id, project_type, zone: 1, istype })
-  const supervision: RowLook = { tall: true, lines: [openingText(row)], foot: { text: `¥${row.price ?? 0}`, tone: 'price' } }
+  const supervision: RowLook = { tall: true, lines: [openingText(row)], foot: { text: known`¥${row.price}`, tone: 'price' } }
 
   switch (istype) {
     case 0:
