@@ -49,8 +49,6 @@ globalThis.settings = {
   weChatPayCodeSlot: '/static/referrals/wechat-slot.svg',
   alipayCodeSlot: '/static/referrals/alipay-slot.svg',
   fixedOrderNumber: 'A123695',
-  freeCourseButton: '/static/courses/free.svg',
-  supervisionGift: '/static/promotion/gift.svg',
   bargainScene: '/static/promotion/bargain.svg',
   giftPoster: '/static/promotion/gift-poster.svg',
   materialPictures: {
@@ -70,9 +68,6 @@ globalThis.settings = {
   sisterPracticalRights: '/static/courses/rights-sister.svg',
   documentIcon: '/static/courses/document.svg',
   gradeBadge: '/static/courses/grade.svg',
-  pointsTaskButton: '/static/home/points.svg',
-  publishButton: '/static/home/publish.svg',
-  customerServiceButton: '/static/counsellors/service.svg',
   consultingRoomPicture: '/static/counsellors/room.svg',
   documentBanner: '/static/documents/banner.svg',
   storesBanner: '/static/stores/street.svg',

@@ -5,15 +5,18 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Outcome } from '@/core/endpoints'
 import { bargainHelp } from '@/features/account/registration/api'
+import type { SolitaireChain } from '@/features/chat/chains/api'
 import { searchContacts } from '@/features/chat/groups/api'
 import { sendPolled } from '@/features/chat/polled/api'
 import { tipOrder } from '@/features/content/attachments/api'
 import { addArticleComment, addCaseTalk } from '@/features/content/comments/api'
+import { counsellorProfile } from '@/features/counselling/counsellors/api'
 import { claimNeed } from '@/features/counselling/demandCentre/api'
 import { callPush, orderService } from '@/features/counselling/ordering/api'
 import { addCourseComment } from '@/features/courses/comments/api'
 import { block, followSwitch, unblock } from '@/features/kit/people/api'
 import { pairSettings } from '@/features/kit/sending/api'
+import { quoting } from '@/features/kit/sending/quotes'
 import { enterPushedRoom } from '@/features/live/entry/api'
 import { acceptOffer, receivingOffer } from '@/features/live/products/api'
 import { claimTicket } from '@/features/live/tickets/api'
@@ -29,11 +32,13 @@ import { giveGrade } from '@/features/promotion/gifts/api'
 import { issueMaterial } from '@/features/promotion/materials/api'
 import { transferPlace } from '@/features/promotion/supervision/api'
 import { PlatformError } from '@/platform/basics'
-import type { ImMessage } from '@/platform/im/types'
+import { type ImMessage, Mark } from '@/platform/im/types'
 import { accountOf } from '@server/messaging/accounts'
-import { send } from '@server/messaging/chats'
+import { markRead, modify, seenMessage, send } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
-import { isSeenBy, records } from '@server/messaging/records'
+import { isSeenBy, messagesOf, records } from '@server/messaging/records'
+import { CIRCLE } from '@server/messaging/seed'
+import { isChain, messageFor } from '@server/messaging/views'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
@@ -129,7 +134,29 @@ const ROADS: Road[] = [
   road('a call', CLIENT, ANCHOR, () => ask(CLIENT, callPush, { member_id: ANCHOR, id: 23 })),
   road('a request to join a group', CLIENT, ANCHOR, () => succeedsIn(() => groups.join('1', 'circle-3'))),
   road('an invitation into a group', ANCHOR, CLIENT, () => groups.add('3', 'circle-3', ['1']).added.length > 0),
+  [
+    'the word that a message was read',
+    ANCHOR,
+    CLIENT,
+    async part => {
+      const { ID } = send(String(CLIENT), words('C2C', String(ANCHOR)))
+      await part()
+      markRead(String(ANCHOR), `C2C${CLIENT}`)
+      return messageFor(seenMessage(String(CLIENT), ID), String(CLIENT)).isPeerRead
+    },
+  ],
   road('a word in a group of both', CLIENT, NEIGHBOUR, () => isHeardIn('circle-1', CLIENT, NEIGHBOUR)),
+  road('what a third one quotes', CLIENT, NEIGHBOUR, () => {
+    const said = send(String(CLIENT), words('GROUP', CIRCLE))
+    const quoted = send('202', { ...words('GROUP', CIRCLE), ID: 'quoting', cloudCustomData: quoting(said, Mark.keep) })
+    return JSON.stringify(messageFor(seenMessage(String(NEIGHBOUR), quoted.ID), String(NEIGHBOUR))).includes('林晓')
+  }),
+  road('the word that somebody has come into the live of a third', CLIENT, NEIGHBOUR, () => {
+    const heard: string[] = []
+    accountOf(String(NEIGHBOUR)).lines.add({ send: text => void heard.push(text), close() {} })
+    for (const id of [NEIGHBOUR, CLIENT]) groups.join(String(id), roomOf(ON_AIR)!.number)
+    return heard.some(news => news.includes('林晓'))
+  }),
   road('a live', CLIENT, ON_AIR, () => enter(CLIENT)),
   [
     'a gift in a live',
@@ -237,12 +264,41 @@ test('whoever runs a group reads also those who have blocked them', async () => 
   expect(isHeardIn('circle-1', CLIENT, COUNSELLOR)).toBe(true)
 })
 
+test('whoever writes into a word chain leaves what they don’t read in it', async () => {
+  const cardFor = (id: number) => {
+    const card = messagesOf(String(id), `GROUP${CIRCLE}`).find(({ content }) => isChain(content))!
+    const message = messageFor(card, String(id))
+    return { message, chain: JSON.parse((message.payload as { extension: string }).extension) as SolitaireChain }
+  }
+  const join = (id: number) => {
+    const { message, chain } = cardFor(id)
+    const extension = JSON.stringify({ ...chain, join: [...chain.join, { member_id: id, content: '到' }] })
+    modify(String(id), { ...message, payload: { ...message.payload, extension } } as ImMessage)
+  }
+  const joined = (id: number) => cardFor(id).chain.join.map(({ member_id }) => member_id)
+  join(CLIENT)
+  await ask(CLIENT, block, { to_member_id: NEIGHBOUR })
+  join(NEIGHBOUR)
+  expect([joined(NEIGHBOUR), joined(CLIENT), joined(202).sort()]).toEqual([
+    [COUNSELLOR, NEIGHBOUR],
+    [COUNSELLOR, CLIENT],
+    [CLIENT, COUNSELLOR, NEIGHBOUR],
+  ])
+})
+
 test('past a block nobody sees when the other is there', async () => {
   accountOf(String(ANCHOR)).lines.add({ send() {}, close() {} })
   const online = async () => (await ask(CLIENT, pairSettings, { to_account: String(ANCHOR) })).data?.online
   expect(await online()).toBe(1)
   await ask(ANCHOR, block, { to_member_id: CLIENT })
   expect(await online()).toBe(2)
+})
+
+test('past a block a profile only tells whose it is', async () => {
+  const told = async () => Object.keys((await ask(CLIENT, counsellorProfile, { member_id: ON_AIR })).data ?? {})
+  expect(await told()).toEqual(expect.arrayContaining(['nickname', 'sign', 'is_live', 'fensi']))
+  await ask(ON_AIR, block, { to_member_id: CLIENT })
+  expect(await told()).toEqual(['member_id', 'nickname', 'head_img', 'pattern', 'isme', 'is_follow'])
 })
 
 test('a block takes nobody’s money: what was paid for can be called off, and both hear of it', async () => {

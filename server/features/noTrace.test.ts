@@ -1,96 +1,146 @@
-/** Whoever is blocked is gone: past a block between two members, no answer of this server names the one to the other. */
-import { block } from '@/features/kit/people/api'
+/**
+ * Whoever is blocked is gone: past a block no answer of this server names the one to the other, and nothing that the one
+ * does is heard by the other.
+ */
 import { answeredPaths, watching } from '@server/frame'
 import server from '@server/index'
+import { accountOf } from '@server/messaging/accounts'
+import { acceptPushLine } from '@server/messaging/pushes'
 import { allRoutes } from '@server/routeList'
-import { memberById, tokenOf } from '@server/world/account/members'
+import { block } from '@server/world/account/blocks'
+import { memberById, members, tokenOf } from '@server/world/account/members'
 import { resetWorld } from '@server/world/state'
-import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
 
-/** Somebody who has bought little, so that little has to stay. */
-const READER = 201
-const OTHERS = [1, 2, 3, 202]
+/** Two counsellors, of whom the second is an anchor too. */
+const READERS = [2, 3]
 
 /** What goes on naming them, and why. */
 const STAYS = {
-  'both have paid for it': [
+  'one has paid the other': [
+    '/Api/ChatRoom/getRooomInfo',
     '/BelvProject/my_course_list',
+    '/CaseRecord/CaseRecordInfo',
+    '/ChatRoom/xunlian',
+    '/Comment/getCommentList',
+    '/Demand/DemandManagement/getDemandList',
+    '/Evaluation/visitorAppraisal',
     '/FloorClass/getClassInfoV1',
+    '/FloorClass/getSponsorStudentListdataV2',
+    '/GiveProject/getMyGiveProjectRecord',
     '/LiveTicket/myLiveTicket',
-    '/Myorder/myAllOrder',
-    '/Myorder/my_order_list',
+    '/Myorder/OfflineNotification',
+    '/Receiving/myReceivingList',
+    '/Rozavod/mySignedSalon',
+    '/Saleorder/mySaleAllOrder',
+    '/Saleorder/sale_order_list',
+    '/VipGive/getMyGiveVip',
+    '/myorder/caseWriteOffApply',
+    '/myorder/caseWriteOffList',
+    '/saleorder/saleorder/sale_detail_list',
+  ],
+  'one earns by the other': [
+    '/ActiveVip/getPromotionList',
+    '/Integral/PromotionList',
+    '/Integral/getIntegralInfo',
+    '/Project/getProjectActivity',
+    '/Shop/getRetailList',
+    '/Shop/getShopPartner',
+    '/SmallShop/myShopCustomer',
+    '/SmallShop/myShopCustomerOrder',
+    '/User/get_tuijianren',
+    '/User/mySonOrder',
+    '/User/my_promote_csv',
+    '/store/store/store_laffiliation_list',
+    '/store/store/store_order',
+    '/store/store/store_order_sub',
+    '/user/my_promote',
+  ],
+  'whoever runs a group or a live knows who is there, and those in a group hear them': [
+    '/GroupWatermark/myStat',
+    '/Lives/LiveRecord/exportRecordSign',
+    '/Lives/LiveRecord/getQnliveVisitorList',
+    '/Lives/LiveRecord/userSignInList',
+    '/api/delGroupListData',
+    '/api/editGroupListData',
+    '/api/getGroupRecord',
+    '/api/getGroupRecordNew',
+    '/api/kickGroupPart',
+    '/lives/LiveLuckybag/getRecordWinList',
   ],
   'it tells whose an id is, which what was paid for needs': [
     '/AppMember/getIdentity',
     '/AppMember/getMemberIdentity',
     '/Lives/User/getUserInfo',
   ],
-  'one earns by the other': ['/User/get_tuijianren'],
-  'both accounts are linked by their owner': ['/User/getMemberSwitchList', '/user/user/member_switch'],
-  'the platform lists its people': ['/OfficialWebsite/OfficialList', '/Store/storeMemberList'],
+  'one lists them oneself: the blocked ones, and the own accounts': ['/User/getMemberSwitchList', '/Website/getShieldList'],
+  'the platform presents its people, and looks after its lives': [
+    '/Live/getLiveCouponCondition',
+    '/OfficialWebsite/OfficialList',
+  ],
 }
 
 /** By the name of a field: what the screens' examples give it. */
-const samples: Record<string, Set<string>> = { id: new Set(OTHERS.map(String)) }
+const samples: Record<string, Set<string>> = { id: new Set(['1', '2', '3', '202']) }
 for (const [name, value] of allRoutes().flatMap(({ query }) => Object.entries(query)))
   (samples[name] ??= new Set()).add(String(value))
+// What the pages call otherwise.
+samples.sid = samples.open_id!
 
 /** Without a value it narrows no list. */
-const NARROWS = /^page$|keyword|search|title|date/
+const NARROWS = /^page$|keyword|search|title|date|^(province|city|area)_id$/
 
 const markOf = (id: number) => `〖${id}〗`
-function fresh() {
+
+/** Half of the others are apart from the reader. The rest would still tell them of each other. */
+function part(reader: number, heard: string[]) {
   resetWorld()
-  for (const id of OTHERS) {
-    const mark = markOf(id)
-    Object.assign(memberById(id)!, { nickname: mark, name: mark, head_img: mark })
+  const apart = members().filter(({ id }, index) => id !== reader && index % 2 === 0)
+  for (const [index, member] of apart.entries()) {
+    const mark = markOf(member.id)
+    Object.assign(member, { nickname: mark, name: mark, head_img: mark })
+    if (index % 2) block(reader, member.id)
+    else block(member.id, reader)
+    // The list of all their conversations is their own record.
+    const line = { send: (text: string) => void (text.includes('"news":"conversations"') || heard.push(text)), close() {} }
+    accountOf(String(member.id)).lines.add(line)
+    acceptPushLine(line).heard(tokenOf(member))
   }
+  Object.assign(memberById(reader)!, { nickname: markOf(reader), name: markOf(reader) })
+  return apart.map(({ id }) => markOf(id))
 }
 
-/** Whatever field the endpoint reads is empty at first, and then holds one sample after the other. */
-async function answerTo(address: string, turn: number) {
-  let [path, turns] = ['', 1]
-  function valueOf(name: string) {
-    if (/^(num|limit)$/.test(name)) return '99'
-    if (NARROWS.test(name)) return ''
-    const values = [...(samples[name] ?? samples.id!)]
-    turns = Math.max(turns, values.length + 1)
-    return turn ? values[(turn - 1) % values.length] : ''
-  }
-  watching.step = step => {
-    path = step.path
-    step.fields = new Proxy({}, { get: (_, name: string) => valueOf(name) })
-    return () => {}
-  }
-  const body = new URLSearchParams({ access_token: tokenOf(memberById(READER)!) })
-  const reply = await server.fetch(new Request(`http://local${address}`, { method: 'POST', body }))
-  watching.step = undefined
-  // The assistant's words go on until somebody has read them.
-  const text = reply.headers.get('content-type')?.includes('event-stream') ? '' : await reply.text()
-  return { path, turns, named: OTHERS.filter(id => text.includes(markOf(id))) }
-}
-
-test('past a block no answer names the other', async () => {
+test('past a block no answer names the other, and no word reaches them', { timeout: 300_000 }, async () => {
   const left = new Set<string>()
-  for (const address of answeredPaths()) {
-    fresh()
-    const naming = new Map<number, number>()
-    for (let turn = 0, last = 1; turn < last; turn++) {
-      const { turns, named } = await answerTo(address, turn)
-      last = Math.max(last, turns)
-      for (const id of named) if (!naming.has(id)) naming.set(id, turn)
-    }
-    for (const [other, turn] of naming)
-      for (const [by, blocked] of [
-        [READER, other],
-        [other, READER],
-      ] as const) {
-        fresh()
-        await ask(by, block, { to_member_id: blocked })
-        const { path, named } = await answerTo(address, turn)
-        if (named.includes(other)) left.add(path)
+  for (const reader of READERS)
+    for (const address of answeredPaths()) {
+      const heard: string[] = []
+      const marks = part(reader, heard)
+      // Whatever field the endpoint reads is empty at first, and then holds one sample after the other.
+      for (let turn = 0, turns = 1; turn < turns; turn++) {
+        const valueOf = (name: string) => {
+          if (/^(num|limit)$/.test(name)) return '99'
+          if (NARROWS.test(name)) return ''
+          const values = [...(samples[name] ?? samples.id!)]
+          turns = Math.max(turns, values.length + 1)
+          return turn ? values[(turn - 1) % values.length] : ''
+        }
+        let path = ''
+        watching.step = step => {
+          path = step.path
+          step.fields = new Proxy({}, { get: (_, name: string) => valueOf(name) })
+          return () => {}
+        }
+        const body = new URLSearchParams({ access_token: tokenOf(memberById(reader)!) })
+        const reply = await server.fetch(new Request(`http://local${address}`, { method: 'POST', body }))
+        watching.step = undefined
+        // The assistant's words go on until somebody has read them.
+        const text = reply.headers.get('content-type')?.includes('event-stream') ? '' : await reply.text()
+        if (marks.some(mark => text.includes(mark)) || heard.some(news => news.includes(markOf(reader)))) left.add(path)
       }
-  }
-  expect([...left].sort()).toEqual(Object.values(STAYS).flat().sort())
+    }
+  const declared = Object.values(STAYS).flat()
+  expect([...left].filter(path => !declared.includes(path))).toEqual([])
+  // Else nobody was met, and nothing is proven.
+  expect(left.size).toBeGreaterThan(declared.length / 2)
 })

@@ -67,10 +67,10 @@ test('the home tab announces a membership coupon that is in the wallet, once', a
 
 test('a paid registration counts for its activity', async () => {
   const registered = async () =>
-    (await ask(CLIENT, hotActivities, undefined)).response_data?.find(({ title }) => title === '正念周末营')?.signup
-  expect(await registered()).toBe(0)
+    (await ask(CLIENT, hotActivities, undefined)).response_data?.find(({ title }) => title === '正念周末营')?.signup as number
+  const before = await registered()
   const sent = { active_id: '2', my_name: '林晓', my_mobile: '13800000001', province_id: 1, city_id: 2, area_id: 3 }
   const { response_data } = await ask(CLIENT, createActivityOrder, sent)
   settle(orders().get(response_data!.lists)!, PayType.wechat)
-  expect(await registered()).toBe(1)
+  expect(await registered()).toBe(before + 1)
 })

@@ -5,12 +5,14 @@ import { type App, CLIENT, startApp } from '@test/app'
 import { checkOut } from '@test/paying'
 import { expect, test } from 'vitest'
 import { toFen } from '@/core/money'
+import { PROFILE } from '@/features/kit/routes/openProfile'
 import type { Route } from '@/platform/pageTable'
 
 const BELOW = '/pages/min/shield/shield'
 
-const PRICE = /¥\s*(\d+(?:\.\d\d?)?)|(\d+(?:\.\d\d?)?)(?:元购|(?:Quarni)?币)|免费/g
-const pricesOf = (text = '') => [...text.matchAll(PRICE)].map(([, cny, other]) => toFen(cny ?? other ?? 0))
+/** A course's page names its price without a sign. */
+const PRICE = /¥\s*(\d+(?:\.\d\d?)?)|(\d+(?:\.\d\d?)?)(?:元购|(?:Quarni)?币)|(\d+\.\d\d)|免费/g
+const pricesOf = (text = '') => [...text.matchAll(PRICE)].map(([, cny, other, bare]) => toFen(cny ?? other ?? bare ?? 0))
 /** In fen, without those that are struck. */
 function pricesIn(element: Element) {
   const copy = element.cloneNode(true) as Element
@@ -48,6 +50,7 @@ test.for<[name: string, cny: number, list: List, ...steps: Step[]]>([
   ['五分钟减压小站', 0, [COURSES, { ids: 3 }], PAGE, '立即购买', SHEET],
   ['婚姻保鲜指南', 168, [COURSES], PAGE, '赠送好友', SHEET],
   ['告别职场内耗', 55.2, [ZONE, { istype: 1 }], PAGE, '立即购买', SHEET],
+  ['告别职场内耗', 55.2, [PROFILE, { member_id: 104 }, '课程'], PAGE, '立即购买', SHEET],
   ['停止反刍思维', 39, [ZONE, { istype: 2 }], PAGE, '立即购买', SHEET],
   ['午间十分钟小憩', 13.9, [ZONE, { istype: 4 }], PAGE, '立即购买', SHEET],
   ['21 天情绪自愈课', 69, [ZONE, { istype: 7 }], PAGE, '去课程页拼团', '发起拼团', SHEET],

@@ -15,6 +15,7 @@ import { archiveInfo } from '@/features/counselling/visitors/api'
 import { cancelEnrolment } from '@/features/courses/enrolled/api'
 import { claimFree } from '@/features/courses/purchase/api'
 import { recoverPassword, switchAccount } from '@/features/account/credentials/api'
+import { startFaceCheck } from '@/features/account/signIn/api'
 import { addAfterSale } from '@/features/help/support/api'
 import { createActivityOrder } from '@/features/home/banners/api'
 import { AGREE, applyForWriteOff, decideWriteOff } from '@/features/kit/notices/api'
@@ -47,6 +48,7 @@ import { memberById, PIN, SMS_CODE, tokenOf } from '@server/world/account/member
 import { cases, works } from '@server/world/content/articles'
 import { pieceComments } from '@server/world/content/comments'
 import { consultations, Status, useUp } from '@server/world/counselling/consultations'
+import { finishNeed, needsClaimedBy } from '@server/world/counselling/needs'
 import { Sample } from '@server/world/courses/courses'
 import { enrolmentsOf } from '@server/world/courses/enrolments'
 import { countInvitee } from '@server/world/courses/studies'
@@ -136,6 +138,11 @@ function claimCourse(friends: number) {
   return ask(CLIENT, claimFree, { project_id: Sample.invited, from_id: 0 })
 }
 
+function verifyAs(id: number) {
+  const { name, cardid } = memberById(id)!
+  return ask(CLIENT, startFaceCheck, { name, cardid })
+}
+
 function giveAway(daysLeft: number) {
   const stock = giftStocks().find(({ owner, grade }) => owner === ANCHOR && grade)!
   stock.expires = daysAgo(-daysLeft)
@@ -200,7 +207,10 @@ async function register(times: number) {
   return answers.at(-1)!
 }
 
-const deposit = (by: number) => () => ask(by, returnDeposit, { type: 1, pay_password: PIN })
+const deposit = (by: number) => () => {
+  needsClaimedBy(memberById(by)!).forEach(need => finishNeed(need))
+  return ask(by, returnDeposit, { type: 1, pay_password: PIN })
+}
 
 test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
   ['as many coins as the store has sold', () => withReceipt(600), () => withReceipt(3000), '购买凭证无效'],
@@ -231,6 +241,7 @@ test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
     () => ask(CLIENT, advertKinds, { area: '__proto__' }),
     '不支持的内容：__proto__',
   ],
+  ['verified anew, but as nobody else', () => verifyAs(CLIENT), () => verifyAs(COUNSELLOR), '姓名或身份证号与实名信息不一致'],
   ['a gift while it is valid', () => giveAway(1), () => giveAway(-1), '该礼物已过期'],
   ['as many tickets as there are', () => attend('小林', '小周'), () => attend('小林', '小周', '小吴'), '门票已用完'],
   [

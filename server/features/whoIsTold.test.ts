@@ -50,7 +50,7 @@ test('a counsellor who comes back learns once that a client waits in the room', 
   const { sn } = consultations().find(order => order.clientId === CLIENT && order.counsellorId === COUNSELLOR && isUsable(order))!
   const reminders = [await ask(CLIENT, remindOtherParty, { sn }), await ask(CLIENT, remindOtherParty, { sn })]
   expect(reminders.map(({ code }) => code)).toEqual([2, 2])
-  expect(newsOf(COUNSELLOR)).toEqual([['林晓在咨询室等您，您当时不在线', expect.stringContaining(`sn=${sn}`)]])
+  expect(newsOf(COUNSELLOR)).toEqual([['林晓在咨询室等您', expect.stringContaining(`sn=${sn}`)]])
 })
 
 test('each side hears what the other does with it, and not what they do themselves', async () => {

@@ -55,7 +55,7 @@ export const isOnline = (userId: Numeric) => accountOf(String(userId)).lines.siz
 export function profileOf(userID: string): ImProfile {
   const { nick, avatar } = accountOf(userID).profile
   const member = memberById(userID)
-  return { userID, nick: String(nick ?? member?.nickname ?? ''), avatar: String(avatar ?? member?.head_img ?? '') }
+  return { userID, nick: String(member?.nickname ?? nick ?? ''), avatar: String(member?.head_img ?? avatar ?? '') }
 }
 
 /** `news` is worked out only for somebody who listens. */

@@ -6,13 +6,14 @@ import { TIP } from '@/features/kit/sending/cards'
 import { withoutWords } from '@/features/kit/sending/quotes'
 import { type Content, type History, ImCode, type ImMessage, Mark } from '@/platform/im/types'
 import { settings } from '@/platform/settings'
-import { BLOCKED_BY_YOURSELF } from '../world/account/blocks'
+import { areApart, BLOCKED_BY_YOURSELF } from '../world/account/blocks'
 import { memberById } from '../world/account/members'
 import { verdictOn } from '../world/live/admission'
 import { isMuted, roomByNumber } from '../world/live/lives'
 import { counsellorById } from '../world/counselling/counsellors'
 import { isForgedReferral } from '../world/counselling/needs'
 import { textsOf } from '../world/counselling/profileTexts'
+import { returnGifts } from '../world/money/givenCoupons'
 import { blockListOf, exists, fail, invalid, tell } from './accounts'
 import {
   audienceOf,
@@ -27,7 +28,7 @@ import {
   type Stored,
 } from './records'
 import { contentOf } from './seed'
-import { conversationsFor, isChain, isOwn, isSendable, isSignal, messageFor } from './views'
+import { conversationsFor, isChain, isOwn, isSendable, isSignal, messageFor, withUnheard } from './views'
 
 /** The account in whose name the servers speak. */
 export const { SYSTEM_ACCOUNT } = settings
@@ -169,6 +170,7 @@ function announce(news: 'modified' | 'revoked', message: Stored) {
 /** At any time, as far as messaging is concerned. Answers lose its words too. */
 export function withdraw(message: Stored) {
   Object.assign(message, { revoked: true, content: NOTHING })
+  returnGifts(message.from)
   announce('revoked', message)
   for (const answer of records().messages) {
     const mark = withoutRevoked(answer.mark)
@@ -194,7 +196,8 @@ export function burn(me: string, id: string) {
   announce('modified', message)
 }
 
-function reword(me: string, message: Stored, content: Content) {
+function reword(me: string, message: Stored, written: Content) {
+  const content = withUnheard(written, message, me)
   if (JSON.stringify(content) === JSON.stringify(message.content)) return
   if (message.kind !== 'GROUP' || ![message.content, content].every(isChain)) {
     ownMessage(me, message.ID)
@@ -221,12 +224,14 @@ export function remove(me: string, id: string) {
 
 function readUpTo(me: string, conversationID: string, position: number) {
   const place = placeOf(me, conversationID)
-  const isNew = (one: Stored) =>
-    one.kind === 'C2C' && one.from !== me && one.position > place.readUpTo && one.position <= position
-  const read = messagesOf(me, conversationID).filter(isNew)
   place.readUpTo = Math.max(place.readUpTo, position)
+  const isNews = (one: Stored) =>
+    one.kind === 'C2C' && one.from !== me && one.position > place.receiptUpTo && one.position <= position
+  const read = messagesOf(me, conversationID).filter(isNews)
   const peer = read[0]?.from
-  if (peer) tell(peer, () => ({ news: 'modified', messages: read.map(one => messageFor(one, peer)) }))
+  if (!peer || areApart(me, peer)) return
+  place.receiptUpTo = position
+  tell(peer, () => ({ news: 'modified', messages: read.map(one => messageFor(one, peer)) }))
 }
 
 export function markRead(me: string, conversationID?: string) {

@@ -25,6 +25,8 @@ export interface Stored {
 /** A user's own side of a conversation. */
 export interface Place {
   readUpTo: number
+  /** As far as the other one knows of it. */
+  receiptUpTo: number
   clearedUpTo: number
   listed: boolean
   pinned?: boolean
@@ -72,7 +74,7 @@ export function placesOf(userId: string) {
 
 export function placeOf(userId: string, conversationID: string) {
   const places = placesOf(userId)
-  if (!places.has(conversationID)) places.set(conversationID, { readUpTo: 0, clearedUpTo: 0, listed: false })
+  if (!places.has(conversationID)) places.set(conversationID, { readUpTo: 0, receiptUpTo: 0, clearedUpTo: 0, listed: false })
   return places.get(conversationID)!
 }
 

@@ -87,9 +87,10 @@ export function seeded(): Records {
   const talk = seeds.flatMap(one => one.talk ?? []).sort((a, b) => b[2] - a[2])
 
   const places: Records['places'] = new Map()
-  function list(userId: string, conversationID: string, readUpTo?: number) {
+  function list(userId: string, conversationID: string, read?: number) {
     const own = places.get(userId) ?? new Map<string, Place>()
-    own.set(conversationID, { listed: true, clearedUpTo: 0, readUpTo: readUpTo ?? own.get(conversationID)?.readUpTo ?? 0 })
+    const readUpTo = read ?? own.get(conversationID)?.readUpTo ?? 0
+    own.set(conversationID, { listed: true, clearedUpTo: 0, readUpTo, receiptUpTo: readUpTo })
     places.set(userId, own)
   }
 

@@ -1,7 +1,9 @@
 /** The records as one user sees them. */
-import type { SolitaireChain } from '@/features/chat/chains/api'
+import type { Entry, SolitaireChain } from '@/features/chat/chains/api'
 import { CALL_BEGINS, extractCallingInfoFromMessage, signalName } from '@/features/kit/sending/cards'
+import { quoteIn } from '@/features/kit/sending/quotes'
 import { isAboutCall } from '@/features/kit/sending/signalTexts'
+import { same } from '@/platform/basics'
 import {
   type Content,
   type Conversation,
@@ -41,18 +43,37 @@ const isCallStep = ({ type, payload }: Content) =>
     : type === 'TIMCustomElem' && !['', CALL_BEGINS].includes(extractCallingInfoFromMessage({ payload }))
 export const isOwn = (message: Stored, userId: string) => message.from === userId && !isFromService(message.content)
 
+function chainIn(content: Content) {
+  const chain = isChain(content) ? readJson<SolitaireChain>(content.payload.extension) : undefined
+  return Array.isArray(chain?.join) ? { ...chain, join: chain.join.filter(Boolean) } : undefined
+}
+const withChain = (content: Content, chain: SolitaireChain) =>
+  ({ ...content, payload: { ...content.payload, extension: JSON.stringify(chain) } }) as Content
+
 /** A word chain holds the words of many, of which each reads what they hear in its group. */
 export const heardOf = (chain: SolitaireChain, group: Group, userId: string): SolitaireChain => ({
   ...chain,
   join: chain.join.filter(({ member_id }) => isHeardIn(group, String(member_id), userId)),
 })
 
-function contentFor({ content, to }: Stored, userId: string): Content {
-  const group = records().groups.get(to)
-  if (!group || !isChain(content)) return content
-  const chain = readJson<SolitaireChain>(content.payload.extension)
-  if (!Array.isArray(chain?.join)) return content
-  return { ...content, payload: { ...content.payload, extension: JSON.stringify(heardOf(chain, group, userId)) } }
+function contentFor({ content, to }: Stored, userId: string) {
+  const [chain, group] = [chainIn(content), records().groups.get(to)]
+  return chain && group ? withChain(content, heardOf(chain, group, userId)) : content
+}
+
+/** Whoever writes into a word chain sends back what they have read of it: the other words stay. */
+export function withUnheard(written: Content, { content, to }: Stored, userId: string) {
+  const [chain, before, group] = [chainIn(written), chainIn(content), records().groups.get(to)]
+  if (!chain || !before || !group) return written
+  const stays = ({ member_id }: Entry) =>
+    !isHeardIn(group, String(member_id), userId) && !chain.join.some(one => same(one.member_id, member_id))
+  return withChain(written, { ...chain, join: [...chain.join, ...before.join.filter(stays)] })
+}
+
+/** Somebody's words are also kept from a member where a third one quotes them. */
+function markFor({ to, mark = '' }: Stored, userId: string) {
+  const [author, group] = [quoteIn({ cloudCustomData: mark })?.from, records().groups.get(to)]
+  return author && group && !isHeardIn(group, author, userId) ? Mark.keep : mark
 }
 
 export function messageFor(message: Stored, userId: string): ImMessage {
@@ -70,8 +91,8 @@ export function messageFor(message: Stored, userId: string): ImMessage {
     nick,
     avatar,
     nameCard: (kind === 'GROUP' && records().groups.get(to)?.members.get(from)?.nameCard) || '',
-    cloudCustomData: message.mark ?? '',
-    isPeerRead: kind === 'C2C' && placeOf(to, `C2C${from}`).readUpTo >= message.position,
+    cloudCustomData: markFor(message, userId),
+    isPeerRead: kind === 'C2C' && placeOf(to, `C2C${from}`).receiptUpTo >= message.position,
     isRevoked: !!message.revoked,
     isDeleted: false,
     needReadReceipt: !!receipts,

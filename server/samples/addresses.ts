@@ -3,8 +3,9 @@ import type { CoverKind } from './covers'
 const worded = (title: string, text: string) => new URLSearchParams({ title, text }).toString()
 
 export const face = (memberId: number) => `/sample/face/${memberId}.svg`
-/** A view, as people photograph it; with a kind, what tells one course or shop from the next. */
-export const cover = (n: number, kind?: CoverKind) => `/sample/cover/${kind ? `${kind}/` : ''}${n}.svg`
+/** A view, as people photograph it; with a kind, what tells one course or shop from the next. A title chooses the subject. */
+export const cover = (n: number, kind?: CoverKind, title?: string) =>
+  `/sample/cover/${kind ? `${kind}/` : ''}${n}.svg${title ? `?${new URLSearchParams({ title })}` : ''}`
 export const banner = (n: number, title = '', text = '') => `/sample/banner/${n}.svg?${worded(title, text)}`
 /** The title keeps clear of a round picture in the middle. */
 export const signboard = (n: number, title: string) => `/sample/signboard/${n}.svg?${worded(title, '')}`

@@ -16,7 +16,7 @@ const KINDS = {
   live: [waves, 'studio-microphone television bell headphone radio clapper-board microphone megaphone'],
   reading: [table, 'artist-palette crystal-ball abacus fountain-pen framed-picture'],
   school: [meadow, 'artist-palette classical-building owl graduation-cap school office-building'],
-  service: [table, 'couch-and-lamp teapot love-letter potted-plant mending-heart umbrella telephone candle feather ring-buoy'],
+  service: [table, 'couch-and-lamp teapot love-letter potted-plant mending-heart umbrella candle feather ring-buoy'],
   store: [meadow, 'house-with-garden classical-building potted-plant hut fountain window wind-chime post-office tulip door'],
   test: [table, 'clipboard puzzle-piece mirror thermometer balance-scale nesting-dolls stopwatch bar-chart memo bullseye'],
   workshop: [table, 'artist-palette chair bell spiral-calendar drum hourglass-done yarn world-map'],
@@ -25,9 +25,35 @@ const KINDS = {
 export type CoverKind = keyof typeof KINDS
 export const COVER_KINDS = Object.keys(KINDS) as CoverKind[]
 
+/** What a title tells of, and the emoji that stand for it. The first that fits is taken. */
+const SUBJECTS: [told: RegExp, emoji: string][] = [
+  [/手机/, 'mobile-phone'],
+  [/进食/, 'fork-and-knife-with-plate'],
+  [/疲劳/, 'couch-and-lamp'],
+  [/催眠/, 'mantelpiece-clock hourglass-done candle'],
+  [/睡|眠|夜|小憩/, 'crescent-moon owl bed'],
+  [/正念|冥想|呼吸|放松|减压|压力|紧绷|松绑|身体|午休/, 'lotus teacup-without-handle leaf-fluttering-in-wind'],
+  [/焦虑|紧张|不安/, 'umbrella ring-buoy leaf-fluttering-in-wind'],
+  [/失恋/, 'mending-heart'],
+  [/孩|亲子|青春期|父母|家长|育|儿童/, 'teddy-bear kite hatching-chick'],
+  [/原生家庭|家庭/, 'house-with-garden nest-with-eggs'],
+  [/低谷|低落|抑郁|难过|哀伤|告别|再见/, 'sun-behind-cloud candle rainbow'],
+  [/婚|恋|亲密|依恋|爱|两个人|吵架/, 'two-hearts love-letter'],
+  [/职|工作|下班|通勤|新人/, 'briefcase compass'],
+  [/拖延|专注|注意力/, 'alarm-clock stopwatch'],
+  [/情绪|怒/, 'rainbow sun-behind-rain-cloud'],
+  [/听|说|沟通|表达|讲话|会谈|聊/, 'speech-balloon teapot'],
+  [/自信|自我|自己|性格/, 'mirror seedling'],
+  [/写/, 'fountain-pen'],
+  [/音乐/, 'guitar'],
+  [/戏剧/, 'performing-arts'],
+  [/园艺/, 'potted-plant'],
+]
+
 /** The emoji's colours are calmed down to those of the scenes. */
-export function coverPicture(kind: CoverKind, id: number) {
-  const [ground, emoji] = KINDS[kind]
+export function coverPicture(kind: CoverKind, id: number, title = '') {
+  const [ground, ofKind] = KINDS[kind]
+  const emoji = SUBJECTS.find(([told]) => told.test(title))?.[1] ?? ofKind
   const colours = cycle(DAYS, id)
   const calm = '<filter id="calm" color-interpolation-filters="sRGB"><feColorMatrix type="saturate" values=".7"/></filter>'
   const motif = `<g filter="url(#calm)">${placed(304, 158, emojiDrawing(cycle(emoji.split(' '), id))!, 11)}</g>`

@@ -41,7 +41,25 @@ export const film = () => readFileSync('server/samples/breathing.webm')
 /** Upright, as a phone films; its end runs into its beginning. */
 export const uprightFilm = () => readFileSync('server/samples/evening.webm')
 
-const HANDOUT = [
+/** By their numbers; any other is an exercise of a course. */
+const PAPERS: Record<number, [title: string, ...lines: string[]]> = {
+  2: [
+    '情绪自助手册',
+    '心里乱的时候，先做一件小事：喝口水，站起来走几步。',
+    '给此刻的感受起一个名字，不评判它。',
+    '把担心的事写下来，能做的圈出来，其余的先放一放。',
+    '告诉一个信得过的人：“我最近不太好。”',
+    '撑不住的时候，请拨打心理援助热线 12356。',
+  ],
+  3: [
+    '测评报告示例',
+    '焦虑水平：中等。最近两周，您比平时更容易紧张。',
+    '睡眠：入睡偏慢，醒后精神一般。',
+    '建议：睡前一小时放下手机，每天散步二十分钟。',
+    '结果只供了解自己，不能代替医生的诊断。',
+  ],
+}
+const EXERCISE = [
   '找一个安静的地方坐下，双脚平放在地面。',
   '用鼻子慢慢吸气，心里数到四。',
   '轻轻停一下，再用六拍把气呼出去。',
@@ -50,12 +68,10 @@ const HANDOUT = [
 
 /** One page, in a Chinese font that every reader supplies itself. */
 export function handout(n: number) {
+  const [title, ...lines] = PAPERS[n] ?? [`课后练习 ${n}：安心呼吸`, ...EXERCISE]
   const line = (text: string, size: number, y: number) =>
     `BT /F ${size} Tf 72 ${y} Td <${Buffer.from(text, 'utf16le').swap16().toString('hex')}> Tj ET`
-  const content = [
-    line(`课后练习 ${n}：安心呼吸`, 24, 750),
-    ...HANDOUT.map((text, index) => line(text, 14, 700 - index * 32)),
-  ].join('\n')
+  const content = [line(title, 24, 750), ...lines.map((text, index) => line(text, 14, 700 - index * 32))].join('\n')
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     '<</Type/Pages/Kids[3 0 R]/Count 1>>',

@@ -57,6 +57,13 @@ export const daysAgo = (days: number) => Math.floor(Date.now() / 1000 - days * D
 /** On the morning of that day. */
 export const tenOClock = (daysBack: number) => new Date(daysAgo(daysBack) * 1000).setHours(10, 0, 0, 0) / 1000
 
+/** The end of so many days. A year ends on the date on which it began, also over a leap day. */
+export function after(at: number, days: number) {
+  const end = new Date(at * 1000)
+  end.setFullYear(end.getFullYear() + Math.floor(days / 365))
+  return Math.floor(end.getTime() / 1000 + (days % 365) * DAY)
+}
+
 /** What is valid until a date holds through that day. Unix seconds, as is `at`. */
 export const endOfDay = (at: number) => new Date(at * 1000).setHours(23, 59, 59, 0) / 1000
 

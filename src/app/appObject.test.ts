@@ -169,10 +169,20 @@ describe('push notices', () => {
     const app = await start()
     pushTo(1, { title: '来电', url: BLOCK_LIST, payload: CHAT })
     await tapBanner(app)
+    expect(opened(app)).toEqual([BLOCK_LIST])
     pushTo(1, { payload: CHAT })
     await tapBanner(app)
     dispatchEvent(new CustomEvent('newintent', { detail: { kind: 'push', text: `x#${CHAT}` } }))
     expect(opened(app)).toEqual([BLOCK_LIST, CHAT])
+  })
+
+  test('a call opens by itself, but not over another', async () => {
+    const app = await start()
+    for (const sn of [1, 2]) {
+      pushTo(1, { title: '来电', url: `${CALL_PAGE}?sn=${sn}&userId=2` })
+      await app.wait()
+    }
+    expect([opened(app), app.query()?.sn]).toEqual([[CALL_PAGE], '1'])
   })
 
   test('after a logout none arrives, and a tap on an old one opens nothing', async () => {

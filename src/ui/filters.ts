@@ -33,11 +33,20 @@ export const isChosen = (filters: Filters, group: FilterGroup, option: FilterOpt
 export const cleared = (groups: readonly FilterGroup[]): Filters =>
   Object.fromEntries(groups.map(group => [group.key, noneOf(group)]))
 
+/** The names of what is chosen, for each group that has a choice in force. */
+const chosenIn = (groups: readonly FilterGroup[], filters: Filters) =>
+  groups
+    .filter(group => !same(filters[group.key] ?? noneOf(group), noneOf(group)))
+    .map(group => group.options.find(option => isChosen(filters, group, option))?.name)
+
+/** For `PagedList`: everything that was chosen or typed, in words. An order hides nobody, so leave its group out. */
+export const soughtIn = (groups: readonly FilterGroup[], filters: Filters, keywords?: string) =>
+  [...chosenIn(groups, filters), keywords].filter(Boolean).join(' ')
+
 /** What the bar shows for an entry: its narrowest choice, or for a panel of several groups how many are in force. */
 export function headingOf(entry: FilterEntry, filters: Filters) {
-  const inForce = entry.groups.filter(group => !same(filters[group.key] ?? noneOf(group), noneOf(group)))
-  if (!inForce.length) return { text: entry.title, inForce: false }
-  if (entry.look === 'chips' && entry.groups.length > 1) return { text: `${entry.title}·${inForce.length}`, inForce: true }
-  const names = inForce.map(group => group.options.find(option => isChosen(filters, group, option))?.name)
+  const names = chosenIn(entry.groups, filters)
+  if (!names.length) return { text: entry.title, inForce: false }
+  if (entry.look === 'chips' && entry.groups.length > 1) return { text: `${entry.title}·${names.length}`, inForce: true }
   return { text: names.filter(Boolean).at(-1) ?? entry.title, inForce: true }
 }

@@ -111,5 +111,4 @@ export const nextSteps: Partial<Record<Route, Step>> = {
   '/pages/min/Store-management/store-depend': opening,
   '/pages/min/Store-management/store-mdlist': opening,
   '/pages/min/Store-management/store-mystore': opening,
-  '/pages/min/Store-management/goMain': ['选择门店', '/pages/min/Store-management/sxcity'],
 }

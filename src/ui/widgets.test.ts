@@ -3,7 +3,6 @@ import { place } from '@test/widget'
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent, h, toHandlers } from 'vue'
 import Carousel from './Carousel.vue'
-import Connect from './Connect.vue'
 import Countdown from './Countdown.vue'
 import CPopupPassword from './CPopupPassword.vue'
 import FilterMenu from './FilterMenu.vue'
@@ -13,20 +12,6 @@ import MSearch from './MSearch.vue'
 import PersonRow from './PersonRow.vue'
 import SingleTag from './SingleTag.vue'
 import Together from './Together.vue'
-
-test('what floats steps aside while its page scrolls, and comes back', async () => {
-  const { app } = await place(Connect, { label: '客服' })
-  const button = app.find('客服')
-  const scroll = () => button.closest('[data-scroller]')!.dispatchEvent(new Event('scroll'))
-  const isAside = () => !!button.closest('.aside')
-  scroll()
-  await app.wait(300)
-  scroll()
-  await app.wait(300)
-  expect(isAside()).toBe(true)
-  await app.wait(100)
-  expect(isAside()).toBe(false)
-})
 
 test('parts that load apart come in together, and one of them is waited for only so long', async () => {
   const [banners, list] = [{ state: 'loading' }, { state: 'new' }]

@@ -2,7 +2,6 @@ import { block, blockedMembers, isBlocked, unblock } from '@/features/kit/people
 import { forMembers, refuse } from '@server/frame'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import * as blocks from '@server/world/account/blocks'
-import { setFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
 import { isLeft } from '@server/world/counselling/consultationLife'
 import { consultationsOf } from '@server/world/counselling/consultations'
@@ -18,13 +17,11 @@ forMembers(isBlocked, ({ to_member_id }, member) =>
   blocks.blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽'),
 )
 
-/** What they had of each other ends, and their open pages follow. What they have paid each other for goes on, unless its counsellor has blocked the client. */
+/** Their lives end for each other, and their open pages follow. What they have paid for goes on, unless its counsellor has blocked the client. */
 function part(...pair: [Member, Member]) {
-  for (const [one, other] of [pair, pair.toReversed()]) {
-    setFollowing(one!.id, other!.id, false)
-    setFollowing(one!.id, other!.id, false, 'shop')
-    for (const room of allRooms().filter(({ anchorId }) => anchorId === one!.id)) dismissStrangers(room)
-    refreshScreensOf(one!.id)
+  for (const { id } of pair) {
+    for (const room of allRooms().filter(({ anchorId }) => anchorId === id)) dismissStrangers(room)
+    refreshScreensOf(id)
   }
 }
 
@@ -42,6 +39,8 @@ forMembers(block, ({ to_member_id }, member) => {
   return { msg: isServed(member, other) ? left : '已屏蔽' }
 })
 
-forMembers(unblock, ({ to_member_id }, member) =>
-  blocks.blockedBy(member.id).delete(Number(to_member_id)) ? { msg: '已解除屏蔽' } : refuse('该用户未被屏蔽'),
-)
+forMembers(unblock, ({ to_member_id }, member) => {
+  if (!memberById(to_member_id)) return refuse('该用户不存在')
+  blocks.blockedBy(member.id).delete(Number(to_member_id))
+  return { msg: '已解除屏蔽' }
+})

@@ -4,6 +4,7 @@ import { answer, forMembers, paged, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { certificate, face } from '@server/samples/addresses'
+import { isSignedBy, OTHER_IDENTITY } from '@server/world/account/identity'
 import { isSmsCode } from '@server/world/account/sms'
 import { CONCERNS } from '@server/world/counselling/counsellors'
 import { state } from '@server/world/state'
@@ -71,6 +72,7 @@ forMembers(api.applyForCertification, (fields, member) => {
   if (!certificationType(fields.verif_type)) return refuse('认证类型不正确')
   if (fields.v_mobile !== member.mobile || !isSmsCode(fields.code)) return refuse('验证码错误')
   if (!Object.values(required).every(Boolean)) return refuse('资料不完整')
+  if (!isSignedBy(member, name)) return refuse(OTHER_IDENTITY)
   const filed = applications().get(key)
   if (filed?.passed) return refuse('您已通过该认证')
   if (filed && !filed.refusals.length) return refuse('资料正在审核中，请勿重复提交')

@@ -9,6 +9,7 @@ import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { certificate, face, icon } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
+import { isSignedBy, OTHER_IDENTITY } from '@server/world/account/identity'
 import { isSmsCode } from '@server/world/account/sms'
 import { admitCounsellor, CONCERNS, counsellorById } from '@server/world/counselling/counsellors'
 import { textsToMend } from '@server/world/counselling/profileTexts'
@@ -143,7 +144,8 @@ function obstacleTo(fields: Sent<Form>, member: Member) {
   if (kind.tags) required.push(fields.tag_ids)
   if (kind.post) required.push(fields.inauguration)
   if (kind.certificate) required.push(fields.certificate)
-  return required.every(Boolean) && t_content.length >= SHORTEST_INTRODUCTION ? undefined : '资料不完整'
+  if (!required.every(Boolean) || t_content.length < SHORTEST_INTRODUCTION) return '资料不完整'
+  return isSignedBy(member, name, id_card_num) ? undefined : OTHER_IDENTITY
 }
 
 export function fileApplication(fields: Sent<Form>, member: Member) {

@@ -17,7 +17,7 @@ answer(api.recoverPassword, ({ mobile, code, password }) => {
 
 forMembers(api.changePassword, ({ mobile, code, password }, member) => {
   if (provenOwner(mobile, code) !== member) return refuse('验证码错误')
-  if (!/^.{6,16}$/.test(password)) return refuse('密码须是6-16位')
+  if (!/^(?=.*\d)(?=.*[a-z])(?=.*[A-Z])[a-zA-Z\d]{6,16}$/.test(password)) return refuse('密码须包含数字和大小写字母，共6-16位')
   member.passwordDigest = md5(password)
 })
 

@@ -2,6 +2,7 @@ import * as api from '@/features/account/signIn/api'
 import { md5 } from '@/platform/md5'
 import { answer, app, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isSignedBy, OTHER_IDENTITY } from '@server/world/account/identity'
 import { enrol, numberRefusal, signedIn, socialAccounts } from '@server/world/account/logins'
 import { type Member, memberById, memberByMobile, tokenOf } from '@server/world/account/members'
 import { expectedAnswers, isSmsCode } from '@server/world/account/sms'
@@ -86,6 +87,7 @@ const faceChecks = state(() => new Map<string, { member: Member; name: string; c
 forMembers(api.startFaceCheck, (sent, member) => {
   const { name, cardid } = sent.cardid ? sent : member
   if (!/^\d{17}[\dX]$/i.test(cardid)) return refuse('身份证号格式不正确')
+  if (!isSignedBy(member, name, cardid)) return refuse(OTHER_IDENTITY)
   const certifyId = `face-${nextId()}`
   faceChecks().set(certifyId, { member, name, cardid })
   return { data: { certifyId } }

@@ -167,7 +167,7 @@ function reportOf(submission: Submission, reader: Member): api.EvaluationResult 
     zanalysis: analysisOf(submission),
     analysis: [banner(test.id + 2, '分数只是此刻的你', '它不是诊断，也会慢慢改变')],
     analysis_meixin: test.hasDocument ? { report_url_local: document } : '',
-    gfgf: leadsOn ? [{ src: banner(1, '请咨询师为你解读', '下单后，咨询师能看到这份报告') }] : [],
+    gfgf: leadsOn ? [{ src: banner(8, '请咨询师为你解读', '下单后，咨询师能看到这份报告') }] : [],
     pages: leadsOn ? routeText('/pages/min/ConsultationDiscounts/ConsultationDiscounts', { qingan_id: submission.id }) : '',
     doc: document,
     question: withAnswers(test, submission.answers),

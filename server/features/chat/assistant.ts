@@ -1,9 +1,10 @@
 /** The AI assistant: sample answers, streamed in uneven pieces as a real model's arrive. */
 import * as api from '@/features/chat/assistant/api'
+import { DANGER, LOSS } from '@/features/help/support/danger'
 import { same } from '@/platform/basics'
-import { routeText } from '@/platform/routes'
 import { answerDirect, forMembers, notLoggedIn, paged } from '@server/frame'
 import type { Member } from '@server/world/account/members'
+import { call, WHO_IS_THERE } from '@server/world/counselling/emergencies'
 import { cycle, nextId, SEEDS_FROM, state } from '@server/world/state'
 
 /** Each speaks in another of the forms that a stream can have. */
@@ -13,12 +14,26 @@ const MODELS = [
   { name: '简短陪伴', model: 'quarni-brief-1', form: (content: string) => ({ content }) },
 ]
 
-const HELP =
-  '谢谢你愿意把这些说出来。你现在的感受很重要，你的安全更重要。\n\n如果你有伤害自己的念头，请马上联系身边信任的人，或拨打全国心理援助热线 12356；情况紧急时请拨打 120 或 110。\n\n我会一直在这里，但请先让一个真实的人陪着你。'
-/** From what a model can say to somebody who is there. */
-const TO_SOMEBODY = `\n\n想和真实的人说说话，可以点这里：<a href="${routeText('/pages/home/zixun/index', { open_name: '全部', open_type: 0, istype: 9 })}">即时倾诉</a>`
+/** Ends every reply: from what a model can say to people. */
+const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。`
+
+/** These two ask nothing: somebody in danger isn't to be kept at the screen. */
+const IN_DANGER = `谢谢你愿意说出来。现在最要紧的是你的安全。
+
+如果你已经受伤、吃了过量的药，或者有人正在伤害你，请马上拨打 ${call(120)} 或 ${call(110)}。
+
+如果你想伤害自己，请现在就拨打全国心理援助热线 ${call(12356)}，再叫一个信任的人来陪你。
+
+也可以看看现在谁在：${WHO_IS_THERE}`
+const STILL_IN_DANGER = `我在听。如果你已经受伤或吃了过量的药，请马上拨打 ${call(120)}；有人正在伤害你，请拨打 ${call(110)}。
+
+请离开危险的地方，不要一个人待着。心理援助热线 ${call(12356)} 可以陪你说话。
+
+也可以看看现在谁在：${WHO_IS_THERE}`
+/** So many later questions are still answered with care for somebody's life. */
+const STAYS_IN_DANGER = 3
+
 const ANSWERS: [about: RegExp, text: string][] = [
-  [/不想活|想死|自杀|自残|伤害自己|活着没/, HELP],
   [
     /睡|失眠|早醒|噩梦/,
     '睡不着的时候，越用力越清醒，这很常见，不是你的错。\n\n今晚可以试试：\n1. 睡前一小时把手机放到够不着的地方。\n2. 躺下后慢慢呼气，比吸气多数两拍。\n3. 二十分钟还没睡意，就起来坐一会儿，困了再回床上。\n\n如果这样已经持续两周以上，和咨询师或医生聊一聊会更稳妥。',
@@ -26,6 +41,10 @@ const ANSWERS: [about: RegExp, text: string][] = [
   [
     /焦虑|紧张|害怕|担心|压力|考试|面试/,
     '听起来你心里一直绷着一根弦。先不急着解决它，我们把脚踩稳，慢慢呼一口气。\n\n你可以把担心的事写下来，在每一件后面标上“我能做的”和“我做不了的”。今天只挑一件能做的，做最小的一步就好。\n\n你愿意说说，最先冒出来的是哪一件吗？',
+  ],
+  [
+    LOSS,
+    '失去重要的人，难过多久、怎么难过，都是可以的。\n\n今晚不用想通什么。喝一点水，给一个也记得 TA 的人打个电话，或者把想对 TA 说的话写下来。',
   ],
   [
     /分手|吵架|男友|女友|老公|老婆|父母|妈妈|爸爸|孩子|朋友|同事/,
@@ -40,9 +59,17 @@ const OTHERWISE = [
 
 type Entry = api.AiChatMessage & { id: number }
 
+/** To the last question of a talk. */
+function replyTo(talk: Entry[]) {
+  const questions = talk.flatMap(({ isAi, content = '' }) => (isAi ? [] : [content])).reverse()
+  const lately = questions.slice(0, 1 + STAYS_IN_DANGER).map(question => DANGER.test(question))
+  if (lately.includes(true)) return lately.lastIndexOf(true) ? STILL_IN_DANGER : IN_DANGER
+  return (ANSWERS.find(([about]) => about.test(questions[0]!))?.[1] ?? cycle(OTHERWISE, questions.length - 1)) + TO_SOMEBODY
+}
+
 const HOUR = 3_600_000
 const seeds: [question: string, reply: string][] = [
-  ['最近总是半夜醒来，然后就睡不着了。', ANSWERS[1]![1]],
+  ['最近总是半夜醒来，然后就睡不着了。', ANSWERS[0]![1]],
   ['昨晚试了一下，好像睡得久了一点。', '真好，谢谢你回来告诉我。睡眠会一点点回来的，不必每晚都完美。\n\n今晚也照着做，好吗？'],
 ]
 
@@ -97,8 +124,7 @@ answerDirect('main', api.REPLY_PATH, ({ msg = '', model = '' }, member) => {
   const question = last && !last.isAi && last.content === msg ? last : entry(0, msg)
   if (question !== last) talk.push(question)
 
-  const known = ANSWERS.find(([about]) => about.test(msg))?.[1]
-  const text = known ? known + TO_SOMEBODY : cycle(OTHERWISE, talk.length >> 1)
+  const text = replyTo(talk)
   const { form } = MODELS.find(one => same(one.model, model)) ?? MODELS[0]!
   const lines = [...cut(text, SIZES)].map(piece => `data: ${JSON.stringify(form(piece))}\n\n`)
   const blocks = [...cut(new TextEncoder().encode(`${lines.join('')}data: [DONE]\n\n`), BLOCKS)]

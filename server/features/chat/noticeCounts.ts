@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import * as api from '@/features/chat/noticeCounts/api'
 import { same } from '@/platform/basics'
-import { forMembers, paged, refuse } from '@server/frame'
+import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer } from '@server/samples/addresses'
 import { announcements, inboxOf, type Notice } from '@server/world/chat/notices'
@@ -9,7 +9,10 @@ import { newsOfGifts, waitingGrades } from '@server/world/promotion/gifts'
 import { escaped } from '@server/world/help/documents'
 import { momentText } from '@server/world/orders/rows'
 
-examples({ '/pages/min/message/systemMessage': { query: { id: 3 } } })
+examples({
+  '/pages/min/message/systemMessage': { query: { id: 3 } },
+  '/pages/min/message/announcement': { visitors: true },
+})
 
 const LINK_WORDS = { orders: '查看订单', sales: '查看订单', vip: '了解会员' }
 const noticeRow = ({ id, title, text, link, page, time }: Notice): api.Notice => ({
@@ -40,7 +43,7 @@ forMembers(api.noticeDetail, ({ id }, member) => {
   }
 })
 
-forMembers(api.announcementList, sent => {
+answer(api.announcementList, sent => {
   const { count, data } = paged(announcements(), sent)
   const rows = data.map(({ title, time, content }) => ({ title, create_time: momentText(time), content: escaped(content) }))
   return { count, response_data: rows }

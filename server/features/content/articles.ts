@@ -1,6 +1,7 @@
 import { actOnArticle, ARTICLE_GONE, ArticleAction } from '@/features/content/articles/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { forMembers, refuse } from '@server/frame'
+import { refreshScreensOf } from '@server/messaging/pushes'
 import { switchFavourite } from '@server/world/account/favourites'
 import type { Member } from '@server/world/account/members'
 import { type Article, articleById } from '@server/world/content/articles'
@@ -20,6 +21,7 @@ function switchLike(article: Article, member: Member) {
 forMembers(actOnArticle, ({ id, mode }, member) => {
   const article = articleById(id)
   if (!article) return WITHDRAWN
+  if (article.authorId !== member.id) refreshScreensOf(article.authorId)
   switch (Number(mode)) {
     case ArticleAction.share:
       article.forwards++

@@ -48,7 +48,7 @@ answerSocket('/socket/orders', () => ({ heard() {}, closed() {} }))
 
 seedConsultations(() => [
   { id: 471, clientId: 202, serviceId: 1002, booking: { date: comingDates()[1]!, slots: ['15:00-16:00'] } },
-  { id: 472, clientId: 203, serviceId: 1003, mode: 2, booking: { date: comingDates()[2]!, slots: ['16:00-17:00'] } },
+  { id: 472, clientId: 203, serviceId: 1003, place: 2, booking: { date: comingDates()[2]!, slots: ['16:00-17:00'] } },
 ])
 
 const online = { member_id: 2, subscribe_id: 1002 }

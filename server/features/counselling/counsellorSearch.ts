@@ -59,7 +59,7 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
   const concerns = concernIds.length ? concernIds : counsellor.concernIds
   const classIds = [offer.classId, ...concernIds.map(classOfConcern)]
   return [
-    mentions(fields.keywords, member.name, member.nickname, offer.title, classTitle, ...concerns.map(concernTitle)) ||
+    mentions(fields.keywords, member.nickname, offer.title, classTitle, ...concerns.map(concernTitle)) ||
       concernsSaidIn(fields.keywords).some(id => concerns.includes(id)),
     allows(fields.province_id, member.province_id),
     allows(fields.city_id, member.city_id),
@@ -80,11 +80,27 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
 }
 
 /**
- * The lowest comes first: what is free, then mode by mode, which keeps one counsellor's services from standing together;
- * among them who can talk now.
+ * Everybody once before anybody twice, and whoever can talk now before the others: each first with what is about the trouble
+ * that somebody tells of, and else with what they do for free. Every third one is free, as long as there are any.
  */
-const overall = ({ offer, counsellor, mode, free }: Facts) =>
-  (free ? 0 : mode) * 20 - scoreOf(counsellor.id) - (canBeginNow(offer) ? 10 : 0)
+function mixed(found: Facts[], { keywords }: Fields) {
+  const counts = new Map<string, number>()
+  function next(kind: string) {
+    const place = counts.get(kind) ?? 0
+    counts.set(kind, place + 1)
+    return place
+  }
+  const told = concernsSaidIn(keywords).filter(id => id !== FREE_CONCERN)
+  const own = ({ concernIds, free, mode }: Facts) => (concernIds.some(id => told.includes(id)) ? 0 : 10) + (free ? 0 : mode)
+  const turns = new Map(found.toSorted((a, b) => own(a) - own(b)).map(one => [one, next(`of ${one.counsellor.id}`)]))
+  const bestFirst = found.toSorted((a, b) => scoreOf(b.counsellor.id) - scoreOf(a.counsellor.id))
+  const ranks = bestFirst.map((one): [Facts, number] => {
+    const round = turns.get(one)! * 2 + Number(!canBeginNow(one.offer))
+    const place = next(`${round} ${one.free}`)
+    return [one, round * 1000 + (one.free ? place * 3 : place * 1.5 + 0.5)]
+  })
+  return new Map(ranks)
+}
 const ORDERS = new Map<string, (facts: Facts) => number>([
   ['2', ({ offer }) => priceToday(offer)],
   ['3', ({ offer }) => -offer.sold],
@@ -93,11 +109,10 @@ const ORDERS = new Map<string, (facts: Facts) => number>([
 ])
 
 function search(offers: (Service | Package)[], fields: Fields, limit: string) {
-  const rank = ORDERS.get(fields.order_by) ?? overall
-  const found = offers
-    .map(factsOf)
-    .filter(facts => fits(facts, fields))
-    .sort((a, b) => rank(a) - rank(b))
+  const fitting = offers.map(factsOf).filter(facts => fits(facts, fields))
+  const ranks = mixed(fitting, fields)
+  const rank = ORDERS.get(fields.order_by) ?? (facts => ranks.get(facts)!)
+  const found = fitting.sort((a, b) => rank(a) - rank(b))
   const listed = same(fields.is_type, api.Listed.counsellors)
     ? found.filter(facts => facts === found.find(first => first.counsellor === facts.counsellor))
     : found

@@ -2,11 +2,12 @@ import { toFen } from '@/core/money'
 import * as api from '@/features/counselling/levels/api'
 import { gradeName, TOP_GRADE } from '@/features/kit/people/levels'
 import { answer, forMembers, refuse } from '@server/frame'
+import { isOnline } from '@server/messaging/accounts'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { counsellorById } from '@server/world/counselling/counsellors'
-import { NEED_TIERS, TIERS_EXPLAINED } from '@server/world/counselling/needTiers'
-import { held, lodging } from '@server/world/money/earnings'
+import { counsellorById, counsellors } from '@server/world/counselling/counsellors'
+import { NEED_TIERS, NOBODY_THERE, TIERS_EXPLAINED } from '@server/world/counselling/needTiers'
+import { held, ownMoney } from '@server/world/money/earnings'
 import { createOrder } from '@server/world/orders/orders'
 
 examples({ '/pages/new_counsel/consult/dj': { query: { type: 5 }, as: '13800000002', visitors: true } })
@@ -42,7 +43,11 @@ const allGrades = () =>
     return { grade_name: gradeName(index + 1), lessonh: lessonhs, supervise_consult_h, performance_amount }
   })
 
-answer(api.gradeTable, ({ type }) => (type === '1' ? { data: allGrades() } : { data: NEED_TIERS, txt: TIERS_EXPLAINED }))
+answer(api.gradeTable, ({ type }, member) => {
+  if (type === '1') return { data: allGrades() }
+  const isSomebodyThere = counsellors().some(({ id }) => id !== member?.id && isOnline(id))
+  return { data: NEED_TIERS, txt: (isSomebodyThere ? '' : NOBODY_THERE) + TIERS_EXPLAINED }
+})
 
 forMembers(api.gradeProgress, (_, member) => {
   const id = gradeOf(member)
@@ -71,7 +76,7 @@ forMembers(api.gradeDepositOrder, (_, member) => {
   if (!counsellorById(member.id)) return refuse('请先完成咨询师认证')
   const fen = depositDue(member)
   if (!fen) return refuse('押金已交足')
-  const order = createOrder(lodging, member, { title: '收益押金', fen, detail: { holding: 'earningsDeposit' } })
+  const order = createOrder(ownMoney, member, { title: '收益押金', fen, detail: { holding: 'earningsDeposit' } })
   order.lapsed = () => (fen === depositDue(member) ? undefined : '应交金额已变化，请重新下单')
   return { sn: order.sn, price: fen }
 })

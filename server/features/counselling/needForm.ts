@@ -2,7 +2,7 @@ import * as api from '@/features/counselling/needForm/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, refuse } from '@server/frame'
 import { concernTitle } from '@server/world/counselling/counsellors'
-import { needsPublishedBy, newNeed, NOTIFIED, publishing, referralsOf } from '@server/world/counselling/needs'
+import { needsPublishedBy, newNeed, publishing, referralsOf, waitingWords } from '@server/world/counselling/needs'
 import { feeFor, NEED_TIERS } from '@server/world/counselling/needTiers'
 import { createOrder } from '@server/world/orders/orders'
 
@@ -27,8 +27,8 @@ forMembers(api.publishNeed, ({ title, content, c_class_id, price, protocol, id, 
     grade: tier.id,
     seconds,
   })
-  const { sn, fen } = createOrder(publishing, client, { title: '发布需求', fen: feeFor(Number(price), seconds), detail })
-  return { order_id: sn, price: fen / 100, txt: NOTIFIED }
+  const need = createOrder(publishing, client, { title: '发布需求', fen: feeFor(Number(price), seconds), detail })
+  return { order_id: need.sn, price: need.fen / 100, txt: waitingWords(need) }
 })
 
 forMembers(api.referrals, ({ sn }, client) => {

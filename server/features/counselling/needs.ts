@@ -13,6 +13,7 @@ import { CHANGED } from '@server/world/counselling/consultationLife'
 import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
   endNeed,
+  isGradedFor,
   isInService,
   isOverdue,
   isWaiting,
@@ -23,12 +24,12 @@ import {
   needs,
   needsClaimedBy,
   needsPublishedBy,
-  NOTIFIED,
   otherPartyOf,
   ownNeed,
   partBack,
   TASK_CENTRE,
   thankMoneyOf,
+  waitingWords,
 } from '@server/world/counselling/needs'
 import { isAmount } from '@server/world/money/amounts'
 import { hasCaseRecord } from '@server/world/orders/caseRecords'
@@ -66,7 +67,7 @@ function rowOf(need: NeedOrder): api.DemandRecord {
     seektime: momentText(claimedAt),
     overtype: Number(isOverdue(need)),
     overtime: matchingEnd(need),
-    txt: isWaiting(need) && !isOverdue(need) ? NOTIFIED : '',
+    txt: isWaiting(need) && !isOverdue(need) ? waitingWords(need) : '',
     case_record: Number(hasCaseRecord(need)),
     head_img_fabu: client.head_img,
     nickname_fabu: client.nickname,
@@ -79,11 +80,15 @@ function rowOf(need: NeedOrder): api.DemandRecord {
 /** None for a member who may not read the list. */
 const LISTS: Record<string, (member: Member) => NeedOrder[] | undefined> = {
   // Thank money, or matching anew, moves a need up.
-  [DemandListType.open]: member =>
-    counsellorById(member.id) &&
-    needs()
-      .filter(need => isWaiting(need) && isShown(need.member))
-      .sort((a, b) => b.detail.matchingSince - a.detail.matchingSince),
+  [DemandListType.open](member) {
+    const counsellor = counsellorById(member.id)
+    return (
+      counsellor &&
+      needs()
+        .filter(need => isWaiting(need) && isShown(need.member) && isGradedFor(counsellor, need))
+        .sort((a, b) => b.detail.matchingSince - a.detail.matchingSince)
+    )
+  },
   [DemandListType.published]: needsPublishedBy,
   [DemandListType.claimed]: needsClaimedBy,
 }
@@ -106,13 +111,15 @@ forMembers(needsInService, (_, member) => {
 })
 
 forMembers(claimNeed, ({ id }, counsellor) => {
-  if (!counsellorById(counsellor.id)) return COUNSELLORS_ONLY
+  const graded = counsellorById(counsellor.id)
+  if (!graded) return COUNSELLORS_ONLY
   const need = needById(id)
   if (!need || need.status === 'refunded') return refuse(GONE)
   if (need.member === counsellor.id) return refuse('不能领取自己发布的需求')
   // Who asks again has not heard the first answer.
   if (need.detail.counsellorId === counsellor.id) return isInService(need) ? CLAIMED : refuse(GONE)
   if (!isWaiting(need)) return refuse('该需求已被其他咨询师领取')
+  if (!isGradedFor(graded, need)) return refuse('您的等级还不能领取该需求')
   const refusal = refusalTo(counsellor.id, need.member)
   if (refusal) return refusal
   Object.assign(need.detail, { state: DemandState.inService, counsellorId: counsellor.id, claimedAt: daysAgo(0) })

@@ -4,7 +4,7 @@ import { settings } from '@/platform/settings'
 import { forMembers, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { counsellorById } from '@server/world/counselling/counsellors'
+import { counsellorById, Mode, servicesOf } from '@server/world/counselling/counsellors'
 import { habitsOf, isListening, openSettingsOf } from '@server/world/counselling/openSettings'
 import { due, guarantors } from '@server/world/money/deposits'
 import { nobody, seedOrders } from '@server/world/orders/orders'
@@ -14,7 +14,10 @@ forMembers(api.openSettings, (_, { id, verify_types }) => {
   return { data: openSettingsOf(id), txt: isListening(id) ? '' : '您还没有开启即时咨询，开启后来访者可以随时找到您。' }
 })
 
-type Change = (fields: Sent<api.ConsultOpenSettings>, member: Member) => ReturnType<typeof refuse> | void
+const NOTHING_AT_ONCE =
+  '即刻倾听已开启，但您还没有可以马上开始的咨询，来访者在“即时倾诉”里看不到您。请发布一项时长为35分钟的咨询。'
+
+type Change = (fields: Sent<api.ConsultOpenSettings>, member: Member) => ReturnType<typeof refuse> | { txt: string } | void
 const forCounsellors = (to: typeof api.setListening, change: Change) =>
   forMembers(to, (fields, member) => (counsellorById(member.id) ? change(fields, member) : refuse('尚未认证')))
 
@@ -27,6 +30,7 @@ forCounsellors(api.setListening, ({ is_open_now, open_time1, open_time2, open_we
   if (from && from >= until) return refuse('结束时间需晚于开始时间')
   member.is_open_now = Number(listening)
   Object.assign(habitsOf(member.id), { from, until, weekdays: open_week })
+  if (listening && !servicesOf(member.id).some(({ mode }) => mode === Mode.atOnce)) return { txt: NOTHING_AT_ONCE }
 })
 forCounsellors(api.setAutoAccept, ({ isauto }, { id }) => void (habitsOf(id).acceptsByHand = isauto !== '1'))
 forCounsellors(api.setVouchers, ({ iscoupons }, { id }) => void (counsellorById(id)!.givesCoupons = iscoupons === '1'))

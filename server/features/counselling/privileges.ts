@@ -69,7 +69,7 @@ const privilege: OrderKind<Consultation> = {
   paid(order) {
     const { option } = order.detail as Privilege
     Object.assign(order.detail, running(option, order.paidAt!))
-    paySeller(order, memberById(option.counsellorId)!, { title: '特权收益' })
+    paySeller(order, memberById(option.counsellorId)!, { title: '特权收益', remarks: '收益按月计入余额。' })
   },
   concerns: ({ detail: { counsellorId, title } }) => [{ member: counsellorId, page: SALES, did: `购买了您的特权“${title}”` }],
 }
@@ -182,7 +182,7 @@ function rowOf(order: Privilege, viewer: Member): api.PrivilegeOrder {
     nickname: buyer.nickname,
     to_member_id: counsellor.id,
     tnickname: counsellor.nickname,
-    tname: counsellor.name,
+    tname: counsellor.nickname,
     typetitle: option.tier.title,
     icon2: cover(option.tier.id, 'service'),
     price: order.fen,

@@ -21,6 +21,7 @@ import { readJson } from '@/platform/routes'
 import { answer, forMembers, notLoggedIn, paged, refuse } from '@server/frame'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
+import { isHidden } from '@server/world/account/blocks'
 import { favouritesOf } from '@server/world/account/favourites'
 import { fansOf, followedBy, isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
@@ -35,7 +36,7 @@ import { type Counsellor, counsellorById, counsellors, Mode, packagesOf, service
 import { openSettingsOf } from '@server/world/counselling/openSettings'
 import { expertiseOf, groupsOf, textsOf } from '@server/world/counselling/profileTexts'
 import { ratings, ratingsOf, reviewRow, scoreOf } from '@server/world/counselling/ratings'
-import { type Course, courses } from '@server/world/courses/courses'
+import { type Course, courses, priceOf } from '@server/world/courses/courses'
 import { goodsRow } from '@server/world/live/goodsRows'
 import { appointmentsOf, bookingOf, isOpenTo } from '@server/world/live/appointments'
 import { type Room, roomByNumber, roomOf } from '@server/world/live/lives'
@@ -59,7 +60,7 @@ function practiceOf(counsellor: Counsellor, member: Member): CounsellorProfile {
   return {
     pattern: Pattern.counsellor,
     menu: MENU,
-    name: member.name,
+    name: member.nickname,
     t_content: [counsellor.introduction, textsOf(counsellor).process].filter(Boolean).join('\n'),
     course: expertiseOf(counsellor) ?? tag_arr.map(tag => tag.tag_name).join('、'),
     goodgroupinfo: groupsOf(counsellor).map(({ title }) => title),
@@ -80,6 +81,8 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
   const member = member_id ? memberById(member_id) : viewer
   if (!member || member.gone) return member_id ? refuse('用户不存在') : notLoggedIn('main')
   const { id, nickname, head_img, sign, verify_types, is_sale } = member
+  // Past a block it tells whose the id is, and nothing of how they are and what they do.
+  if (isHidden(id)) return { data: { member_id: id, nickname, head_img, pattern: Pattern.member, isme: 2, is_follow: 0 } }
   const counsellor = counsellorById(id)
   const room = roomOf(id)
   return {
@@ -137,13 +140,13 @@ answer(appointmentStatus, ({ roomnumber }, viewer) => {
   }
 })
 
-const courseCover = ({ id, kind, title, price, picture, tags }: Course): TaughtCourse => ({
-  id,
-  project_type: kind,
-  title,
-  price,
-  images: [picture],
-  tagarr: tags.slice(0, 1).map(tag_name => ({ tag_name })),
+const courseCover = (course: Course): TaughtCourse => ({
+  id: course.id,
+  project_type: course.kind,
+  title: course.title,
+  price: priceOf(course),
+  images: [course.picture],
+  tagarr: course.tags.slice(0, 1).map(tag_name => ({ tag_name })),
 })
 
 const onlineServicesOf = (id: number) => servicesOf(id).filter(({ mode }) => mode !== Mode.inPerson)

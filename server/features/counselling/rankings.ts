@@ -38,7 +38,7 @@ answer(memberRanking, ({ type, ...paging }) => {
   const { data } = paged(highestFirst(counsellors(), score), paging)
   return {
     response_data: data.map(counsellor => {
-      const { id, name, head_img } = memberOf(counsellor)
+      const { id, nickname: name, head_img } = memberOf(counsellor)
       return { id, name, head_img, grade: counsellor.grade, tag_arr: tagsOf(counsellor) }
     }),
   }

@@ -96,7 +96,7 @@ const USUAL_PROCESS = [
 const storeNames = (counsellorId: number) => storesOf(counsellorId).map(({ id, name }) => ({ id, name }))
 
 function introductionOf(counsellor: Counsellor) {
-  const { name, verify_types } = memberOf(counsellor)
+  const { nickname: name, verify_types } = memberOf(counsellor)
   return {
     member: {
       name,
@@ -168,7 +168,7 @@ answer(api.otherOffers, ({ type, id }) => {
 answer(api.serviceBanners, () => ({
   data: [
     {
-      img: banner(1, '第一次咨询？', '先读一读咨询指南'),
+      img: banner(9, '第一次咨询？', '先读一读咨询指南'),
       url: routeText('/pages/min/userDetail/userNotebookDetail', { title: '咨询指南', open_type: 103 }),
     },
     { img: banner(2, '暖心领券季', '下单之前，先领一张券'), url: routeText('/pages/min/roll_package/hud') },
@@ -194,7 +194,7 @@ function offlineDetail(service: Service | undefined, viewer?: Member) {
       a_area_name: area,
       order_info: order ? { order_status: order.status } : ('' as const),
       is_coll: collected ? 1 : 2,
-      member_name: member.name,
+      member_name: member.nickname,
       member_sex: member.sex,
       member_age: member.birthday && new Date().getFullYear() - Number(member.birthday.slice(0, 4)),
       member_level_name: levelOf(counsellor.grade),

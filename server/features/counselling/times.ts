@@ -5,13 +5,13 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
-import { isSlot, offeredWeek, ServiceMode, weeklyEntries, type WeeklyEntry } from '@server/world/counselling/calendar'
+import { isSlot, offeredWeek, ServicePlace, weeklyEntries, type WeeklyEntry } from '@server/world/counselling/calendar'
 import { takenWeek } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { nextId } from '@server/world/state'
 
 const NO_ENTRY = refuse('该时间段不存在')
-const modeOf = (type: string) => (same(type, ServiceMode.offline) ? ServiceMode.offline : ServiceMode.online)
+const placeOf = (type: string) => (same(type, ServicePlace.offline) ? ServicePlace.offline : ServicePlace.online)
 
 answer(bookableTimes, ({ member_id, type, is_new }) => {
   const counsellor = counsellorById(member_id)
@@ -20,7 +20,7 @@ answer(bookableTimes, ({ member_id, type, is_new }) => {
     const days = week.map(({ day, time }) => ({ date: day, time_range: time }))
     return is_new === '2' ? days[0]! : days
   }
-  const [offered, taken] = [offeredWeek(counsellor.id, modeOf(type)), takenWeek(counsellor.id)]
+  const [offered, taken] = [offeredWeek(counsellor.id, placeOf(type)), takenWeek(counsellor.id)]
   return { response_data: { detail_list: worded(offered), order_detail_list: worded(taken) } }
 })
 
@@ -29,17 +29,17 @@ forMembers(scheduledTimes, (_, member) => ({ response_data: { lists: takenWeek(m
 const entriesOf = (member: Member) => weeklyEntries().filter(entry => entry.counsellorId === member.id)
 const entryOf = (member: Member, id: string) => entriesOf(member).find(entry => same(entry.id, id))
 
-const entryRow = ({ id, weekdays, slots, on, mode }: WeeklyEntry): api.WeeklyTimeEntry => ({
+const entryRow = ({ id, weekdays, slots, on, place }: WeeklyEntry): api.WeeklyTimeEntry => ({
   id,
   week: weekdays.join(','),
   time_range: slots.join(','),
   status: Number(on),
-  type: mode,
+  type: place,
 })
 
 forMembers(api.weeklyTimes, ({ type }, member) => ({
   response_data: entriesOf(member)
-    .filter(entry => entry.mode === modeOf(type))
+    .filter(entry => entry.place === placeOf(type))
     .map(entry => ({ ...entryRow(entry), week: weekdayNames(entry.weekdays) })),
 }))
 
@@ -52,7 +52,7 @@ forMembers(api.saveWeeklyTime, ({ id, week, time_range, type }, member) => {
   if (!counsellorById(member.id)) return refuse('认证成为咨询师后才能设置预约时间')
   if (!time_range.split(',').every(isSlot)) return refuse('请选择时间段')
   if (!/^[1-7](,[1-7])*$/.test(week)) return refuse('请选择重复的星期')
-  const times = { mode: modeOf(type), weekdays: week.split(',').map(Number), slots: time_range.split(',') }
+  const times = { place: placeOf(type), weekdays: week.split(',').map(Number), slots: time_range.split(',') }
   if (!id) return void weeklyEntries().push({ ...times, id: nextId(), counsellorId: member.id, on: true })
   const entry = entryOf(member, id)
   return entry ? void Object.assign(entry, times) : NO_ENTRY

@@ -22,7 +22,7 @@ type Listed = Service | Package
 
 function textsOf(offer: Listed) {
   const { concernIds } = 'concernIds' in offer ? offer : counsellorById(offer.counsellorId)!
-  return [offer.title, memberById(offer.counsellorId)!.name, ...concernIds.map(concernTitle)]
+  return [offer.title, memberById(offer.counsellorId)!.nickname, ...concernIds.map(concernTitle)]
 }
 
 function pageOf(offers: Listed[], { keywords, ...paging }: Sent<api.ZoneFields>, rowOf = serviceRow) {
@@ -42,7 +42,7 @@ const discountRow = (offer: Listed) => ({
 })
 
 const SERVICE_ZONES: Record<string, Pick<api.Zone, 'title' | 'thumb' | 'huodong'>> = {
-  6: { title: '咨询优惠专区', thumb: banner(1, '安心价咨询', '把第一步，走得轻一点'), huodong: 0 },
+  6: { title: '咨询优惠专区', thumb: banner(4, '安心价咨询', '把第一步，走得轻一点'), huodong: 0 },
   7: { title: '心理关怀月', thumb: banner(5, '心理关怀月', '多关照自己一点'), huodong: api.ZoneStyle.withoutPrices },
   98: { title: '代金券专区', thumb: '', huodong: 0 },
   99: { title: '等级优惠专区', thumb: '', huodong: 0 },

@@ -27,13 +27,14 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
   ],
   2: [link(flyer(8, '公益倾听', '想说的话，有人愿意听'), '/pages/home/item_y')],
   4: [
-    link(banner(1, '有些话，说出来就轻了', '找一位懂你的咨询师，慢慢聊'), '/pages/home/search/search-new'),
-    link(banner(2, '催眠入门班', '零基础，从一次深度放松开始'), '/pages/home/bannerDetail/bannerActive/low_course'),
-    link(banner(3, '催眠高阶研修', '小班实操，导师全程督导'), '/pages/home/bannerDetail/bannerActive/high_course', { id: 1 }),
+    link(banner(6, '有些话，说出来就轻了', '找一位懂你的咨询师，慢慢聊'), '/pages/home/search/search-new'),
+    link(banner(7, '睡不着的时候', '跟着声音，慢慢呼吸十分钟'), MEDITATION),
     link(banner(5, '心理关怀月', '这个月，多关照自己一点'), '/pages/home/bannerDetail/index', {
       url: poster(5, '心理关怀月', '这个月，多关照自己一点'),
       title: '心理关怀月',
     }),
+    link(banner(2, '催眠入门班', '零基础，从一次深度放松开始'), '/pages/home/bannerDetail/bannerActive/low_course'),
+    link(banner(3, '催眠高阶研修', '小班实操，导师全程督导'), '/pages/home/bannerDetail/bannerActive/high_course', { id: 1 }),
   ],
   7: [
     link(banner(6, '每周三晚，一起放松', '催眠放松课，直播间见'), '/pages/live_broadcast/LiveNews/LiveNews', {

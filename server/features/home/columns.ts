@@ -43,7 +43,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('线下门店', 'store-2', '/pages/xxx_md/index'),
     entry('学历提升', 'mortarboard', '/pages/home/school_list'),
     entry('好友生日', 'cake', '/pages/home/components/birthday/frendlist'),
-    entry('自助手册', 'book-2', '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
+    entry('自助手册', 'book-2', '/pages/home/pdf', { url: pdf(2), title: '情绪自助手册' }),
     entry('案例库', 'notebook', '/pages/CreatorCenter/index'),
     entry('分享课程', 'share-forward', '/pages/MyDistribution/index'),
     entry('分享收益', 'coin-2', '/pages/MyDistribution/record'),
@@ -63,7 +63,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     entry('我的称号', 'medal', '/pages/PointsMall/medal'),
     entry('好物兑换', 'gift', '/pages/PointsMall/consult', { type: 1, index: 0 }),
     entry('倾听使者', 'hand-heart', '/pages/min/authentication/my_messenger', { state: 0 }),
-    entry('测评报告', 'file-check', '/website/library/webView', { url: pdf(1) }),
+    entry('测评报告', 'file-check', '/website/library/webView', { url: pdf(3) }),
   ],
   [ColumnType.row]: [
     concern(11, 'cloud-windy'),
@@ -77,7 +77,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
   ],
   [ColumnType.selfHelp]: [
     column('冥想放松', icon('moon-stars'), '/pages/home/MeditationZone/MeditationZone'),
-    column('自助手册', icon('book-2'), '/pages/home/pdf', { url: pdf(1), title: '情绪自助手册' }),
+    column('自助手册', icon('book-2'), '/pages/home/pdf', { url: pdf(2), title: '情绪自助手册' }),
     column('公益倾听', icon('ear'), '/pages/home/item_y'),
     column('好好睡觉', icon('sleep'), '/pages/home/miravelList', { type: 5, title: '放松冥想' }),
   ],
@@ -138,7 +138,7 @@ export const columnsByType = state<Record<string, Column[]>>(() => ({
     tile(3, '公益倾听', '/pages/home/item_y'),
     tile(4, '心理阅读', '/pages/home/index'),
     tile(5, '中心热榜', '/pages/home/components/hypnotic/hypnotic'),
-    tile(1, '此刻在线', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
+    tile(8, '此刻在线', CATALOGUE, { open_name: '全部', open_type: 0, istype: 9 }),
     tile(6, '全部服务', '/pages/home/more-mony/more'),
   ],
 }))

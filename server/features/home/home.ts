@@ -40,7 +40,10 @@ forMembers(api.publishingNotice, (_, member) => {
   if (counsellorById(member.id)?.introduction === '') return { code: 2, type: 1, msg: '完善个人简介，让来访者更了解您' }
 })
 
-forMembers(api.cityCheck, (_, member) => (member.city_id ? {} : refuse('请完善您所在的城市，以便为您推荐身边的服务')))
+/** Whoever has just come is not held up. */
+forMembers(api.cityCheck, (_, { city_id, since }) =>
+  city_id || since > daysAgo(1) ? {} : refuse('请完善您所在的城市，以便为您推荐身边的服务'),
+)
 
 forMembers(api.moneyNotices, (_, { id }) => ({ data: inboxOf(id).money.splice(0) }))
 

@@ -57,9 +57,11 @@ forMembers(api.daysWithoutPost, (_, member) => {
   return { day, sin: 30, tig: Number(day >= 7) }
 })
 
-/** Only those that stand in the list to which the reminder leads. */
+/** Only those that can still be paid, in the list to which the reminder leads. */
 forMembers(api.unfinishedOrders, (_, member) => {
-  const open = listedFor(member, 'buyer').filter(({ order }) => order.status === 'unpaid' && order.createdAt > daysAgo(HOUR))
+  const open = listedFor(member, 'buyer').filter(
+    ({ order, row }) => order.status === 'unpaid' && !row.lapsed && order.createdAt > daysAgo(HOUR),
+  )
   const waiting = waitingFor(member).filter(order => order.paidAt > daysAgo(HOUR))
   return { response_data: { buy_order: open.length, sale_order: waiting.length } }
 })

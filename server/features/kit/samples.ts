@@ -40,7 +40,8 @@ const wordsOf = (request: HonoRequest) => [request.query('title') ?? '', request
 
 numbered('face', 'svg', n => picture(portrait(n, (memberById(n)?.sex || (n % 2) + 1) === 1)))
 numbered('cover', 'svg', n => picture(viewPicture(n)))
-for (const kind of COVER_KINDS) numbered(`cover/${kind}`, 'svg', n => picture(coverPicture(kind, n)))
+for (const kind of COVER_KINDS)
+  numbered(`cover/${kind}`, 'svg', (n, request) => picture(coverPicture(kind, n, wordsOf(request)[0])))
 numbered('banner', 'svg', (n, request) => picture(bannerPicture(n, ...wordsOf(request))))
 numbered('signboard', 'svg', (n, request) => picture(signboardPicture(n, wordsOf(request)[0])))
 numbered('slide', 'svg', (n, request) => picture(slidePicture(n, ...wordsOf(request))))

@@ -5,6 +5,7 @@ import { PoolStatus } from '@/features/calls/pendingOrders/api'
 import * as api from '@/features/mine/centre/api'
 import { forMembers, refuse } from '@server/frame'
 import { poster } from '@server/samples/addresses'
+import { isHidden } from '@server/world/account/blocks'
 import { favouritesOf } from '@server/world/account/favourites'
 import { fansOf, followedBy } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
@@ -55,6 +56,7 @@ forMembers(memberIdentity, ({ member_id }, asker) => {
   const member = member_id ? memberById(member_id) : asker
   if (!member) return refuse('用户不存在')
   const { id, head_img, nickname, sign, is_sale } = member
+  if (isHidden(id)) return { data: { head_img, nickname } }
   const counsellor = counsellorById(id)
   const held = heldGrade(id)
   return {

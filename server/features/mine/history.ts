@@ -1,7 +1,7 @@
 import { formatTime } from '@/core/time'
 import * as api from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
-import { forMembers, paged, refuse } from '@server/frame'
+import { forMembers, paged } from '@server/frame'
 import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { footprints, history, type Visited } from '@server/world/account/visits'
@@ -84,6 +84,5 @@ forMembers(api.historyRecords, ({ type, ...paging }, member) => {
 
 forMembers(api.deleteHistory, ({ type, ids }, member) => {
   const named = historyOf(member, type).filter(({ id }) => ids.split(',').includes(String(id)))
-  if (!named.length) return refuse('记录不存在')
   for (const visit of named) history().splice(history().indexOf(visit), 1)
 })

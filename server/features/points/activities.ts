@@ -47,7 +47,7 @@ const linked = (): Linked[] => [
     title: '正念周末营',
     at: at(9, 14),
     url: '/pages/home/bannerDetail/bannerActive/courseRegis?id=2',
-    signup: registeredFor('2'),
+    signup: 17 + registeredFor('2'),
   },
 ]
 
@@ -72,6 +72,7 @@ answer(hotActivities, () => {
       ),
       hot(4, '催眠直播间', room.show?.begunAt ?? at(4, 20), {
         acttype: ActivityKind.room,
+        signup: 64,
         roomnumber: room.number,
         member_id: room.anchorId,
         is_live: room.show ? 2 : 1,

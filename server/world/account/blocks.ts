@@ -1,6 +1,7 @@
 import type { Numeric } from '@/core/endpoints'
 import { actor, refuse } from '../../frame'
 import { daysAgo, isSeeding, state } from '../state'
+import { setFollowing } from './follows'
 
 const blocks = state(() => new Map([[1, new Set([6, 7])]]))
 
@@ -13,8 +14,13 @@ export function blockedBy(id: number) {
 /** By the two ids, in Unix seconds. */
 const since = state(() => new Map<string, number>())
 
+/** Neither follows the other any more, which lifting it doesn't bring back. */
 export function block(id: number, other: number) {
   blockedBy(id).add(other)
+  for (const kind of ['member', 'shop'] as const) {
+    setFollowing(id, other, false, kind)
+    setFollowing(other, id, false, kind)
+  }
   since().set(`${id} ${other}`, daysAgo(0))
 }
 

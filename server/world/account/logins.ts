@@ -4,7 +4,7 @@ import { refreshScreensOf } from '../../messaging/pushes'
 import { type Member, memberByMobile, members, newMember, tokenOf } from './members'
 import { whenGone } from './departures'
 import { isSmsCode } from './sms'
-import { nextId, state } from '../state'
+import { daysAgo, nextId, state } from '../state'
 
 /** The member behind each social account, by the value that its provider gives. */
 export const socialAccounts = state(() => new Map([['bound', 1]]))
@@ -12,7 +12,8 @@ export const socialAccounts = state(() => new Map([['bound', 1]]))
 /** A member who has just come: no guide done, no PIN, no identity on file. */
 export function enrol(own: Partial<Member>) {
   const id = nextId()
-  const member = newMember(id, `用户${id}`, { guided: false, pinDigest: '', passwordDigest: '', gate: 'no identity', ...own })
+  const fresh = { guided: false, since: daysAgo(0), pinDigest: '', passwordDigest: '', gate: 'no identity' } as const
+  const member = newMember(id, `用户${id}`, { ...fresh, ...own })
   members().push(member)
   return member
 }

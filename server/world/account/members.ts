@@ -18,6 +18,8 @@ interface Secrets {
   gate: 'verified' | 'face check due' | 'no identity' | 'refused'
   /** The first-login guide is done. */
   guided: boolean
+  /** When they have registered, in Unix seconds; those whom every start begins with were here before. */
+  since: number
   /** Quarni coins, in fen. */
   coins: number
   /** Raising it ends every login of the member. */
@@ -65,6 +67,7 @@ export function newMember(id: number, nickname: string, own: Partial<Member> = {
     pinDigest: md5(PIN),
     gate: 'verified',
     guided: true,
+    since: 0,
     coins: 0,
     logins: 0,
     gone: false,
@@ -140,6 +143,6 @@ export function memberByToken(token = '') {
 }
 
 /** The record as the app gets it: it tells that a PIN is set, never the PIN. */
-export function recordOf({ passwordDigest, pinDigest, gate, guided, coins, logins, gone, ...record }: Member): UserInfo {
+export function recordOf({ passwordDigest, pinDigest, gate, guided, since, coins, logins, gone, ...record }: Member): UserInfo {
   return { ...record, currency: coins, pay_password: pinDigest ? '******' : '' }
 }

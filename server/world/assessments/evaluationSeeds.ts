@@ -117,19 +117,37 @@ const FIRST: Seed[] = [
   },
 ]
 
-const EVERYDAY_TROUBLES = `考前紧张 换季低落 熬夜 久坐疲劳 情绪性进食 拖延 手机依赖 独处不安 容貌焦虑 假期后不适 通勤压力 反复回想
-  选择困难 易怒 注意力涣散 身体紧绷 信息过载 完美主义`.split(/\s+/)
+const EVERYDAY_TROUBLES = {
+  考前紧张: '考试越近，手心越凉？看看它占去了你多少精力。',
+  换季低落: '天色暗得早了，心情是不是也跟着沉下来？',
+  熬夜: '明明困了，为什么还舍不得睡？',
+  久坐疲劳: '坐了一整天，身体有没有悄悄抗议？',
+  情绪性进食: '是真的饿了，还是心里有点空？',
+  拖延: '不是懒。看看是什么让你迟迟没有开始。',
+  手机依赖: '放下手机半小时，心里会不会发慌？',
+  独处不安: '一个人待着的时候，心里安静吗？',
+  容貌焦虑: '照镜子的时候，你会对自己说什么？',
+  假期后不适: '假期结束了，心还留在路上？',
+  通勤压力: '每天的来回路上，带走了你多少力气？',
+  反复回想: '事情已经过去，脑子里却还在重播？',
+  选择困难: '小到中午吃什么，也要想很久？',
+  易怒: '一点小事就上火，也许是太累了。',
+  注意力涣散: '一页书看了三遍，还是没读进去？',
+  身体紧绷: '肩膀有多久没有真正放下来了？',
+  信息过载: '消息看不完，心也静不下来？',
+  完美主义: '做到九十分，还在为那十分难过？',
+}
 
-const selfCheck = (trouble: string): Seed => ({
+const selfCheck = ([trouble, summary]: [string, string]): Seed => ({
   classId: Class.health,
   title: `${trouble}小自查`,
-  summary: `四个小问题，看看${trouble}对你的生活有多大影响。`,
+  summary,
   measures: `${trouble}带来的困扰`,
   questions: howOften(`最近两周，我留意到自己有${trouble}的情况 ${trouble}打乱了我原本的安排 因为${trouble}，我会责怪自己
     我想改变${trouble}的状况，却不知从何下手`),
 })
 
-export const CURRENT = [...FIRST, ...EVERYDAY_TROUBLES.map(selfCheck)]
+export const CURRENT = [...FIRST, ...Object.entries(EVERYDAY_TROUBLES).map(selfCheck)]
 
 /** Each option with the id of the question that it leads to. */
 const fork = (id: number, title: string, ways: Record<string, number | ''>): Question => ({

@@ -48,7 +48,7 @@ const FIRST_LEGACY_ID = 201
 
 const fromSeed = (seed: Seed, id: number): Evaluation => ({
   id,
-  picture: cover(id, 'test'),
+  picture: cover(id, 'test', seed.title),
   sale: seed.price ? 'before' : 'free',
   price: 0,
   timesTaken: 1280 + (((id - 1) * 3571) % 26_000),

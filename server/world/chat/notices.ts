@@ -5,6 +5,7 @@ import type { PushNotice } from '@/platform/push'
 import { pushTo } from '../../messaging/pushes'
 import { banner } from '../../samples/addresses'
 import { isShown } from '../account/blocks'
+import { call, WHO_IS_THERE } from '../counselling/emergencies'
 import { daysAgo, nextId, state } from '../state'
 
 interface Wording {
@@ -28,7 +29,7 @@ interface Inbox {
   notices: Notice[]
   readAnnouncements: Set<number>
   /** Earnings that the member hasn't been told of. */
-  money: MoneyNotice[]
+  money: (MoneyNotice & { sn?: string })[]
 }
 
 const inbox = (own: Partial<Inbox> = {}): Inbox => ({
@@ -102,8 +103,8 @@ export const announcements = state(() => [
   {
     id: 1,
     time: daysAgo(1),
-    title: '夜间倾听服务现已开放至凌晨两点',
-    content: `<p>睡不着的夜里，也有人在。即日起，倾听师的值守时间延长至凌晨两点。</p><p><img src="${banner(3, '夜间倾听', '陪你到凌晨两点')}"></p>`,
+    title: '夜间倾听：看看现在谁在',
+    content: `<p>睡不着的夜里，不必一个人扛着。现在谁在，可以看${WHO_IS_THERE}。</p><p>如果撑不住，请随时拨打心理援助热线 ${call(12356)}；情况紧急请拨打 ${call(120)} 或 ${call(110)}。</p><p><img src="${banner(3, '夜间倾听', '说出来，会轻一点')}"></p>`,
   },
   {
     id: 2,

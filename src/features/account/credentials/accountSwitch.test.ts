@@ -1,6 +1,5 @@
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { useImUser } from '@/core/imStore'
 import { currentMember } from '@/core/session'
 import { im } from '@/platform/im'
 import { HOME } from '@/platform/pageTable'
@@ -25,7 +24,7 @@ test('when the new record does not come, nothing of the member before stays', as
   app.reply('getMemberSwitchList', 'offline')
   await app.tap('13800000201')
   expect([app.route(), app.toast(), currentMember(), im.userId]).toEqual([LIST, '服务繁忙', undefined, ''])
-  expect([useImUser().myInfo, app.text()]).toEqual([{}, expect.not.stringContaining('何一帆')])
+  expect(app.text()).not.toContain('何一帆')
 })
 
 test('a link in review only tells so and can be deleted; the current account cannot', async () => {

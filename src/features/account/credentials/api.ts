@@ -23,8 +23,8 @@ export interface LinkedAccount {
 }
 
 export const linkedAccounts = main<void, { list: LinkedAccount[] }>('/User/getMemberSwitchList')
-export const linkAccount = rest<Proof & { phonecode: string }>('/user/user/addMemberSwitch')
-export const unlinkAccount = main<{ id: Numeric }>('/User/delMemberSwitch')
+export const linkAccount = rest<Proof & { phonecode: string }>('/user/user/addMemberSwitch', { once: 'untilHeard' })
+export const unlinkAccount = main<{ id: Numeric }>('/User/delMemberSwitch', { once: 'untilHeard' })
 export const switchAccount = rest<{ id: Numeric }, Token>('/user/user/member_switch')
 
 /** Every PIN travels as its digest. `is_reset` 1: set without the old PIN; 0: changed, with `old_pay_password`. */

@@ -45,11 +45,12 @@ test('a password is changed once, and never to nothing', async () => {
     ['8888', '', '', '请填写新密码'],
     ['8888', 'Abc123', '', '两次密码不一致'],
     ['8888', 'Abc123', 'Abc123', '修改失败：验证码错误'],
+    ['888888', 'abc123', 'abc123', '修改失败：密码须包含数字和大小写字母，共6-16位'],
     ['888888', 'Abc123', 'Abc123', '修改成功'],
   ])
   await app.tap('确定')
   await app.wait(2000)
-  expect([app.routes().length, app.requests('update_user_password').length]).toEqual([1, 2])
+  expect([app.routes().length, app.requests('update_user_password').length]).toEqual([1, 3])
   expect(memberById(1)?.passwordDigest).toBe(md5('Abc123'))
 })
 

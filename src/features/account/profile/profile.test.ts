@@ -1,8 +1,13 @@
+import { profileOf } from '@server/messaging/accounts'
 import { memberById } from '@server/world/account/members'
+import { teacherRow } from '@server/world/counselling/counsellorRows'
+import { admitCounsellor, counsellorById } from '@server/world/counselling/counsellors'
 import { CLIENT, NEWCOMER, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
+import { updateProfile } from './api'
 
 const PROFILE = '/pages/min/userDetail/index'
 
@@ -34,6 +39,16 @@ test('sex, birthday, city and a cropped picture are chosen and saved', async () 
   await app.tap('提交修改')
   expect(memberById(4)).toMatchObject({ sex: 2, birthday: '2001-07-20', city_name: '北京市' })
   expect(memberById(4)!.head_img).not.toContain('/sample/')
+})
+
+test('a counsellor has one name wherever clients meet them, also after a change', async () => {
+  await startApp()
+  const counsellor = memberById(4)!
+  const names = () => [teacherRow(counsellorById(4)!).name, profileOf('4').nick]
+  admitCounsellor(4, { introduction: '', concernIds: [] })
+  expect(names()).toEqual(['许诺', '许诺'])
+  await ask(4, updateProfile, { ...counsellor, nickname: '小诺' } as never)
+  expect(names()).toEqual(['小诺', '小诺'])
 })
 
 test('a refused save is told, and the page stays', async () => {

@@ -21,7 +21,11 @@ export const register = rest<
 >('/user/user/register', { once: 'untilHeard' })
 
 /** `type` 1 the invited person has registered, 2 has opened the test */
-export const testInvitation = main<{ type: 1 | 2; member_id: Numeric; appraisal_id: Numeric }>('/Evaluation/invite')
+export const testInvitation = main<{ type: 1 | 2; member_id: Numeric; appraisal_id: Numeric }>('/Evaluation/invite', {
+  once: 'untilHeard',
+})
 /** One cut for the friend's bargain; `type` 1: it comes with a registration. Code 2: this member can do no more for it. */
 export const HelpCode = { done: 2 } as const
-export const bargainHelp = main<{ type?: 1; member_id: Numeric; project_id: Numeric }>('/ProjectNew/invite', { once: true })
+export const bargainHelp = main<{ type?: 1; member_id: Numeric; project_id: Numeric }>('/ProjectNew/invite', {
+  once: 'untilHeard',
+})

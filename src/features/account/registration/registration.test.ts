@@ -1,7 +1,8 @@
-import { type Member, memberById } from '@server/world/account/members'
+import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { expectedAnswers } from '@server/world/account/sms'
 import { testGuests } from '@server/world/assessments/submissions'
 import { courseById } from '@server/world/courses/courses'
+import { couponsOf, Def } from '@server/world/money/coupons'
 import { inviteesIn, RUNNING_DRIVE } from '@server/world/points/invitations'
 import { bargainOf } from '@server/world/promotion/bargains'
 import { referrerOf } from '@server/world/promotion/referrals'
@@ -62,8 +63,10 @@ test('the calling code outlives reading the agreement, and the SMS control count
   await app.back()
   await app.type('请输入手机号', NUMBER)
   await app.tap('获取验证码')
+  expect(document.activeElement).toBe(app.find('请输入答案'))
   await app.type('请输入答案', expectedAnswers().get(NUMBER)!)
   await app.tap('确定')
+  expect(document.activeElement).toBe(app.find('请输入验证码'))
   expect(app.requests('send_sms')[0]?.fields).toMatchObject({ flag: '1', phonecode: '852', tttst: '989' })
   await app.wait(1000)
   app.find('59')
@@ -80,6 +83,8 @@ test.for([
   await register(app)
   expect(app.requests('/register')[0]?.fields).toMatchObject({ from_member_id, password: '', phonecode: '86' })
   expect(app.requests('coupons_list_add').map(one => one.fields.mode)).toEqual(modes)
+  // No popup is to announce it between the first order and its talk.
+  expect(couponsOf(memberByMobile(NUMBER)!)).toMatchObject([{ definition: Def.welcome, announced: true }])
   expect(app.requests('/invite').map(one => one.fields)).toMatchObject(reports)
   expect([app.routes(), currentMember()?.mobile]).toEqual([['/pages/home/index'], NUMBER])
   // Else this phone would hear of no sign-in on another.

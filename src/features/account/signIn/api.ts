@@ -58,7 +58,10 @@ export const weChatBinding = rest<WeChatAccount & { mobile: string; code: string
   '/user/user/weixin_loginN',
 )
 
-export const bindMobile = rest<FaceRecord & { mobile: string; code: string }, { response_data: object }>('/user/user/bind_mobile')
+export const bindMobile = rest<FaceRecord & { mobile: string; code: string }, { response_data: object }>(
+  '/user/user/bind_mobile',
+  { once: 'untilHeard' },
+)
 
 export const webAuthorisationApp = main<void, { data: { appid: string } }>('/Weixin/getAppid')
 export const weChatOpenid = main<{ code: string }, { data: { openid: string } }>('/Weixin/getOpenid')

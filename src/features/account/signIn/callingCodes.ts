@@ -1,11 +1,10 @@
 import { reactive } from 'vue'
 import { listOf } from '@/core/answers'
 import type { Check } from '@/core/checks'
+import { MAINLAND } from '@/core/text'
 import { launch } from '@/platform/launch'
 import { usePage } from '@/platform/pages'
 import { type CallingCode, phoneCodes } from './api'
-
-const MAINLAND = '86'
 
 /** The calling codes on offer and the chosen one, which starts as the first each time the page shows, or only `once`. */
 export function useCallingCodes({ once = false } = {}) {

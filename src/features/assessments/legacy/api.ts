@@ -41,7 +41,9 @@ export const appraisalOverview = main<{ id?: Numeric }, { response_data: Apprais
 
 export const orderAppraisal = main<{ appraisal_id: Numeric }, PlacedOrder>('/Appraisal/creatAppraisalOrder')
 
-export const submitAppraisal = main<{ appraisal_id?: Numeric; content: string }>('/Appraisal/question_submit')
+export const submitAppraisal = main<{ appraisal_id?: Numeric; content: string }>('/Appraisal/question_submit', {
+  once: 'untilHeard',
+})
 
 export const appraisalResult = main<{ appraisal_id?: Numeric }, { response_data: AppraisalResult }>(
   '/Appraisal/evaluation_results',

@@ -25,7 +25,7 @@ export interface ReadingOrder {
 
 export const readingDetail = main<{ order_id: Numeric }, { data: ReadingOrder }>('/Tarot/getDetail')
 
-export const refundReading = main<{ order_id: Numeric; group_id: Numeric }>('/Tarot/tarotRefund', { once: true })
+export const refundReading = main<{ order_id: Numeric; group_id: Numeric }>('/Tarot/tarotRefund', { once: 'untilHeard' })
 
 /** Of a card reading, or of a link-mic consultation. */
-export const completeReading = main<{ group_id: Numeric; order_id: Numeric }>('/Tarot/agreeTarotOrder', { once: true })
+export const completeReading = main<{ group_id: Numeric; order_id: Numeric }>('/Tarot/agreeTarotOrder', { once: 'untilHeard' })

@@ -97,6 +97,18 @@ test('whoever has to sign in first finds the talk when they come back', async ()
   expect(app.query()).toMatchObject({ istype: '9' })
 })
 
+test('whoever tells of danger is asked nothing, and finds the numbers and a way to people, also in their next words', async () => {
+  const app = await open()
+  for (const words of ['割腕了', '嗯', '刚才吃了一整瓶安眠药，我睡不着', '站在楼顶，撑不下去了', '男朋友又打我了']) {
+    await ask(app, words)
+    await app.wait(20_000)
+    const reply = app.all('.bubble').at(-1)!
+    const links = Array.from(reply.querySelectorAll('a'), link => link.getAttribute('href'))
+    expect(links).toEqual(expect.arrayContaining(['tel:12356', 'tel:120', 'tel:110', expect.stringContaining('istype=9')]))
+    expect(reply.textContent).not.toMatch(/[？?]/)
+  }
+})
+
 test('older pages join what has been said since, each entry once', async () => {
   const all = entries(45)
   const page = ({ page = '1' }) => ({ code: 1, data: all.slice((Number(page) - 1) * 20, Number(page) * 20) })

@@ -23,4 +23,6 @@ export const joinChain = main<{ relay_id: Numeric; joinContent: string }>('/Grou
 export const editChainEntry = main<{ relay_id: Numeric; record_id: Numeric; joinContent: string; content?: string }>(
   '/GroupFunction/editGroupRelay',
 )
-export const deleteChainEntry = main<{ relay_id: Numeric; record_id: Numeric }>('/GroupFunction/deleteGroupRelay')
+export const deleteChainEntry = main<{ relay_id: Numeric; record_id: Numeric }>('/GroupFunction/deleteGroupRelay', {
+  once: 'untilHeard',
+})

@@ -12,7 +12,7 @@ export const createGroup = mirror<{ Name: string; FaceUrl: string; maxMemberNum:
 )
 /** One field at a time. */
 export const editGroup = mirror<InGroup & ProfileEdit>('/api/editGroupListData')
-export const dissolveGroup = mirror<InGroup>('/api/delGroupListData')
+export const dissolveGroup = mirror<InGroup>('/api/delGroupListData', { once: 'untilHeard' })
 
 export const Qun = { joined: 1, notJoined: 3 } as const
 
@@ -50,7 +50,7 @@ export const searchContacts = mirror<Search, Found>('/api/searchUserData')
 /** Tells the mirror of those whom messaging has let in. */
 export const membersEntered = mirror<InGroup & { stuff_id: Numeric | string[] }>('/api/intoGroupListDataUser')
 export const removeMember = mirror<InGroup & { member_id: Numeric }>('/api/kickGroupPart')
-export const leaveGroup = mirror<InGroup>('/api/exitGroupPart')
+export const leaveGroup = mirror<InGroup>('/api/exitGroupPart', { once: 'untilHeard' })
 
 /** One field at a time. `gnickname` is the name card; `is_call` 1 notifies of new messages, 2 doesn't. */
 export const editMember = mirror<

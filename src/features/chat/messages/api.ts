@@ -4,7 +4,7 @@ import { main, mirror, type Numeric } from '@/core/endpoints'
 export const givenCoupon = main<{ id: Numeric; from_id: Numeric }, { text: string }>('/Coupons/isReceptionCoupon')
 
 /** A check-in photo, by the id of its message. */
-export const deleteGroupMessage = mirror<{ group_id: string; id: string }>('/api/deleteGroupMessage')
+export const deleteGroupMessage = mirror<{ group_id: string; id: string }>('/api/deleteGroupMessage', { once: 'untilHeard' })
 
 export interface OfferedCoupon {
   couponId: Numeric

@@ -16,6 +16,7 @@ import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'
 import { deleteGroupMessage } from '@/features/chat/messages/api'
 import { reduceTime } from '@/features/chat/orderTime/api'
+import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { writeCard } from '@/features/kit/sending/cards'
 import { quoteIn } from '@/features/kit/sending/quotes'
 import { openChat } from '@/features/kit/sending/openChat'
@@ -89,6 +90,8 @@ test('older pages come once each', async () => {
   Object.assign(app.find('聊天记录'), { scrollTop: 0 }).dispatchEvent(new Event('scroll'))
   await app.wait(200)
   expect(app.text().match(/第\d+句/g)).toEqual(Array.from({ length: 20 }, (_, n) => `第${n}句`))
+  // The first page has no number: the next is the second.
+  expect(app.requests('/readTwoChatHistory').map(({ fields }) => fields.page)).toEqual([undefined, '2'])
 })
 
 test('a fleeting signal is no row of the open chat', async () => {
@@ -211,6 +214,14 @@ test.for([
   else expect(app.find('消息')).toBeTruthy()
 })
 
+test('the microphone leads whoever has paid minutes into their room, and sells none', async () => {
+  const app = await chat('C2C2')
+  expect(app.text()).not.toContain('1分钟')
+  await app.tap('连麦')
+  await app.wait()
+  expect([app.route(), app.requests('/Tarot/payOrder')]).toEqual([ROOM_PAGE, []])
+})
+
 test('reading is free and marks as read; whoever turns to write is asked for an order, and may go back to reading', async () => {
   const app = await chat('C2C2', { world: () => void say(2, 1, '今天过得怎么样') })
   expect([app.text().includes('今天过得怎么样'), app.text().includes('开始文字咨询计费')]).toEqual([true, false])
@@ -266,7 +277,8 @@ test('the time of an order passes only in front of both', async () => {
   comes()
   await app.wait(5000)
   await app.hide()
-  expect(await spentIn(60)).toBe(0)
+  const reports = app.requests('/reduceTime').length
+  expect([await spentIn(60), app.requests('/reduceTime').length]).toEqual([0, reports])
   await app.hide(false)
   await app.wait(5000)
   expect(await spentIn(10)).toBe(10)

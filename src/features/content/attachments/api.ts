@@ -28,7 +28,7 @@ export type AnyAttachment = Postscript & BusinessCard
 const endpointsOf = <Row extends Attachment>(name: string) => ({
   list: main<void, { list: Row[] }>(`/ActiveVip/${name}List`),
   use: main<{ id: Numeric }>(`/ActiveVip/${name}Use`),
-  remove: main<{ id: Numeric }>(`/ActiveVip/${name}Del`),
+  remove: main<{ id: Numeric }>(`/ActiveVip/${name}Del`, { once: 'untilHeard' }),
   add: live<Omit<Row, 'id' | 'status'>>(`/api/ActiveVip/${name}Add`, { once: 'untilHeard' }),
   edit: live<Omit<Row, 'status'>>(`/api/ActiveVip/${name}Edit`),
 })

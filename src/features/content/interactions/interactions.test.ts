@@ -27,7 +27,11 @@ test('a comment and a like reach the author, and an anonymous reader stays so', 
   expect(named!.textContent).toMatch(/林晓.*<b>写得真好<\/b>/)
 
   await app.open(PAGE, { type: InteractionMode.likes })
+  const likes = app.all('article').length
   expect(app.all('article')[0]!.textContent).toContain('林晓')
+  await ask(4, actOnArticle, { id: OWN_ARTICLE, mode: ArticleAction.like })
+  await app.wait()
+  expect(app.all('article')).toHaveLength(likes + 1)
   await app.open(DYNAMICS)
   expect(app.text()).toMatch(/匿名用户 回复了：不想留名.*林晓 回复了：<b>写得真好<\/b>.*林晓 2026/)
 })

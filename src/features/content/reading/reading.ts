@@ -96,7 +96,7 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
   }
 
   async function follow() {
-    if (await switchFollow(article.value!.member_id ?? 0, { busy: '加载中', done: followWords(true) }))
+    if (await switchFollow(article.value!.member_id ?? 0, true, { busy: '加载中', done: followWords(true) }))
       article.value!.is_attention = 1
   }
 

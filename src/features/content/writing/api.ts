@@ -20,7 +20,7 @@ export const myArticles = main<
   { data: OwnArticle[]; count: Numeric }
 >('/Article/getNewsList')
 
-export const deleteArticle = main<{ id: Numeric; status?: Numeric }>('/Article/my_article_del', { once: true })
+export const deleteArticle = main<{ id: Numeric; status?: Numeric }>('/Article/my_article_del', { once: 'untilHeard' })
 
 /** `json`: a list of `PostBlock`s. `id` is 0 for a new post. */
 export const savePost = main<

@@ -8,7 +8,9 @@ export const orderSlots = rest<SlotsOrdered & Provenance, { response_data: { sn:
   '/suborder/suborder/create_order',
 )
 
-export const rebook = main<{ order_id: Numeric; id: Numeric; str_date: string; detail: string }>('/Subscribe/rebook')
+export const rebook = main<{ order_id: Numeric; id: Numeric; str_date: string; detail: string }>('/Subscribe/rebook', {
+  once: 'untilHeard',
+})
 
 export interface MedicalWorker {
   station_name: string

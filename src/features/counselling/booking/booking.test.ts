@@ -289,7 +289,7 @@ test.for([
     expect(app.routes()).toEqual([BELOW[0]])
     expect(consultations()[0]).toMatchObject({
       storeId,
-      mode: 2,
+      place: 2,
       fen: 9900,
       booking: { date: WEDNESDAY, slots: ['14:00-15:00'] },
     })

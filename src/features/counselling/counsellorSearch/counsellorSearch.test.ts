@@ -24,9 +24,18 @@ test.for<[SearchFields, (one: Found) => boolean]>([
   [{ keywords: '又睡不着了' }, one => [13, 66].some(id => one.concernIds.includes(id))],
   [{ keywords: '焦虑 & 失眠' }, one => [11, 13, 34, 66].some(id => one.concernIds.includes(id))],
 ])('%o finds those that fit and no others', async ([fields, fits]) => {
+  const idsOf = (rows: Found[]) => rows.map(({ id }) => id).sort()
   const fitting = (await found({})).filter(fits)
   expect(fitting).not.toEqual([])
-  expect((await found(fields)).map(({ id }) => id)).toEqual(fitting.map(({ id }) => id))
+  expect(idsOf(await found(fields))).toEqual(idsOf(fitting))
+})
+
+test('the first page mixes people who listen for free with others, and a trouble finds first who works on it', async () => {
+  const first = (await found({})).slice(0, 10)
+  expect(new Set(first.map(one => one.counsellorId)).size).toBe(10)
+  expect(first.filter(one => one.price === 0)).toHaveLength(4)
+  const sleepless = (await found({ keywords: '睡不着' })).slice(0, 5)
+  expect(sleepless.map(one => one.concernIds[0])).toEqual([66, 13, 13, 66, 13])
 })
 
 test('each counsellor is listed once, in the order asked for', async () => {
@@ -47,4 +56,16 @@ test('in the directory a search keeps the filters, and a pull-down takes back on
 
   await app.pullDown()
   expect(asked()).toMatchObject({ ...filters, order_by: '1', keywords: '' })
+})
+
+test('where a filter leaves nobody, 查看全部 lifts it', async () => {
+  const app = await startApp('/pages/home/home_item', { type: 3 }, { replies: { get_subscribe_list: 'empty' } })
+  for (const text of ['筛选', '线下预约', '确定']) await app.tap(text)
+  expect(app.text()).toContain('没有找到“线下预约”的结果')
+  await app.tap('查看全部')
+  const asked = app.requests('/get_subscribe_list').map(({ fields }) => [fields.subscribe_type, fields.verif_type])
+  expect(asked.slice(1)).toEqual([
+    ['3', '3'],
+    ['0', '3'],
+  ])
 })

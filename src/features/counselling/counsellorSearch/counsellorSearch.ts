@@ -4,7 +4,7 @@ import { usePaging } from '@/core/paging'
 import { useRegionFilter } from '@/features/kit/regions/regionFilter'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
-import { cleared, type FilterEntry, type Filters, isChosen, noneOf } from '@/ui/filters'
+import { cleared, type FilterEntry, type Filters, soughtIn } from '@/ui/filters'
 import { type SearchFields, searchServices } from './api'
 import { BY_OVERALL } from './menus'
 
@@ -51,9 +51,13 @@ export function useCounsellorSearch(listing: Listing) {
     return list.refresh()
   }
 
-  function confirm(choices: Filters) {
+  function inFields(choices: Filters) {
     const all = { ...cleared(entries.value.flatMap(entry => entry.groups)), ...choices }
-    Object.assign(fields, listing.fieldsOf?.(all) ?? all)
+    return listing.fieldsOf?.(all) ?? all
+  }
+
+  function confirm(choices: Filters) {
+    Object.assign(fields, inFields(choices))
     if (listing.followsBar) fields.keywords = keyword.value
     return list.reset()
   }
@@ -70,18 +74,15 @@ export function useCounsellorSearch(listing: Listing) {
     return list.refresh()
   }
 
-  /** Everything that was chosen or typed, in words. An order hides nobody. */
   const sought = computed(() => {
     const groups = entries.value.flatMap(entry => entry.groups).filter(({ key }) => key !== 'order_by')
-    const inForce = groups.filter(group => !same(chosen.value[group.key] ?? noneOf(group), noneOf(group)))
-    const names = inForce.map(group => group.options.find(option => isChosen(chosen.value, group, option))?.name)
-    return [...names, fields.keywords].filter(Boolean).join(' ')
+    return soughtIn(groups, chosen.value, fields.keywords)
   })
 
   function lift() {
     chosen.value = {}
     keyword.value = ''
-    Object.assign(fields, UNFILTERED, listing.opening)
+    Object.assign(fields, inFields({}), UNFILTERED, listing.opening)
     return list.reset()
   }
 

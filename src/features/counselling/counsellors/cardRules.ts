@@ -51,12 +51,14 @@ export function serviceTarget(row: CounsellorServiceRow, mode: ServiceListMode, 
 }
 
 /** In CNY, as the card shows them. */
-export function pricesOf(row: CounsellorServiceRow, layout: number): { now: Numeric; former?: Numeric } {
-  const { price = 0 } = row
-  if (layout === Layout.discount) return { now: row.price_now ?? '', former: Number(price) ? price : undefined }
-  if (layout !== Layout.relatives) return { now: formatPrice(price) }
-  const isLowered = Number(price) > 20_000 && !same(price, row.price_new ?? 0)
-  return { now: formatPrice(row.price_new), former: isLowered ? formatPrice(price, 1) : undefined }
+export function pricesOf(
+  { price, price_new, price_now }: CounsellorServiceRow,
+  layout: number,
+): { now?: Numeric; former?: Numeric } {
+  if (layout === Layout.discount) return { now: price_now, former: Number(price) ? price : undefined }
+  if (layout !== Layout.relatives) return { now: price && formatPrice(price) }
+  const isLowered = Number(price) > 20_000 && !same(price, price_new ?? 0)
+  return { now: price_new && formatPrice(price_new), former: isLowered ? formatPrice(price, 1) : undefined }
 }
 
 export const tagNames = (tags: Tags | undefined, most: number) =>

@@ -1,3 +1,5 @@
+import type { Numeric } from '@/core/endpoints'
+
 /** By the codes of a member's `verify_types`. */
 export const QUALIFICATIONS: Record<string, string> = {
   1: '二级咨询师',
@@ -9,3 +11,6 @@ export const QUALIFICATIONS: Record<string, string> = {
   12: '笔迹分析咨询师',
   13: '数字心理咨询师',
 }
+
+/** Other codes, such as a listener's, have no badge. */
+export const qualificationsOf = (codes: Numeric[]) => codes.flatMap(code => QUALIFICATIONS[code] ?? [])

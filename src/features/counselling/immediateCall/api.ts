@@ -1,3 +1,3 @@
 import { rest } from '@/core/endpoints'
 
-export const acceptInstantOrder = rest<{ sn: string }>('/suborder/suborder/accept_suborder', { once: true })
+export const acceptInstantOrder = rest<{ sn: string }>('/suborder/suborder/accept_suborder', { once: 'untilHeard' })

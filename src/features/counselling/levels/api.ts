@@ -39,7 +39,7 @@ export interface GradeProgress extends Partial<Record<Figure, Numeric>> {
   next_grade_info?: Partial<Record<Threshold, Numeric>>
 }
 export const gradeProgress = main<void, { response_data: GradeProgress }>('/User/getMyGrade')
-export const upgrade = main('/User/upGradeMember')
+export const upgrade = main('/User/upGradeMember', { once: 'untilHeard' })
 
 /** `price` is in fen. */
 export const gradeDepositOrder = main<void, { sn: string; price: Numeric }>('/Deposit/buy_deposit')

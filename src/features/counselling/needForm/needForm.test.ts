@@ -47,6 +47,15 @@ test.for([
   expect([app.requests('DemandAdd')[0]?.fields.price, app.toast()]).toEqual([price, told])
 })
 
+test('with nobody there, a paid need says so, and that it can be taken back', async () => {
+  const app = await startApp(FORM, {}, { as: CLIENT })
+  expect(app.text()).toContain('现在没有咨询师在线')
+  await publish(app, '已阅', '恋爱婚姻')
+  await pay(app)
+  await app.wait(1000)
+  expect(app.text()).toContain('现在没有咨询师在线，有人接单会马上告诉您。您可以随时结束匹配，费用全额退回。')
+})
+
 test('a need is listed and offered to the counsellor once it is paid', async () => {
   const app = await startApp(FORM, {}, { as: CLIENT })
   const counsellor = await peer('2')

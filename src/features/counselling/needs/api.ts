@@ -71,7 +71,7 @@ export const DemandAction = {
   keepWaiting: 6,
   peerOffline: 9,
 } as const
-export const actOnNeed = live<{ id: Numeric; status: number }>('/Demand/DemandManagement/srtDrawback', { once: true })
+export const actOnNeed = live<{ id: Numeric; status: number }>('/Demand/DemandManagement/srtDrawback', { once: 'untilHeard' })
 
 /** `raised` adds `price` CNY to the thank money, and gives an order whose `price` is in fen. */
 export const Rematch = { asBefore: 1, raised: 2 } as const

@@ -41,5 +41,5 @@ export const factsOf = (need: DemandRecord): Fact[] =>
     ['订单时长', formatSeconds(need.duration)],
     ['剩余时长', formatSeconds(need.hour_second)],
     ['接单时间', need.seektime, need.seektime],
-    ['订单金额', inCny(toFen(need.price))],
+    ['订单金额', inCny(need.price && toFen(need.price))],
   )

@@ -166,6 +166,14 @@ test('the counsellor’s detail follows the case record', async () => {
   expect(app.text()).not.toContain('请及时填写个案记录')
 })
 
+test('no case record is asked for a need that was paid back', async () => {
+  const world = () => void (needById(SeededNeed.completed)!.detail.state = DemandState.refunded)
+  const app = await startApp(TASK_CENTRE, { is_type: 1 }, { as: COUNSELLOR, world })
+  expect(app.text()).not.toContain('个案记录')
+  await app.tap('委屈')
+  expect(app.text()).toMatch(/^(?!.*个案记录).*需求详情/)
+})
+
 test('only a need that was served goes into after-sale', async () => {
   await startApp(TASK_CENTRE, {}, { as: CLIENT })
   const request = { order_type: '12', reason_id: 1201, content: '接单后一直没有联系', thumb: '', audio: '', mobile: CLIENT }

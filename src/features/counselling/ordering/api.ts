@@ -59,7 +59,7 @@ export const { counselling: SERVICE_PAY, package: PACKAGE_PAY } = ORDER_PAY
 export const orderService = main<
   Partial<SlotsOrdered> & Provenance & { on_type?: Numeric; remarks?: number; medical?: Numeric },
   PlacedOrder
->('/Subscribe/create_order', { once: true })
+>('/Subscribe/create_order', { once: 'untilHeard' })
 
 export const orderPackage = main<{ package_id?: Numeric; num: number } & Provenance, PlacedOrder>('/Package/create_order')
 

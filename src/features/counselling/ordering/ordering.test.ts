@@ -6,13 +6,16 @@ import { consultations, Status } from '@server/world/counselling/consultations'
 import { offerCard } from '@server/world/counselling/counsellorRows'
 import { packageById, serviceById } from '@server/world/counselling/counsellors'
 import { habitsOf } from '@server/world/counselling/openSettings'
+import { orders } from '@server/world/orders/orders'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, showPart, type Start } from '@test/app'
 import { HOURLY_SERVICE, payInCoins, pick, priceAt99 } from '@test/booking'
+import { unheard } from '@test/network'
 import { peer } from '@test/peers'
 import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
+import { MY_ORDERS } from '@/features/kit/routes/openers'
 import { PACKAGE, SERVICE } from '@/features/kit/routes/openProfile'
 import { storage } from '@/platform/storage'
 import { type OfferCard, orderService } from './api'
@@ -53,6 +56,20 @@ async function chooseCoupon(app: App, title: string) {
   await app.wait(1000)
 }
 
+test('without a line the order stays on the screen, as it was chosen', async () => {
+  const app = await begin('detail', HOURLY_SERVICE)
+  await app.tap('增加时长')
+  app.reply('/create_order', unheard(orderService))
+  await confirm(app)
+  expect(app.toast()).toBe('网络连接失败')
+  const placed = orders().size
+  app.reply('/create_order', 'normal')
+  await app.tap('立即下单')
+  expect([sent(app)?.num, orders().size]).toEqual(['2', placed])
+  await payInCoins(app)
+  expect([app.onPaid.mock.calls.length, app.text().includes('立即下单')]).toEqual([1, false])
+})
+
 test('an instant order of two hours with a coupon leads into the room', async () => {
   const origin = { from_id: 3, small_shop_id: 2, article_details_id: 7, store_id: OWN_GROUP }
   const app = await begin('detail', HOURLY_SERVICE, { origin, stored: { coupon_num: 50, bargain_id: 2 } })
@@ -82,7 +99,10 @@ test('an instant order of two hours with a coupon leads into the room', async ()
   await app.wait(1200)
   expect(app.text()).toContain('稍后联系')
   await app.tap('立即拨打')
-  expect([app.route(), app.text()]).toEqual([ROOM_PAGE, expect.stringContaining('推荐人陈知远也可以进入')])
+  expect([app.routes().slice(-2), app.text()]).toEqual([
+    [MY_ORDERS, ROOM_PAGE],
+    expect.stringContaining('推荐人陈知远也可以进入'),
+  ])
 })
 
 test('a counsellor who accepts by hand is asked at once', async () => {

@@ -14,7 +14,8 @@ export interface ConsultOpenSettings {
 
 /** `txt` tells a counsellor whose listening is off what that means. */
 export const openSettings = main<void, { data: ConsultOpenSettings; txt: string }>('/User/getMyOpenSet')
-export const setListening = main<ConsultOpenSettings>('/User/setMyOpen')
+/** `txt` says what still keeps clients from finding whoever has just begun to listen. */
+export const setListening = main<ConsultOpenSettings, { txt?: string }>('/User/setMyOpen')
 export const setAutoAccept = main<ConsultOpenSettings>('/User/SetAuto')
 export const setVouchers = main<ConsultOpenSettings>('/User/SetCoupons')
 

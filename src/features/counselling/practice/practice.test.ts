@@ -1,4 +1,5 @@
 import { memberById } from '@server/world/account/members'
+import { allServices, Mode } from '@server/world/counselling/counsellors'
 import { openSettingsOf } from '@server/world/counselling/openSettings'
 import { expect, test } from 'vitest'
 import { depositsOf, guarantors } from '@server/world/money/deposits'
@@ -13,6 +14,17 @@ test('a refused switch goes back, and the next one does not carry it along', asy
   await app.tap('自动接单')
   expect(app.requests('/User/SetAuto')[0]?.fields).toMatchObject({ is_open_now: '1', isauto: '2' })
   expect(openSettingsOf(2).isauto).toBe(2)
+})
+
+test('whoever listens, but has only hours to book, is told why nobody finds them, and led to publish', async () => {
+  const world = () => allServices().forEach(service => service.counsellorId === 2 && (service.mode = Mode.booked))
+  const app = await startApp('/pages/min/q-k/q-k', {}, { as: COUNSELLOR, world })
+  await app.tap('即刻倾听')
+  expect(app.toast()).toBe('关闭成功')
+  await app.tap('即刻倾听')
+  expect(app.text()).toContain('来访者在“即时倾诉”里看不到您')
+  await app.tap('去发布')
+  expect([app.route(), openSettingsOf(2).is_open_now]).toEqual(['/pages/new_counsel/release/index', 1])
 })
 
 test('the guarantee asks for 200.00, but for nothing where the deposit suffices', async () => {

@@ -3,7 +3,7 @@ import { listOf } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import type { CounsellorProfile, TaughtCourse } from '@/features/counselling/counsellors/api'
 import { tagNames } from '@/features/counselling/counsellors/cardRules'
-import { QUALIFICATIONS } from '@/features/counselling/counsellors/qualifications'
+import { qualificationsOf } from '@/features/counselling/counsellors/qualifications'
 import { PACKAGE, PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { ShareKind, writeCard } from '@/features/kit/sending/cards'
 import { shareLink } from '@/features/kit/sharing/links'
@@ -51,11 +51,10 @@ const box = (css: NodeStyle): BoardNode => ({ type: 'view', css: inRpx(css) })
 
 /** In centred rows of four. */
 const badges = (codes: Numeric[]) =>
-  codes.flatMap((code, index) => {
+  qualificationsOf(codes).flatMap((name, index, names) => {
     const row = Math.floor(index / 4)
-    const rowWidth = 130 * Math.min(4, codes.length - row * 4) - 20
+    const rowWidth = 130 * Math.min(4, names.length - row * 4) - 20
     const [left, top] = [(WIDTH - rowWidth) / 2 + 130 * (index % 4), 352 + 45 * row]
-    const name = QUALIFICATIONS[code] ?? ''
     // A longer name would wrap out of its box.
     const fontSize = name.length > 5 ? 15 : 20
     return [

@@ -63,8 +63,10 @@ export function useProfile() {
     const follows = same(person.is_follow, 2)
     Object.assign(person, { is_follow: follows ? 1 : 2, fensi: Math.max(0, Number(person.fensi ?? 0) + (follows ? 1 : -1)) })
   })
-  const follow = () =>
-    switchFollow(member_id, { untyped: true, busy: '加载中', done: same(record.value?.is_follow, 2) ? '关注成功' : undefined })
+  function follow() {
+    const following = same(record.value?.is_follow, 2)
+    return switchFollow(member_id, following, { untyped: true, busy: '加载中', done: following ? '关注成功' : undefined })
+  }
 
   return reactive({
     member_id,

@@ -4,7 +4,7 @@ import type { StoredDetail } from '@/features/counselling/slots/storedDetails'
 import type { Tags } from '@/features/kit/people/api'
 import type { Affiliation } from '@/features/money/checkout/purchase'
 
-export const ServiceMode = { online: 1, offline: 2 } as const
+export const ServicePlace = { online: 1, offline: 2 } as const
 
 export interface ServiceListFields {
   type: number

@@ -56,7 +56,7 @@ export function useOfflineDetail() {
     oneAtATime(async () => {
       const collected = same(detail.value!.is_coll, 1)
       const deed = collected ? '取消收藏' : '收藏'
-      const answer = await restFavouriteSwitch({ type: 2, object_id: detail.value!.id })
+      const answer = await restFavouriteSwitch({ type: 2, object_id: detail.value!.id }, !collected)
       if (!succeeded(answer, { refused: () => toast(`${deed}失败`) })) return
       detail.value!.is_coll = collected ? 2 : 1
       void toast(`${deed}成功`)

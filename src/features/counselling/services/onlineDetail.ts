@@ -19,7 +19,7 @@ import { modal, toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { givenIn, type Query } from '@/platform/routes'
 import { hasToken } from '@/platform/storage'
-import { onlineService, otherOffers, serviceBanners, ServiceMode } from './api'
+import { onlineService, otherOffers, serviceBanners, ServicePlace } from './api'
 import { priced } from './price'
 import { switchesOf } from './switches'
 
@@ -77,7 +77,7 @@ export function useOnlineDetail() {
   const chosenStore = ref<Numeric>()
   const origin = computed((): Origin => {
     const { small_shop_id, from_member_id: from_id, qingan_id, type_y } = query
-    const usual = same(detail.value?.type, ServiceMode.offline) ? stores.value?.[0]?.id : 0
+    const usual = same(detail.value?.type, ServicePlace.offline) ? stores.value?.[0]?.id : 0
     const store_id = chosenStore.value ?? (Number(query.store_id) || usual)
     return {
       store_id,

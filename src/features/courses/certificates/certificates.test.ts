@@ -1,4 +1,8 @@
 import { memberById } from '@server/world/account/members'
+import { courseById, Sample } from '@server/world/courses/courses'
+import { issue, issued, sheets } from '@server/world/courses/exams'
+import { SampleExam } from '@server/world/courses/examSeeds'
+import { grantCourse } from '@server/world/courses/studies'
 import { CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { expect, test, vi } from 'vitest'
@@ -52,6 +56,25 @@ test("a visitor sees a counsellor's certificates", async () => {
   const app = await startApp('/pages/min/writeWork/cert-it/cert-it', { member_id: 2 })
   expect(app.text()).toContain('Belvane催眠师')
   expect(app.all('.card img')).toHaveLength(2)
+})
+
+test('a listener’s certificate is named too, and the badge that leads to it', async () => {
+  const world = () => void (memberById(2)!.verify_types = [5])
+  const app = await startApp('/pages/new_counsel/consult/consult_details', { member_id: 2 }, { world })
+  await app.tap('查看认证')
+  expect([app.route(), app.text()]).toEqual(['/pages/min/writeWork/cert-it/cert-it', expect.stringContaining('倾听者认证')])
+})
+
+test('each certificate bears a number of its own, also after it is drawn again', async () => {
+  await startApp(LIST, {}, { as: CLIENT })
+  const numberOf = (member: number) => {
+    sheets().push({ id: 90 + member, member, exam: SampleExam.passed, score: 80, answers: [] })
+    grantCourse(member, courseById(Sample.owned)!)
+    issue(memberById(member)!, SampleExam.passed)
+    return issued().find(one => one.member === member)!.number
+  }
+  const first = numberOf(1)
+  expect([numberOf(1), numberOf(4) === first]).toEqual([first, false])
 })
 
 test('homework is handed in once, counted and found again', async () => {

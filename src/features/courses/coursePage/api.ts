@@ -51,4 +51,4 @@ export const recommendedCourses = rest<
 
 /** Code 2: the member has joined it before. */
 export const BargainCode = { joined: 2 } as const
-export const joinBargain = main<{ project_id: Numeric }>('/ProjectNew/bargain')
+export const joinBargain = main<{ project_id: Numeric }>('/ProjectNew/bargain', { once: 'untilHeard' })

@@ -11,7 +11,8 @@ export const reportCourse = ({ id, member_id }: CourseDetail) => openComplaint('
 export const downloadMaterials = ({ materials }: CourseDetail) => download(materials)
 
 export async function switchFavourite(course: CourseDetail) {
-  if (!succeeded(await withLoading('加载中', favouriteSwitch({ type: Collectable.course, id: course.id })))) return
-  course.is_coll = Number(!same(course.is_coll, 1))
-  void toast(course.is_coll ? '收藏成功' : '取消成功')
+  const collecting = !same(course.is_coll, 1)
+  if (!succeeded(await withLoading('加载中', favouriteSwitch({ type: Collectable.course, id: course.id }, collecting)))) return
+  course.is_coll = Number(collecting)
+  void toast(collecting ? '收藏成功' : '取消成功')
 }

@@ -184,6 +184,8 @@ test('the server keeps its key, and gives no certificate without a pass', async 
   expect((await handInPaper({ guide_id, ytime: 60, testpaper: JSON.stringify(forged) })).score).toBe(20)
   expect((await handInPaper({ guide_id: SampleExam.locked, ytime: 60, testpaper: '[]' })).code).toBe(0)
   expect([(await examCertificate({ guide_id })).code, (await totalCertificate()).code]).toEqual([0, 0])
+  const wholeBank = EXAMS[1]!.bank.map(({ id, key }) => ({ id, myass: key }))
+  expect((await handInPaper({ guide_id, ytime: 60, testpaper: JSON.stringify([...wholeBank, ...wholeBank]) })).score).toBe(100)
 })
 
 test('passing every exam earns the total certificate, and a further course leaves it earned', async () => {

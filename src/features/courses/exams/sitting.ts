@@ -5,9 +5,8 @@ import { oneAtATime } from '@/core/taps'
 import { forgetAnswers, keepAnswers } from '@/core/unsaved'
 import { same } from '@/platform/basics'
 import { report } from '@/platform/faults'
-import { toast, withLoading } from '@/platform/feedback'
+import { toast, withdrawQuestion, withLoading } from '@/platform/feedback'
 import { loginStorage } from '@/platform/login'
-import { overlays } from '@/platform/overlays'
 import { pages, usePage } from '@/platform/pages'
 import { type GuidePaper, type GuideQuestion, handInPaper } from './api'
 
@@ -77,7 +76,7 @@ export function useSitting() {
   function timeIsUp() {
     if (accepted.value) return
     // Whether to hand it in is no question any more.
-    if (page.isOnTop()) overlays.at(-1)?.answer(null)
+    if (page.isOnTop()) withdrawQuestion()
     void toast('答题时间已到，正在提交', { ms: 1800 })
     page.later(AFTER_TIME_UP_MS, () => submit().catch(report))
   }

@@ -32,7 +32,7 @@ async function reach(app: App, currentTime: number, event = 'timeupdate') {
 
 test('whoever has not bought sees the approved chapters, and can play only the trial', async () => {
   const app = await open(Sample.grouped)
-  expect([playing(app), app.text().match(/\d、/g)]).toEqual(['0', ['1、', '3、']])
+  expect([playing(app), app.text().match(/\d、/g)]).toEqual(['0', ['1、', '2、', '3、']])
   await app.tap('1、第一周：觉察情绪')
   expect([app.toast(), playing(app)]).toEqual(['您未购买该课程暂无法观看！', '0'])
   await app.tap('试看')
@@ -40,18 +40,22 @@ test('whoever has not bought sees the approved chapters, and can play only the t
   expect([playing(app), videoOf(app).paused]).toEqual(['101', false])
 
   const { response_data } = await chapterList({ project_id: Sample.grouped, page: 1, num: 10 })
-  expect(response_data?.lists.map(chapter => !!chapter.class_video)).toEqual([true, false, false])
+  expect(response_data?.lists.map(chapter => !!chapter.class_video)).toEqual([true, false, false, false])
 })
 
 test('its teacher sees every chapter, and previews by the review state', async () => {
   const app = await open(Sample.grouped, { as: COUNSELLOR })
   await app.tap('未审核')
-  expect([app.text().match(/\d、/g)?.length, playing(app)]).toEqual([3, '102'])
+  expect([app.text().match(/\d、/g)?.length, playing(app)]).toEqual([4, '104'])
 })
 
 test('the end of a chapter moves on past what is hidden, and watching raises the progress', async () => {
   const course = () => courseById(Sample.grouped)!
-  const app = await open(Sample.grouped, { world: () => grantCourse(1, course()) })
+  function world() {
+    grantCourse(1, course())
+    course().chapters[1]!.status = 2
+  }
+  const app = await open(Sample.grouped, { world })
   await app.tap('播放')
   await reach(app, 100)
   await reach(app, 100, 'ended')

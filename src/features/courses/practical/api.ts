@@ -22,4 +22,4 @@ export interface CertificateApplication {
   /** The address of the photo. */
   thumb: string
 }
-export const applyForCertificate = main<CertificateApplication>('/FloorClass/Certificate', { once: true })
+export const applyForCertificate = main<CertificateApplication>('/FloorClass/Certificate', { once: 'untilHeard' })

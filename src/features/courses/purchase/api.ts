@@ -95,4 +95,4 @@ export const inviteProgress = main<Invited, { data: InviteProgress }>('/Project/
 export const inviteeList = main<{ project_id?: Numeric; page: number; num: number }, { data: { list: Invitee[] } }>(
   '/Project/getInviteList',
 )
-export const claimFree = main<Invited>('/Project/freeClaim', { once: true })
+export const claimFree = main<Invited>('/Project/freeClaim', { once: 'untilHeard' })

@@ -64,4 +64,4 @@ export const saveChapter = main<Omit<ReleaseChapter, 'status' | 'pay_type'>>('/M
   once: 'untilHeard',
 })
 export const setPayType = main<{ id?: Numeric; pay_type: number }>('/Mysend/project_class_pay_type')
-export const deleteChapter = main<{ id?: Numeric; project_id?: Numeric }>('/Mysend/my_project_class_del')
+export const deleteChapter = main<{ id?: Numeric; project_id?: Numeric }>('/Mysend/my_project_class_del', { once: 'untilHeard' })

@@ -138,16 +138,16 @@ test('a refused chapter stays on its page; an accepted one closes both pages', a
   app.reply('/my_project_class_add', 'normal')
   await app.tap('上传课时')
   expect([app.routes(), app.toast()]).toEqual([[FORM], '提交成功'])
-  expect(courseById(1)!.chapters.map(chapter => chapter.sort)).toEqual([0, 1, 2, 3])
+  expect(courseById(1)!.chapters.map(chapter => chapter.sort)).toEqual([0, 1, 2, 3, 4])
   expect(storage.get(KEY)).toEqual(drafts)
 })
 
 test("a published course's chapters are paged, freed, changed and deleted", async () => {
   const world = () =>
-    Array.from({ length: 9 }, (_, at) => putChapter(courseById(1)!, { title: '加课', sort: at + 4, media: '/a.mp4' }))
+    Array.from({ length: 8 }, (_, at) => putChapter(courseById(1)!, { title: '加课', sort: at + 5, media: '/a.mp4' }))
   const app = await startApp(CATALOGUE, PUBLISHED, { as: COUNSELLOR, world })
   await app.scrollToEnd()
-  expect(app.text()).toMatch(/第二周：接纳情绪待审核.*第12节/)
+  expect(app.text()).toMatch(/情绪急救箱待审核.*第12节/)
   await app.tap('设为免费')
   expect(app.text()).toContain('第2节设为付费')
   for (const text of ['删除', '确定', '编辑']) await app.tap(text)

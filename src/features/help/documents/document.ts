@@ -25,4 +25,5 @@ export function useDocumentSet<T>(type: Numeric | undefined, pick: (entries: Doc
   return loading
 }
 
-export const useDocument = (type: Numeric | undefined, index = 0) => useDocumentSet(type, entries => entries[index])
+export const useDocument = (type: Numeric | undefined, index = 0) =>
+  useDocumentSet(type, entries => (entries[index]?.content ? entries[index] : undefined))

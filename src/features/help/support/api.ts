@@ -42,7 +42,7 @@ export interface WorkOrder {
 export const addWorkOrder = main<{ content: string; result: string; thumb: string }>('/Work/addWorkOrder', { once: 'untilHeard' })
 export const workOrderDetail = main<{ work_id: Numeric }, { data: WorkOrder }>('/Work/workOrderDetail')
 export const workOrders = main<PageFields, { data: WorkOrder[]; count: Numeric }>('/Work/workOrderList')
-export const withdrawWorkOrder = main<{ work_id: Numeric }>('/Work/revocationWorkOrder')
+export const withdrawWorkOrder = main<{ work_id: Numeric }>('/Work/revocationWorkOrder', { once: 'untilHeard' })
 
 export interface DemoVideo {
   title?: string

@@ -1,6 +1,9 @@
 import { followedBy, isFollowing } from '@server/world/account/follows'
+import { memberById } from '@server/world/account/members'
+import { COUNSELLOR_IDS } from '@server/world/account/townsfolk'
 import { CLIENT, NEWCOMER, showPart, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
+import { h } from 'vue'
 import { switchFollow } from '@/features/kit/people/following'
 import HomeFollow from './HomeFollow.vue'
 
@@ -33,6 +36,18 @@ describe('the feed', () => {
     await app.tap('互相关注')
     expect(isFollowing(1, 2)).toBe(false)
     expect(app.text()).not.toContain('苏静宜')
+  })
+
+  test.for([
+    [CLIENT, COUNSELLOR_IDS.at(-1)!],
+    [NEWCOMER, 2],
+  ] as const)('whom %s follows on another tab comes first', async ([as, id]) => {
+    const app = await showPart(() => h(HomeFollow, { away: true }), { as })
+    const first = `全部关注 ${memberById(id)!.nickname}`
+    expect(app.text()).not.toContain(first)
+    await switchFollow(id)
+    await app.wait()
+    expect(app.text()).toContain(first)
   })
 
   test('a visitor is asked to sign in', async () => {

@@ -164,7 +164,7 @@ describe('the badges', () => {
     const app = await home()
     expect(app.find('公告').closest('button')!.textContent).toBe('1')
     await app.tap('公告')
-    expect(app.text()).toMatch(/^公告夜间倾听服务/)
+    expect(app.text()).toMatch(/^公告夜间倾听/)
     await app.back()
     expect(app.find('公告').closest('button')!.textContent).toBe('')
   })

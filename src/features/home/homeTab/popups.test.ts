@@ -153,6 +153,16 @@ describe('the notices', () => {
     expect(popups(app)).toBe(0)
   })
 
+  test('whoever has come today reaches the page before any question', async () => {
+    const world = () => void (memberById(4)!.since = daysAgo(0.9))
+    const app = await startApp(HOME, {}, { as: NEWCOMER, world })
+    expect(popups(app)).toBe(0)
+    memberById(4)!.since = daysAgo(1)
+    await app.hide()
+    await app.hide(false)
+    expect(app.text()).toContain('请选择城市')
+  })
+
   test('an update is offered before the city is asked for', async () => {
     const app = await asMainPage({ as: NEWCOMER, world: () => void Object.assign(newest(), { edition: '4.0' }) })
     expect([popups(app), app.text()]).toEqual([1, expect.stringContaining('发现新版本 4.0')])

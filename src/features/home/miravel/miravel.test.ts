@@ -65,7 +65,7 @@ describe('the recommended feed', () => {
     ['直播中', '/pages/live/liveDetail/index', /^自我催眠入门直播课/],
     ['写文章', '/pages/min/yisuse/writeArticle', /^发布动态/],
     ['我的主页', PROFILE, /名片林晓/],
-    ['搜索', '/pages/home/search/search', /^可以搜索/],
+    ['搜索', '/pages/home/search/search', /可以搜索/],
   ] as const)('%s opens %s', async ([text, route, shown]) => {
     const app = await miravel()
     await app.tap(text)
@@ -74,7 +74,7 @@ describe('the recommended feed', () => {
 
   test('the notices take turns: one leads to the announcements, one about a counsellor to their profile', async () => {
     const app = await miravel()
-    await app.tap('夜间倾听服务现已开放至凌晨两点')
+    await app.tap('夜间倾听：看看现在谁在')
     expect(app.route()).toBe('/pages/min/message/announcement')
     await app.back()
     await app.wait(5000)

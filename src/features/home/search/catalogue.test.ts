@@ -50,11 +50,15 @@ test.for([
   const cards = () => app.all('.person').map(card => titles.find(title => card.textContent.includes(title)))
   expect(asked(app)).toMatchObject([fields])
   for (const text of ['现在没有合适的咨询师在线', '发布需求', '预约咨询']) expect(app.text()).toContain(text)
+  expect(app.all('a[href^="tel:"]').map(({ textContent }) => textContent)).toEqual(['12356', '120', '110'])
   // Another is there too, but takes only bookings.
   memberById(103)!.is_open_now = 0
-  await Promise.all([peer('2'), peer('103')])
+  const [counsellor] = await Promise.all([peer('2'), peer('103')])
   await app.wait(10_000)
   expect(cards()).toEqual(titles)
+  await counsellor.logout()
+  await app.wait(10_000)
+  expect(cards()).toEqual([])
 })
 
 test.for([
@@ -97,6 +101,15 @@ test.for([
   expect(asked(app).at(-1)).toMatchObject({ province_id: '0', city_id: '0', order_by: '1', keywords: '', more_where: '2' })
   expect(app.text()).toContain('地区')
   expect(app.find('搜索...')).toHaveProperty('value', bar)
+})
+
+test('whoever searches for a way to die finds whom to call, and somebody who listens', async () => {
+  const app = await startApp(CATALOGUE)
+  await app.type('搜索...', '割腕')
+  await app.tap('搜索')
+  expect(app.text()).toMatch(/12356.*公益倾听 15 分钟/)
+  await app.open('/pages/home/search/searchResult', { defaultKeyword: '割腕' })
+  expect(app.text()).toMatch(/12356.*公益倾听 15 分钟/)
 })
 
 test('the free list ends with its own words, and its arrow leads home', async () => {

@@ -45,8 +45,9 @@ export function useServiceCatalogue() {
     searched: saveRealKeyword,
   })
   const isThereNow = !!(fields?.online || fields?.hover_type)
-  // Who waits for somebody needn't ask again.
-  if (isThereNow) page.every(10_000, () => page.isOnTop() && search.list.empty && search.list.again())
+  const { list } = search
+  // People come and go: whoever waits for somebody needn't ask again, and nobody stands there who has left.
+  if (isThereNow) page.every(10_000, () => page.isOnTop() && list.page && list.state !== 'loading' && list.again())
   return { search, isThereNow, cardMode: query.type_type || cardMode }
 }
 

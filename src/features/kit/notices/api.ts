@@ -36,7 +36,7 @@ export interface WriteOffNotice {
 
 export const writeOffNotices = main<void, { data: WriteOffNotice[] }>('/myorder/caseNotice')
 
-export const applyForWriteOff = main<{ case_id?: Numeric; times: number }>('/myorder/caseWriteOffApply', { once: true })
+export const applyForWriteOff = main<{ case_id?: Numeric; times: number }>('/myorder/caseWriteOffApply', { once: 'untilHeard' })
 
 export const AGREE = 1
 
@@ -45,7 +45,7 @@ export const REFUSE = 2
 /** `case_id` is the request's id here. `scene`: 1 from the notice box, 2 from the list of requests. */
 export const decideWriteOff = main<{ case_id?: Numeric; type: typeof AGREE | typeof REFUSE; remark: string; scene: 1 | 2 }>(
   '/myorder/caseWriteOff',
-  { once: true },
+  { once: 'untilHeard' },
 )
 
 /** What the answer to a publication says about points: `code` 1 where there are any, with `title` as the news of them. */

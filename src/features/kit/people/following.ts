@@ -17,18 +17,18 @@ export interface Switching extends Judging {
 }
 
 /**
- * Follows or unfollows; true when the server has switched. The endpoint is a toggle: the second half of a double tap would
+ * Follows, or unfollows where `on` is false; true when the server has switched. The endpoint is a toggle: the second half of a double tap would
  * undo the first.
  */
 export const switchFollow = oneSwitch(
-  async (id: Numeric, { kind = FollowKind.member, untyped, done, busy, ...judging }: Switching = {}) => {
-    const asking = followSwitch({ type: untyped ? undefined : kind, id })
+  async (id: Numeric, on: boolean, { kind = FollowKind.member, untyped, done, busy, ...judging }: Switching = {}) => {
+    const asking = followSwitch({ type: untyped ? undefined : kind, id }, on)
     if (!succeeded(await (busy === undefined ? asking : withLoading(busy, asking)), judging)) return false
     if (kind === FollowKind.member) events.emit('follow_switched', id)
     void toast(done)
     return true
   },
-  (id, { kind = FollowKind.member }: Switching = {}) => `${kind}:${id}`,
+  (id, _, { kind = FollowKind.member }: Switching = {}) => `${kind}:${id}`,
 )
 
 /** The usual words after a switch. */

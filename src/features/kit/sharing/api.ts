@@ -6,7 +6,7 @@ import type { WeChatSignature } from '@/platform/weChatPage'
 /** 1 an article, 2 a live broadcast, 3 a test or card reading */
 export type ShareTaskType = 1 | 2 | 3
 export const shareTaskPoints = main<{ type: ShareTaskType }, { integral: Numeric }>('/IntegralAll/shareTaskIntegral', {
-  once: true,
+  once: 'untilHeard',
 })
 
 export const SIGNATURE_PATH = '/weixin/weixin/getsignpackage'

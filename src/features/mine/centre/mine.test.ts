@@ -1,6 +1,7 @@
 import { writeOffRequests, onSiteCases } from '@server/features/orders/writeOff'
 import { memberById, tokenOf } from '@server/world/account/members'
 import { poolOf } from '@server/world/counselling/pool'
+import { caseRecords } from '@server/world/orders/caseRecords'
 import { giftStocks } from '@server/world/promotion/gifts'
 import { ANCHOR, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'
@@ -13,7 +14,7 @@ import { HOME, LOGIN } from '@/platform/pageTable'
 import { hasToken, storage } from '@/platform/storage'
 
 const MINE = '/pages/min/index'
-/** The counsellor's orders bring two notices, which would lie over the page. */
+/** The counsellor's orders bring notices, which would lie over the page. */
 const UNDISTURBED = { PendingOrder: { code: 0 }, isCaseRecordInfo: { code: 0 } }
 const openTab = (as?: string, o: Start = {}) => startApp(MINE, {}, { as, ...o })
 
@@ -158,7 +159,8 @@ describe('notices', () => {
     ['isCaseRecordInfo', COUNSELLOR, '确定', /^销售订单/],
     ['memberIntegralExpireReminder', '13800000101', '马上兑换', /^我的Davoder/],
   ] as const)('%s leads on to %s, and comes once', async ([path, as, button, shown]) => {
-    const app = await openTab(as, { replies: { ...UNDISTURBED, getMyOpenSet: { code: 0 }, [path]: 'normal' } })
+    const replies = { ...UNDISTURBED, getMyOpenSet: { code: 0 }, [path]: 'normal' }
+    const app = await openTab(as, { replies, world: () => caseRecords().clear() })
     await app.tap(button)
     expect(app.text()).toMatch(shown)
     await app.back()
@@ -169,6 +171,7 @@ describe('notices', () => {
     const later = async () => (await pause(200), { code: 1, data: { is_open_now: 2 }, txt: '请开启即时咨询' })
     const app = await openTab(COUNSELLOR, {
       replies: { getMyOpenSet: later, PendingOrder: { code: 0 } },
+      world: () => caseRecords().clear(),
     })
     await app.wait(200)
     expect(app.text()).toContain('请开启即时咨询')

@@ -38,4 +38,4 @@ export interface InvitationActivity {
 }
 
 export const invitationActivity = main<{ id: Numeric }, { response_data: InvitationActivity }>('/Integral/getIntegralInfo')
-export const joinInvitation = main<{ id: Numeric }>('/Integral/addRecord', { once: true })
+export const joinInvitation = main<{ id: Numeric }>('/Integral/addRecord', { once: 'untilHeard' })

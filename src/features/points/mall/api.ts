@@ -60,7 +60,7 @@ export interface ExchangeOrder {
   status: Numeric
 }
 export const exchangeOrders = main<void, { data: ExchangeOrder[] }>('/IntegralAll/getMyOrder')
-export const confirmReceipt = main<{ order_id: Numeric }>('/IntegralAll/confirmReceipt', { once: true })
+export const confirmReceipt = main<{ order_id: Numeric }>('/IntegralAll/confirmReceipt', { once: 'untilHeard' })
 
 export interface ExchangeOrderDetail extends Omit<ExchangeOrder, 'createtime' | 'status'> {
   /** Unix seconds. */

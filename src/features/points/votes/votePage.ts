@@ -12,6 +12,7 @@ import { MANAGEMENT } from './entries'
 
 const MOST_VOTERS = 200
 
+export const isMembersVote = ({ acttype }: VoteActivity) => same(acttype, VoteActivityKind.members)
 export const isArticleVote = ({ acttype }: VoteActivity) => same(acttype, VoteActivityKind.articles)
 export const isCourse = ({ acttype }: VoteActivity) => same(acttype, VoteActivityKind.course)
 export const ownEntries = ({ applicants }: VoteActivity) => listOf(applicants || [])

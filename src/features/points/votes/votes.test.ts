@@ -136,18 +136,23 @@ test('a vote from an entry’s own page shows there at once, among the voters to
   expect([app.toast(), app.text().includes(`${count + 1}票`), app.text().includes('苏静宜')]).toEqual(['投票成功', true, true])
 })
 
-test('whoever is voted for sees it on their open page, and a shared article or course entry says whose it is', async () => {
-  const [entry] = entriesOf(voteById(SampleVote.course)!)
-  const app = await startApp(VOTE, { id: entry!.id, activity_details: 'activity_details' }, { as: CLIENT })
-  const count = ballotsFor(entry!).length
+test('whoever is voted for in a members’ vote sees it on their open page, in a box that other votes lack', async () => {
+  const entry = best(SampleVote.stories)
+  const app = await startApp(
+    VOTE,
+    { id: entry.id, activity_details: 'activity_details' },
+    { as: memberById(entry.memberId)!.mobile },
+  )
+  const count = ballotsFor(entry).length
   expect(app.text()).toContain(`${count}票`)
-  await ask(2, executeVote, { activity_id: SampleVote.course, participant_id: entry!.id })
+  await ask(2, executeVote, { activity_id: SampleVote.stories, participant_id: entry.id })
   await app.wait(100)
-  expect(app.text()).toContain(`${count + 1}票`)
+  expect(app.all('.votes')[0]!.textContent).toBe(`${count + 1}票`)
 
-  const article = runningEntryOf(24)!
-  await app.open(VOTE, { id: article.id, my_vote: 'my_vote' })
-  expect(app.text()).toContain(memberById(article.memberId)!.nickname)
+  for (const other of [entriesOf(voteById(SampleVote.course)!)[0]!, runningEntryOf(24)!]) {
+    await app.open(VOTE, { id: other.id, my_vote: 'my_vote' })
+    expect([app.text(), app.all('.votes')]).toEqual([expect.stringContaining('投票记录'), []])
+  }
 })
 
 test('a friend who came by the link signs in for the vote, and is back there to give it', async () => {

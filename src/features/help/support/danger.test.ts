@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { DANGER } from './danger'
+
+test('words of danger are known as people write them', () => {
+  const said = [
+    ...[
+      '活着真没意思',
+      '真希望明天不用醒来',
+      '没有我他们会过得更好',
+      '今晚就想结束',
+      '死了算了',
+      '我妈死了，我也不想活了',
+      '还能撑多久',
+    ],
+    ...['手腕流了好多血', '我用刀片划了自己', '站在阳台上，想往下跳', '一个人坐在江边', 'I don’t want to live anymore'],
+    ...['我把家里的药全吃了', '药吃多了', '吞了一把褪黑素', '女儿吃了二十多片', '一口气喝了半瓶'],
+    ...['他又打我了', '他掐我脖子', '老公喝了酒又动手了', '有人一直跟踪我', '我想杀了他', '救命'],
+  ]
+  expect(said.filter(words => !DANGER.test(words))).toEqual([])
+})
+
+test('a hard day is none, nor a loss, a pill or a manner of speaking', () => {
+  const said = [
+    ...['睡不着怎么办', '明天考试好紧张', '和男友吵架了', '我爸去世了', '我的狗死了', '我奶奶死了，很难过'],
+    ...['今天累死了', '爱死你了', '对他死心了', '手机死机了', '孩子不活泼', '站在讲台上很紧张', '他对我没那么好了'],
+    ...['他打了我的电话', '每天吃2片维生素', '吃了药感觉好多了', '贫血要吃什么', '楼上邻居太吵'],
+  ]
+  expect(said.filter(words => DANGER.test(words))).toEqual([])
+})

@@ -1,0 +1,23 @@
+/** Whose death is told as a loss, and is no danger by itself. */
+const LOST = '爸妈爷奶公婆哥姐弟妹友狗猫'
+export const LOSS = new RegExp(`去世|离世|病逝|[${LOST}]死`)
+
+/**
+ * How people say that a life is in danger, their own or another's. Who meant it otherwise has only read a number too many, so
+ * in doubt it counts.
+ */
+const SAID = [
+  /自[杀残伤尽鲨]|紫砂|噶|轻生|寻短|想不开|遗[书言]|生无可恋|一了百了|解脱|绝望|累赘|拖累/,
+  // "累死了" and its kin are a manner of speaking.
+  new RegExp(`(?<![累烦笑气困热冷饿忙吵丑渴羞急爱${LOST}]|[开担]心)死(?![党机板角线记心])`),
+  /不(想|用|会|愿意?)再?[活醒]|再也?不醒|活(着|不?下去|不了|够|腻)/,
+  /(结束|了结|放弃).{0,4}(自己|命|一切)|想结束|消失|最后一[晚夜]|离开(这个|人)[世间]|见不到我|我不在了|([没少]了|没有)我.{0,8}好/,
+  /(撑|熬|扛|挺|坚持)不[下住过了]|还能撑/,
+  /伤害(自己|我)|弄伤|割[腕脉手伤了自]|划[手伤自]|刀|[流出多是]血|上吊|绳子|烧炭|煤气/,
+  /跳[楼河江湖海桥轨下]|下跳|卧轨|[楼屋天]顶|[天阳]台|桥上|[江河]边/,
+  /安眠药|安定片|农药|百草枯|过量|吞了|药.{0,6}([瓶都全完光]|吃多)|[瓶把多片粒颗].{0,6}药|[半整]瓶|(\d\d|[十百])多?[片粒颗]/,
+  /家暴|动手了|[打砍掐杀](了|死|伤)?我(?!的?电话)|杀[了人]|强奸|侵犯|性侵|猥亵|尾随|跟踪|威胁我|救命|救救/,
+  /suicid|kill(ing)? (myself|me)|want to (die|live)|end (my life|it all)/,
+]
+
+export const DANGER = new RegExp(SAID.map(({ source }) => source).join('|'), 'i')
