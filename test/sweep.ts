@@ -2,7 +2,6 @@ import { allRoutes } from '@server/routeList'
 import { expect, test } from 'vitest'
 import { CLIENT, startApp } from './app'
 import type { Mood } from './network'
-import { givesRecords } from './sparse'
 
 /** One page is only its bar, and a video page without its video stays black. */
 const staysBlank = (route: string, mood: Mood) =>
@@ -26,8 +25,11 @@ export function sweep(mood: Mood, who: 'member' | 'visitor' = 'member') {
         expect(slips, `shown when the server is ${mood}`).toEqual([])
         return app
       }
-      const app = await open(mood)
-      if (mood === 'normal' && app.requests().some(({ path }) => givesRecords(path))) await open('sparse')
+      const free = (text: string) => text.match(/免费|¥0(?![\d.]*[1-9])/g)?.length ?? 0
+      const isFree = free((await open(mood)).text())
+      if (mood !== 'normal' || (who === 'visitor' && !visitors)) return
+      const text = (await open('sparse')).text()
+      expect(free(text), `free where the server names no price: ${text}`).toBeLessThanOrEqual(isFree)
     },
   )
 }

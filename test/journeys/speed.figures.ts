@@ -98,14 +98,14 @@ test('once the home tab has been looked at, the main road fetches no code', asyn
 test('on the way to the home tab no task holds the page up', async () => {
   const longest: number[] = []
   async function measureStart(page: Page) {
-    const { tasks, delay } = await workDuring({ page }, async () => {
+    const { tasks, waiting } = await workDuring({ page }, async () => {
       // Asked when the tab has been drawn. Looking for elements would itself work on the page's thread.
       const drawn = page.waitForResponse(/\/User\/isAddress/)
       await page.goto(`${site.url}/index.html#${HOME}`)
       await drawn
     })
     // Answers that a busy machine held up come together, and are drawn in one task.
-    longest.push(Math.max(...tasks) / delay)
+    longest.push(Math.max(...tasks) / waiting)
   }
   for (let start = 0; start < 3; start++) await site.open(HOME, { as: CLIENT, before: measureStart })
   console.log(`the longest task of each start: ${longest.map(Math.round).join(', ')} ms`)

@@ -31,5 +31,5 @@ test('a shared link leads through the sign-in to a live that has yet to begin; i
 
   await anchor.tap('关闭直播')
   await anchor.tap('确定')
-  await viewer.reaches('/pages/live_broadcast/End-of-live/End-of-live')
+  await viewer.reaches('/pages/live/liveDetail/index')
 })

@@ -1,3 +1,4 @@
+import type { Browser } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Phone } from './site'
 
@@ -5,9 +6,45 @@ type TraceEvent = { name: string; pid: number; tid: number; dur?: number; tdur?:
 
 export const FRAME_MS = 1000 / 60
 
-/** Figures judge by this and not by the time that passes: a busy machine must not fail them. */
+/** What `buildRows` takes where the figures' limits were found. */
+const USUAL_MS = 4
+const [WARMING_UP, TIMES] = [4, 5]
+
+function buildRows() {
+  const list = document.createElement('ul')
+  list.innerHTML = Array.from({ length: 100 }, (_, n) => `<li><b>${n}</b><span>${n * 7}</span></li>`).join('')
+  document.body.append(list)
+  for (const row of list.querySelectorAll('li')) row.style.padding = `${row.textContent.length}px`
+  void list.offsetHeight
+  list.remove()
+}
+
+/** How many times longer than usual this browser works now on one and the same thing: for an old laptop, or beside other work. */
+async function slownessOf(browser: Browser) {
+  const page = await browser.newPage()
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  async function worked() {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'ThreadTime')!.value * 1000
+  }
+  const took: number[] = []
+  for (let time = 0; time < WARMING_UP + TIMES; time++) {
+    const before = await worked()
+    await page.evaluate(buildRows)
+    took.push((await worked()) - before)
+  }
+  await page.close()
+  return took.slice(WARMING_UP).sort((a, b) => a - b)[TIMES >> 1]! / USUAL_MS
+}
+
+/**
+ * Figures judge by this and not by the time that passes: neither a slow nor a busy machine must fail them. Its milliseconds
+ * are those of the machine where their limits were found.
+ */
 export async function workDuring({ page }: Pick<Phone, 'page'>, doing: () => Promise<unknown>) {
   const browser = page.context().browser()!
+  const slownessBefore = await slownessOf(browser)
   await browser.startTracing(page, { categories: ['toplevel'] })
   let trace: Buffer | undefined
   try {
@@ -16,18 +53,22 @@ export async function workDuring({ page }: Pick<Phone, 'page'>, doing: () => Pro
     // Also after a failure: a browser that still records can't measure the next figure.
     trace = await browser.stopTracing()
   }
+  const slowness = Math.max(slownessBefore, await slownessOf(browser))
   const { traceEvents } = JSON.parse(String(trace)) as { traceEvents: TraceEvent[] }
   const threads = traceEvents.filter(({ args }) => args?.name === 'CrRendererMain')
   const tasks = traceEvents.filter(
     ({ name, pid, tid }) => name.endsWith('::RunTask') && threads.some(one => one.pid === pid && one.tid === tid),
   )
   const sum = (of: 'dur' | 'tdur') => tasks.reduce((total, task) => total + (task[of] ?? 0), 0) / 1000
+  /** How many times longer the tasks took than they worked: 1 on an idle machine. */
+  const waiting = Math.max(1, sum('dur') / sum('tdur'))
   return {
     /** The milliseconds of each task of the pages' threads, of which a frame is one, by the thread's own clock: it stands while the thread waits for a processor. */
-    tasks: tasks.map(({ tdur = 0 }) => tdur / 1000).filter(Boolean),
-    total: sum('tdur'),
-    /** How many times longer the tasks took than they worked: 1 on an idle machine. */
-    delay: Math.max(1, sum('dur') / sum('tdur')),
+    tasks: tasks.map(({ tdur = 0 }) => tdur / 1000 / slowness).filter(Boolean),
+    total: sum('tdur') / slowness,
+    waiting,
+    /** How many times longer than usual anything takes that is judged by the clock. */
+    delay: waiting * slowness,
   }
 }
 

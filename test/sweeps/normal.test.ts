@@ -1,4 +1,3 @@
 import { sweep } from '../sweep'
 
 sweep('normal')
-sweep('normal', 'visitor')

@@ -45,7 +45,7 @@ describe('the feed', () => {
     const app = await showPart(() => h(HomeFollow, { away: true }), { as })
     const first = `全部关注 ${memberById(id)!.nickname}`
     expect(app.text()).not.toContain(first)
-    await switchFollow(id)
+    await switchFollow(id, true)
     await app.wait()
     expect(app.text()).toContain(first)
   })
@@ -107,7 +107,7 @@ describe('the follow list', () => {
 
   test('who was unfollowed on another page leaves it', async () => {
     const app = await startApp(ROUTE, {}, { as: CLIENT })
-    await switchFollow(2)
+    await switchFollow(2, false)
     await app.wait()
     expect(app.text()).not.toContain('苏静宜')
   })

@@ -1,6 +1,7 @@
 import { isFollowing } from '@server/world/account/follows'
 import { type App, NEWCOMER, startApp } from '@test/app'
 import { ask } from '@test/asking'
+import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
 import { followSwitch } from './api'
 
@@ -36,4 +37,24 @@ test.for([50, 700])('both halves of a double tap follow once, with an answer aft
   await app.tap('已关注')
   await app.wait(ms + 50)
   expect(isFollowing(4, 2)).toBe(false)
+})
+
+test('after a lost answer the same tap follows once, and the opposite one unfollows', async () => {
+  const PROFILE = ['/pages/new_counsel/consult/consult_details', { member_id: 2 }] as const
+  const app = await startApp(...PROFILE, { as: NEWCOMER })
+  async function unheardTap(text: string) {
+    app.reply('attention_operation', unheard(followSwitch))
+    await app.tap(text)
+    app.reply('attention_operation', 'normal')
+    await app.wait(1000)
+  }
+  await unheardTap('+ 关注')
+  await app.tap('+ 关注')
+  expect([follows(app), isFollowing(4, 2)]).toEqual([true, true])
+  await app.wait(1000)
+
+  await unheardTap('已关注')
+  await app.open(...PROFILE)
+  await app.tap('+ 关注')
+  expect([follows(app), isFollowing(4, 2)]).toEqual([true, true])
 })

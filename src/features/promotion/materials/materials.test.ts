@@ -7,6 +7,7 @@ import { sentTwice } from '@test/network'
 import { typePin } from '@test/paying'
 import { phone, picture } from '@test/phone'
 import { expect, test, vi } from 'vitest'
+import { logout, openRegistration } from '@/core/session'
 import { routeOfLink } from '@/features/kit/sharing/links'
 import { readRoute } from '@/platform/routes'
 import { social } from '@/platform/social'
@@ -79,6 +80,15 @@ test('whoever has shared a material brings who registers for its sign-in task', 
   await app.tap('去签到')
   await app.wait(500)
   expect(app.query()).toMatchObject({ from_member_id: '2', information_id: String(forTasks) })
+})
+
+test('who registers on a phone after its member has left was not invited by what that member had opened', async () => {
+  const app = await startApp(NEW, { id: forTasks, from_id: 2 }, { as: NEWCOMER })
+  await app.tap('去签到')
+  logout()
+  openRegistration()
+  await app.wait(500)
+  expect([app.route(), app.query()]).toEqual(['/pages/login/register', expect.not.objectContaining({ from_member_id: '2' })])
 })
 
 test('a bought material is its buyer’s, and the sharer of the link is known', async () => {
