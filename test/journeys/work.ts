@@ -7,7 +7,7 @@ type TraceEvent = { name: string; pid: number; tid: number; dur?: number; tdur?:
 export const FRAME_MS = 1000 / 60
 
 /** What `buildRows` takes where the figures' limits were found. */
-const USUAL_MS = 4
+const USUAL_MS = 6
 const [WARMING_UP, TIMES] = [4, 5]
 
 function buildRows() {
