@@ -30,6 +30,7 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { cancelOrder } from '@/features/orders/records/api'
 import { giveGrade } from '@/features/promotion/gifts/api'
 import { issueMaterial } from '@/features/promotion/materials/api'
+import { invitees, myReferrer } from '@/features/promotion/referrals/api'
 import { transferPlace } from '@/features/promotion/supervision/api'
 import { PlatformError } from '@/platform/basics'
 import { type ImMessage, Mark } from '@/platform/im/types'
@@ -299,6 +300,15 @@ test('past a block a profile only tells whose it is', async () => {
   expect(await told()).toEqual(expect.arrayContaining(['nickname', 'sign', 'is_live', 'fensi']))
   await ask(ON_AIR, block, { to_member_id: CLIENT })
   expect(await told()).toEqual(['member_id', 'nickname', 'head_img', 'pattern', 'isme', 'is_follow'])
+})
+
+test('past a block nobody who earns by the other can call them', async () => {
+  const told = async () =>
+    JSON.stringify([await ask(COUNSELLOR, invitees, { limit: 100 } as never), await ask(CLIENT, myReferrer, undefined)])
+  const phones = [COUNSELLOR, CLIENT].map(id => memberById(id)!.mobile)
+  for (const phone of phones) expect(await told()).toContain(phone)
+  await ask(CLIENT, block, { to_member_id: COUNSELLOR })
+  for (const phone of phones) expect(await told()).not.toContain(phone)
 })
 
 test('a block takes nobody’s money: what was paid for can be called off, and both hear of it', async () => {

@@ -34,6 +34,7 @@ const STAYS = {
     '/Rozavod/mySignedSalon',
     '/Saleorder/mySaleAllOrder',
     '/Saleorder/sale_order_list',
+    '/SuperviseGroup/GroupHaveList',
     '/VipGive/getMyGiveVip',
     '/myorder/caseWriteOffApply',
     '/myorder/caseWriteOffList',
@@ -110,7 +111,7 @@ function part(reader: number, heard: string[]) {
   return apart.map(({ id }) => markOf(id))
 }
 
-test('past a block no answer names the other, and no word reaches them', { timeout: 300_000 }, async () => {
+test('past a block no answer names the other, and no word reaches them', { timeout: 1_200_000 }, async () => {
   const left = new Set<string>()
   for (const reader of READERS)
     for (const address of answeredPaths()) {

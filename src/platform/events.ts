@@ -20,6 +20,8 @@ interface AppEvents {
   article_update: [update: ArticleUpdate]
   /** The viewer has followed this member, or has stopped to. */
   follow_switched: [memberId: number | string]
+  /** The viewer has blocked a member, or has lifted it: what lists show is no longer so. */
+  block_switched: []
   /** The new member's registration has cut the price for the friend who invited them. */
   bargain_helped: []
   /** The viewer's vote for this entry was counted. */

@@ -45,10 +45,13 @@ export const modal = async (o: ModalOptions) => (await overlay<'ok' | 'cancel'>(
 export const agrees = async (question: string | ModalOptions) =>
   (await modal(typeof question === 'string' ? { text: question } : question)) === 'ok'
 
-/** What is asked has lost its sense: it goes unanswered. A notice stays until it is read. */
+/**
+ * What is asked has lost its sense: it goes unanswered. A notice stays until it is read, and a vendor's sheet, such as that of
+ * a payment, isn't the app's to close.
+ */
 export function withdrawQuestion() {
   const shown = overlays.at(-1)
-  if (shown && (shown.props as ModalOptions).cancel !== false) shown.answer(null)
+  if (shown?.view === Modal && (shown.props as ModalOptions).cancel !== false) shown.answer(null)
 }
 
 export const actionSheet = (items: string[], title?: string) => overlay<number>(ActionSheet, { items, title })

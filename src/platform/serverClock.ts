@@ -17,14 +17,21 @@ export function hearTime(date: string | null, askedAt: number) {
 export const serverNow = () => Date.now() + ahead
 
 const zoneOf = (timeZone?: string) => new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' })
-let zone = { name: '', format: zoneOf() }
+const inZone = (name: string) => ({ name, format: zoneOf(name || undefined), offsets: new Map<number, number>() })
+let zone = inZone('')
 
-/** How far their clocks are ahead of Greenwich at that moment. */
-function offsetAt(ms: number) {
-  const name = settings.timeZone
-  if (zone.name !== name) zone = { name, format: zoneOf(name || undefined) }
+function readOffset(ms: number) {
   const [, sign, hours, minutes] = /([+-])(\d+):(\d+)/.exec(zone.format.format(ms)) ?? []
   return Number(`${sign ?? ''}1`) * (Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * MINUTE
+}
+
+/** How far their clocks are ahead of Greenwich at that moment. It changes on a quarter of an hour, if at all, and is slow to read. */
+function offsetAt(ms: number) {
+  if (zone.name !== settings.timeZone) zone = inZone(settings.timeZone)
+  const quarter = Math.floor(ms / (15 * MINUTE))
+  const offset = zone.offsets.get(quarter) ?? readOffset(ms)
+  zone.offsets.set(quarter, offset)
+  return offset
 }
 
 /** What their clocks show, as if it were Greenwich's time: to compare with other hours that they name. */

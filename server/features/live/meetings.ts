@@ -5,7 +5,7 @@ import * as api from '@/features/live/meetings/api'
 import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { schedule, upcoming } from '@server/world/live/appointments'
+import { schedule, toBegin } from '@server/world/live/appointments'
 import { roomOf } from '@server/world/live/lives'
 import { NO_ROOM } from '@server/world/live/talk'
 import { isAmount } from '@server/world/money/amounts'
@@ -16,7 +16,7 @@ examples({ '/pages/min/chenh/listche': ANCHOR, '/pages/min/chenh/add': ANCHOR })
 
 forMembers(api.ownMeetings, ({ roomtypegroup, ...paging }, member) => {
   const room = roomOf(member.id)
-  const own = room ? upcoming(room).filter(one => same(one.roomtypegroup, roomtypegroup)) : []
+  const own = room ? toBegin(room).filter(one => same(one.roomtypegroup, roomtypegroup)) : []
   const { count, data } = paged(own, paging)
   return {
     count,

@@ -48,6 +48,6 @@ for (const endpoint of [api.cancelPushedShow, api.cancelInteractiveShow])
   forMembers(endpoint, ({ appointment_id }, member) => {
     const room = roomOf(member.id)
     const dropped = room && upcoming(room).find(({ id }) => same(id, appointment_id))
-    if (!dropped) return refuse('预告不存在')
+    if (!dropped) return refuse('该直播已开播或已取消')
     callOff(room, dropped)
   })

@@ -166,6 +166,11 @@ describe('a ticketed live over two days', () => {
     expect([roomOf(ANCHOR)!.show, offered?.appointment_id]).toEqual([undefined, PUSHED])
     await begin(PUSHED)
     expect([await enter(CLIENT), await enter(STRANGER)]).toEqual([0, entry.LiveEntryCode.pay])
+    // A last word: half an hour was had already.
+    await end()
+    vi.advanceTimersByTime(25 * HOUR)
+    await enter(CLIENT)
+    expect(holdsTicket(memberById(CLIENT), live())).toBe(true)
   })
 })
 
@@ -182,8 +187,10 @@ test('the buyers of a show that is called off get their money back', async () =>
   const before = memberById(CLIENT)!.coins
   await buy(products.orderScheduledLive, PUSHED)
   expect(memberById(CLIENT)!.coins).toBe(before - 990)
+  const { response_data } = await ask(STRANGER, products.orderScheduledLive, { live_id: PUSHED })
   await ask(ANCHOR, cancelPushedShow, { appointment_id: PUSHED })
   expect(memberById(CLIENT)!.coins).toBe(before)
+  expect(settle(orders().get(response_data!.sn)!, PayType.wechat)).toMatchObject({ text: '订单已取消' })
 })
 
 test.for([

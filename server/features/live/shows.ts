@@ -100,8 +100,8 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
   }
   const show = beginShow(room, kind, Number(sent.roomtype))
   if (announced) {
-    Object.assign(announced, { show, kind })
-    Object.assign(show, { isAnnounced: true, ticketHolders: new Set(ticketHolders(announced)) })
+    const terms = { isAnnounced: true, isSequel: !!announced.show, ticketHolders: new Set(ticketHolders(announced)) }
+    Object.assign(announced, { show: Object.assign(show, terms), kind })
     tellWaiting(announced, show.ticketHolders)
   } else readmit(room)
   dismissStrangers(room)

@@ -18,8 +18,9 @@ import {
   isLeft,
   isRefundable,
   reject,
+  UNDER_REVIEW,
 } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultationOf, paymentOf, Status } from '@server/world/counselling/consultations'
+import { type Consultation, consultationOf, paymentOf, Refund, Status } from '@server/world/counselling/consultations'
 import { comesBack, MINUTES_AWAITED, unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
@@ -97,6 +98,7 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
     if (status === Status.waiting || isRefundable(order))
       return { data: `${fen ? `取消后 ${inCny(fen)} 将原路退回，` : ''}确定取消订单吗？` }
     if (status !== Status.paid) return CHANGED
+    if (order.refund === Refund.underReview) return UNDER_REVIEW
     if (givesRestBack(order)) {
       const why = isLeft(order) ? '咨询师无法继续为您服务，' : ''
       return { data: `${why}结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？` }

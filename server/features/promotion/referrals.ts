@@ -5,6 +5,7 @@ import { same } from '@/platform/basics'
 import { csvFile } from '@server/csv'
 import { answerDirect, app, forMembers, notLoggedIn, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown, phoneOf } from '@server/world/account/blocks'
 import { isYetToSignIn } from '@server/world/account/logins'
 import { type Member, memberById, recordOf } from '@server/world/account/members'
 import { counsellorById } from '@server/world/counselling/counsellors'
@@ -24,7 +25,7 @@ const MAY_BE_LOOKED_AT = 3
 function inviteeRow(member: Member, count = inviteesOf(member).length, at = joinedAt(member.id)): api.Invitee {
   const { id, head_img, name, nickname, mobile, type } = member
   return {
-    ...{ id, head_img, name, nickname, mobile, count },
+    ...{ id, head_img, name, nickname, mobile: phoneOf(member), count },
     member_type: count ? MAY_BE_LOOKED_AT : type,
     // Whoever has closed their account has no number any more.
     status: mobile ? NORMAL : CLOSED,
@@ -72,8 +73,9 @@ answerDirect('main', api.INVITEES_EXPORT, ({ member_id }, viewer) => {
 forMembers(api.myReferrer, (_, member) => {
   const referrer = referrerOf(member)
   if (!referrer) return refuse('暂无推荐人')
-  const { id, head_img, nickname, xcx_qrcode, mobile } = referrer
-  return { response_data: { head_img, nickname, xcx_qrcode, mobile }, shop_id: counsellorById(id) ? id : 0 }
+  const { id, head_img, nickname, xcx_qrcode } = referrer
+  const contacts = isShown(id) && { xcx_qrcode, mobile: referrer.mobile }
+  return { response_data: { head_img, nickname, ...contacts }, shop_id: counsellorById(id) ? id : 0 }
 })
 
 forMembers(api.saveQrCodes, ({ xcx_qrcode, weixin_zhifu, zhifubao_zhifu }, member) => {

@@ -1,6 +1,7 @@
 import { students } from '@/features/promotion/referrals/api'
 import { forMembers, paged } from '@server/frame'
 import { examples } from '@server/routeList'
+import { phoneOf } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { courseById } from '@server/world/courses/courses'
@@ -24,9 +25,9 @@ forMembers(students, (fields, teacher) => {
   const ids = new Set([...now, ...(earlier().get(teacher.id) ?? [])])
   const rows = [...ids].map(member_id => {
     const member = memberById(member_id)!
-    const { head_img, nickname, name, mobile } = member
+    const { head_img, nickname, name } = member
     const recom_is = ids.has(referrerOf(member)?.id ?? 0) ? THROUGH_A_STUDENT : DIRECT
-    return { member_id, head_img, nickname, name, mobile, recom_is }
+    return { member_id, head_img, nickname, name, mobile: phoneOf(member), recom_is }
   })
   return paged(rows, fields)
 })

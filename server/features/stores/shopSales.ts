@@ -7,6 +7,7 @@ import { same } from '@/platform/basics'
 import { forMembers, paged, refuse } from '@server/frame'
 import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
+import { phoneOf } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { billed, courseOrder, type Sale } from '@server/world/courses/courseOrders'
 import { townsfolksCourses } from '@server/world/courses/courses'
@@ -112,8 +113,9 @@ forMembers(
     return {
       count,
       data: data.map(id => {
-        const { nickname, head_img, mobile } = memberById(id)!
-        return { member_id: id, nickname, head_img, mobile, created_time: formatTime(joinedAt(id)) }
+        const customer = memberById(id)!
+        const { nickname, head_img } = customer
+        return { member_id: id, nickname, head_img, mobile: phoneOf(customer), created_time: formatTime(joinedAt(id)) }
       }),
     }
   }),

@@ -36,6 +36,9 @@ export const areApart = (one: Numeric | undefined, other: Numeric | undefined) =
 export const isHidden = (id: Numeric | undefined) => !isSeeding() && areApart(actor()?.id, id)
 export const isShown = (id: Numeric | undefined) => !isHidden(id)
 
+/** Whoever earns by a member can call them, but not past a block. */
+export const phoneOf = ({ id, mobile }: { id: number; mobile: string }) => (isShown(id) ? mobile : '')
+
 /** A tap by mistake can be undone before it ends what the two have paid each other for. */
 export const SECONDS_TO_UNBLOCK = 600
 export const hasBlockedForGood = (one: number, other: number) =>

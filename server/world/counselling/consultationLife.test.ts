@@ -150,7 +150,14 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
   ['an hour to which nobody comes', buy(AT_TWO), [], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour to which only the client comes', buy(AT_TWO), [[4, comes(CLIENT)]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour that only the client misses', buy(AT_TWO), [[4, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, PAID],
-  ['an hour to which the counsellor comes late', buy(AT_TWO), [[4 + 10 * MINUTE, comes(COUNSELLOR)]], 5 - MINUTE, 5 + MINUTE, BACK],
+  [
+    'an hour to which the counsellor comes late',
+    buy(AT_TWO),
+    [[4 + 10 * MINUTE, comes(COUNSELLOR)]],
+    5 - MINUTE,
+    5 + MINUTE,
+    BACK,
+  ],
   [
     'an hour for which the client only opens the chat',
     buy(AT_TWO),
@@ -277,6 +284,7 @@ test('nothing ends while the platform looks into it', async () => {
   block(COUNSELLOR, CLIENT)
   hoursLater(10 * DAY)
   catchUp()
+  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).msg).toBe('退款审核中')
   await ask(CLIENT, finishConsultation, { id: order.id })
   expect(gained(order)).toEqual([-PRICE, 0])
   decide('afterSale', afterSales().at(-1)!.id, '照常进行')
@@ -289,15 +297,22 @@ test.for([
   ['more than a day ahead', 28 - MINUTE, 0, /¥100\.00 将原路退回/, BACK],
   ['agreed to a moment later', 28 - MINUTE, 2 * MINUTE, /将原路退回/, BACK],
   ['less than a day ahead', 28 + 11 * MINUTE, 0, /费用不予退还/, PAID],
-  ['before its counsellor is late', 52 + 9 * MINUTE, 0, /费用不予退还。预约开始10分钟后，如果咨询师仍未到，再来结束可全额退款/, PAID],
+  [
+    'before its counsellor is late',
+    52 + 9 * MINUTE,
+    0,
+    /费用不予退还。预约开始10分钟后，如果咨询师仍未到，再来结束可全额退款/,
+    PAID,
+  ],
   ['because its counsellor is late', 52 + 10 * MINUTE, 0, /将原路退回/, BACK],
-] as const)('a booking that its client ends %s', async ([, hours, thinks, question, expected]) => {
+] as const)('a booking that its client ends %s', async ([reason, hours, thinks, question, expected]) => {
   const order = buy(AT_TWO_ON_MONDAY)()
   hoursLater(hours)
   expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toMatch(question)
   hoursLater(hours + thinks)
   await ask(CLIENT, finishConsultation, { id: order.id })
   expect(gained(order)).toEqual(expected)
+  expect(inboxOf(COUNSELLOR).notices.some(({ text }) => text.includes('没有按时到场'))).toBe(reason.startsWith('because'))
 })
 
 test.for([

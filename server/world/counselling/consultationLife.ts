@@ -20,6 +20,7 @@ const EARNING_BILLS = { service: 4, package: 16 }
 const SECONDS_TO_AGREE = 600
 
 export const CHANGED = refuse('订单状态已变化，请刷新后再试')
+export const UNDER_REVIEW = refuse('退款审核中')
 
 export function accept(order: Consultation) {
   if (order.status !== Status.waiting) return CHANGED
@@ -52,7 +53,7 @@ export function giveBack(order: Consultation, { buyer, others }: News = {}) {
 
 export function finish(order: Consultation, { buyer, others }: News = {}) {
   if (order.status !== Status.paid) return order.status === Status.waiting ? refuse('咨询师尚未接单') : CHANGED
-  if (order.refund === Refund.underReview) return refuse('退款审核中')
+  if (order.refund === Refund.underReview) return UNDER_REVIEW
   Object.assign(order, { status: Status.finished, use: Use.finished, commission: Commission.issued })
   countService(order.counsellorId, order.seconds)
   const store = storeById(order.storeId)
@@ -86,7 +87,8 @@ export const isRefundable = (order: Consultation, late = 0) =>
   (mayRebook(order, late) || ((!order.booking || isStoodUp(order, order.booking)) && comesBack(order)))
 
 export function endByClient(order: Consultation) {
-  if (isRefundable(order, SECONDS_TO_AGREE)) return callOff(order)
+  const isLate = order.booking && isStoodUp(order, order.booking)
+  if (isRefundable(order, SECONDS_TO_AGREE)) return callOff(order, isLate ? { others: '您没有按时到场，订单已取消并退款' } : {})
   return givesRestBack(order) ? breakOff(order) : finish(order)
 }
 

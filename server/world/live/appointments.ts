@@ -17,8 +17,7 @@ const bySoonest = (a: Appointment, b: Appointment) => a.at - b.at
 export const upcoming = (room: Room) => room.appointments.filter(({ show }) => !show).sort(bySoonest)
 
 /** Its anchor can begin also the one that they were cut off from. */
-export const toBegin = (room: Room) =>
-  room.appointments.filter(({ show }) => !show || isToBeContinued(show)).sort(bySoonest)
+export const toBegin = (room: Room) => room.appointments.filter(({ show }) => !show || isToBeContinued(show)).sort(bySoonest)
 
 export const isFromBrowser = ({ roomtypegroup }: Appointment) => roomtypegroup === BROWSER_ANCHORED
 

@@ -139,6 +139,8 @@ export interface Show {
   cutOff?: boolean
   /** Whoever pays for it gets a ticket for that live, which holds until it has taken place. */
   isAnnounced?: boolean
+  /** It goes on with a live of which enough was had already. */
+  isSequel?: boolean
   /** From its end on. */
   recording?: Recording
 }
@@ -231,8 +233,8 @@ export const isToBeContinued = ({ cutOff, endedAt = 0 }: Show) => !!cutOff && en
 
 const LEAST_SECONDS = 600
 /** It ended in its first minutes, or before its time had come: whoever has paid for it still waits. */
-export const hasBrokenOff = ({ begunAt, endedAt = Infinity }: Show, { at } = { at: 0 }) =>
-  endedAt < Math.max(at, begunAt + LEAST_SECONDS)
+export const hasBrokenOff = ({ begunAt, endedAt = Infinity, isSequel }: Show, { at } = { at: 0 }) =>
+  !isSequel && endedAt < Math.max(at, begunAt + LEAST_SECONDS)
 
 /** What the show was announced as. */
 export const announcementOf = (show: Show) =>

@@ -4,7 +4,7 @@ import { whyApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
 import { movePoints } from '../points/ledger'
-import { changed, createOrder, nobody, type OrderKind, paidOrdersOf, paySeller, refund, WALLET } from './orders'
+import { changed, createOrder, nobody, type OrderKind, orders, paidOrdersOf, paySeller, refund, WALLET } from './orders'
 
 export interface LiveTicket extends OnOrder {
   live: LiveProduct | Appointment
@@ -58,8 +58,11 @@ export const orderTicket = (detail: LiveTicket, buyer: Member, fen = detail.live
 
 export const ticketHolders = (live: LiveTicket['live']) => ticketsFor(live).map(({ member }) => member)
 
-/** Of a live that won't take place. */
+/** Of a live that won't take place. Nobody can pay for it any more. */
 export function refundTickets(live: LiveTicket['live']) {
+  for (const order of orders().values())
+    if (order.kind === liveTicket && order.status === 'unpaid' && (order.detail as LiveTicket).live === live)
+      order.status = 'cancelled'
   for (const order of ticketsFor(live)) {
     refund(order)
     changed(order, { buyer: `直播“${live.title}”已取消${order.fen ? '，票款已退回' : ''}。` })

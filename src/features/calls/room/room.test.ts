@@ -119,6 +119,15 @@ test('who has the chat open but not the meeting is still waited for, and can be 
   expect([app.all('.elapsed')[0]?.textContent, app.text()]).toEqual(['00:05', expect.not.stringContaining('等待时长')])
 })
 
+test('a counsellor who waits in one room hears that the client waits in another, and calls nobody away', async () => {
+  const { app } = await open(WITH_SELLER, { as: COUNSELLOR })
+  const client = await peer('1')
+  await client.groups.join(String(roomOf(consultations().find(({ id }) => id === LINK_MIC)!)))
+  const called = inboxOf(1).notices.length
+  await app.tap('提醒对方进入')
+  expect([app.text(), inboxOf(1).notices.length - called]).toEqual([expect.stringContaining('对方在另一笔订单的咨询室等您'), 0])
+})
+
 test('who waits in vain is told when the hour has ended, and leaves', async () => {
   const { app, order } = await open(BOOKED)
   vi.setSystemTime(endOf(order.booking!) * 1000 + 5000)

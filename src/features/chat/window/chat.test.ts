@@ -245,6 +245,9 @@ test('the chat offers first the order from which it was opened', async () => {
   await app.wait(200)
   await app.tap('更多')
   expect(app.all('[role=radio][aria-checked=true]').map(one => one.textContent)).toEqual([`余3分钟 · ${order.title}咨询`])
+  for (const text of ['取消', '连麦']) await app.tap(text)
+  await app.wait()
+  expect([app.route(), app.query()?.sn]).toEqual([ROOM_PAGE, order.sn])
 })
 
 /** With the counsellor's chat open too, unless she comes later. */
@@ -298,6 +301,7 @@ test('each second of an order passes once, whatever is lost or said twice, and i
   expect(order.secondsLeft).toBe(before - 10)
   app.reply('/reduceTime', 'offline')
   await app.wait(5000)
+  expect(app.text()).toContain('网络已断开')
   app.reply('/reduceTime', unheard(reduceTime))
   await app.wait(5000)
   app.reply('/reduceTime', 'normal')

@@ -190,7 +190,7 @@ test('who is away is booked, unless one orders for now all the same, and is told
 
 test('who leaves while the popup is open is not paid untold: hours are offered', async () => {
   const app = await begin('detail', 1001)
-  expect(app.text()).toContain('咨询师现在在线')
+  expect(app.text()).toMatch(/您与该咨询师还有未用完的.*，可从“我的订单”进入咨询室.*咨询师现在在线/)
   accountOf('2').lines.clear()
   await confirm(app)
   expect([app.toast(), sent(app)]).toEqual(['咨询师刚刚离线了', undefined])

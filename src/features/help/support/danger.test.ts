@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DANGER } from './danger'
+import { DANGER, LOSS } from './danger'
 
 test('words of danger are known as people write them', () => {
   const said = [
@@ -21,9 +21,10 @@ test('words of danger are known as people write them', () => {
 
 test('a hard day is none, nor a loss, a pill or a manner of speaking', () => {
   const said = [
-    ...['睡不着怎么办', '明天考试好紧张', '和男友吵架了', '我爸去世了', '我的狗死了', '我奶奶死了，很难过'],
+    ...['睡不着怎么办', '明天考试好紧张', '和男友吵架了', '我爸去世了', '我的狗死了', '我奶奶死了，很难过', '老公死活不同意'],
     ...['今天累死了', '爱死你了', '对他死心了', '手机死机了', '孩子不活泼', '站在讲台上很紧张', '他对我没那么好了'],
     ...['他打了我的电话', '每天吃2片维生素', '吃了药感觉好多了', '贫血要吃什么', '楼上邻居太吵'],
   ]
   expect(said.filter(words => DANGER.test(words))).toEqual([])
+  expect(said.filter(words => LOSS.test(words))).toEqual(['我爸去世了', '我的狗死了', '我奶奶死了，很难过'])
 })

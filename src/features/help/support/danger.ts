@@ -1,6 +1,6 @@
 /** Whose death is told as a loss, and is no danger by itself. */
 const LOST = '爸妈爷奶公婆哥姐弟妹友狗猫'
-export const LOSS = new RegExp(`去世|离世|病逝|[${LOST}]死`)
+export const LOSS = new RegExp(`去世|离世|病逝|[${LOST}]死[了后的]`)
 
 /**
  * How people say that a life is in danger, their own or another's. Who meant it otherwise has only read a number too many, so

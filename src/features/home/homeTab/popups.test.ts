@@ -7,7 +7,7 @@ import { handovers } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, NOW, type Start, startApp } from '@test/app'
 import { GATES_OPEN } from '@test/live'
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { HOME } from '@/platform/pageTable'
 import { storage } from '@/platform/storage'
 
@@ -153,13 +153,21 @@ describe('the notices', () => {
     expect(popups(app)).toBe(0)
   })
 
-  test('whoever has come today reaches the page before any question', async () => {
+  test('whoever has come today, or comes at night, reaches the page before any question', async () => {
     const world = () => void (memberById(4)!.since = daysAgo(0.9))
     const app = await startApp(HOME, {}, { as: NEWCOMER, world })
     expect(popups(app)).toBe(0)
-    memberById(4)!.since = daysAgo(1)
-    await app.hide()
-    await app.hide(false)
+    const noon = new Date().setHours(12)
+    memberById(4)!.since = daysAgo(2)
+    for (const [now, boxes] of [
+      [new Date(noon).setHours(2), 0],
+      [noon, 1],
+    ] as const) {
+      vi.setSystemTime(now)
+      await app.hide()
+      await app.hide(false)
+      expect(popups(app)).toBe(boxes)
+    }
     expect(app.text()).toContain('请选择城市')
   })
 

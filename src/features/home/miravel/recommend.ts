@@ -6,6 +6,7 @@ import { articleCategories, articleFeed } from '@/features/content/articles/api'
 import { banners, tickerNotices } from '@/features/home/banners/api'
 import { useFirstScreen } from './feedTabs'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { getTokenStorage } from '@/platform/storage'
 import { daysWithoutPost } from './api'
@@ -45,6 +46,7 @@ export function useRecommendations() {
   page.onLoad(() =>
     screen.waitFor(feed.again().then(screen.hurry), slides.again(), notices.again(), categories.again(), remind()),
   )
+  events.on('block_switched', notices.again)
   // The rows tell whom the viewer follows, and following is a switch.
   watch(getTokenStorage, feed.again)
   // A head that a lost connection left empty comes with the first rows that do arrive.

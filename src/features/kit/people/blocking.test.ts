@@ -11,3 +11,12 @@ test('a chat with somebody whom one has blocked says so, in the place of its fie
   expect([app.toast(), blockedBy(1).has(3)]).toEqual(['已解除屏蔽', false])
   expect(app.find('请输入新消息')).toBeTruthy()
 })
+
+test('whoever was blocked is gone from the list from which they were opened', async () => {
+  const app = await startApp('/pages/home/index', {}, { as: CLIENT })
+  expect(app.text()).toContain('陈知远')
+  await app.open('/pages/min/yisuse/jubao', { id: 3, member_id: 3 })
+  await app.tap('屏蔽拉黑用户')
+  await app.back()
+  expect(app.text()).not.toContain('陈知远')
+})

@@ -4,6 +4,7 @@ import type { Numeric } from '@/core/endpoints'
 import { currentMember } from '@/core/session'
 import { oneAtATime, singleTap } from '@/core/taps'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { block, isBlocked, unblock } from './api'
@@ -23,6 +24,7 @@ export function useBlocking(to_member_id?: Numeric) {
     const answer = await (blocked.value ? unblock : block)({ to_member_id: to_member_id! })
     if (!succeeded(answer)) return
     blocked.value = !blocked.value
+    events.emit('block_switched')
     void toast(answer.msg)
   }
   return reactive({ blocked, offer, flip: singleTap(oneAtATime(flip)) })

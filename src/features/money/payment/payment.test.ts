@@ -115,6 +115,14 @@ describe('a payment app', () => {
     expect([heard, order.status, client().coins]).toEqual([events, status, 50_000])
   })
 
+  test('it stays open where the page takes back its questions, as when a live ends', async () => {
+    const { app, heard } = await host()
+    await app.tap('立即付款')
+    withdrawQuestion()
+    await app.tap('确认支付')
+    expect(heard).toEqual(['paid'])
+  })
+
   test('two taps in one moment make one request', async () => {
     const { app } = await host({ box: PayTypeNew })
     const button = app.find('立即支付')

@@ -23,9 +23,13 @@ export async function paidOrdersWith(counsellor: Numeric) {
   return answer && isOk(answer) ? listOf(answer.data).filter(one => same(one.to_member_id, counsellor) && isReady(one)) : []
 }
 
-/** Before minutes with a counsellor are sold: whoever has paid for some is led to them instead. False where there are none. */
-export async function usesPaidMinutes(counsellor: Numeric) {
-  const [order] = await withLoading('', paidOrdersWith(counsellor))
+/**
+ * Before minutes with a counsellor are sold: whoever has paid for some is led to them instead, and who talks on an order already
+ * to that one. False where there are none.
+ */
+export async function usesPaidMinutes(counsellor: Numeric, sn?: string) {
+  const orders = await withLoading('', paidOrdersWith(counsellor))
+  const order = orders.find(one => same(one.sn, sn)) ?? orders[0]
   if (order) await enterRoomOf(order)
   return !!order
 }

@@ -31,7 +31,8 @@ export function useStorePage(store_id = '', { loud = false, busy }: { loud?: boo
     if (!signedIn()) return
     const done = (following.value ? '已取消关注' : '已关注') + (loud ? '！' : '')
     const refused = (reason: string) => toast(loud ? `错误${reason}` : reason)
-    if (await switchFollow(store_id, !following.value, { kind: FollowKind.store, busy, done, refused })) following.value = !following.value
+    if (await switchFollow(store_id, !following.value, { kind: FollowKind.store, busy, done, refused }))
+      following.value = !following.value
   }
 
   return { store, people, following: computed(() => following.value), follow }
