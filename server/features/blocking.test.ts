@@ -112,7 +112,6 @@ const road = (what: string, from: number, to: number, walk: () => Promise<Outcom
 ]
 
 const sponsorOf = (id: number) => offlineCourseById(id)!.sponsorId
-const enrol = (id: number, minge_222: 0 | 1 = 0) => ask(CLIENT, enrolInClass, { id, type: minge_222, minge_222, zixun_222: 1 })
 const OFFERED = liveProducts().find(({ offer }) => offer)!
 async function cart() {
   await ask(CLIENT, addToCart, { project_id: Sample.grouped } as never)
@@ -188,8 +187,9 @@ const ROADS: Road[] = [
   road('a need', COUNSELLOR, needs().find(({ detail }) => !detail.counsellorId)!.member, () =>
     ask(COUNSELLOR, claimNeed, { id: needs().find(({ detail }) => !detail.counsellorId)!.id }),
   ),
-  road('a free class', CLIENT, sponsorOf(SampleClass.camp + 2), () => enrol(SampleClass.camp + 2)),
-  road('a class for a place of one’s own', CLIENT, sponsorOf(SampleClass.camp), () => enrol(SampleClass.camp, 1)),
+  road('a class for a place of one’s own', CLIENT, sponsorOf(SampleClass.camp), () =>
+    ask(CLIENT, enrolInClass, { id: SampleClass.camp, type: 1, minge_222: 1, zixun_222: 1 }),
+  ),
   road('a retraining', CLIENT, sponsorOf(SampleClass.affordable), () =>
     ask(CLIENT, retrain, { pid: SampleClass.affordable, rid: 7195 }),
   ),

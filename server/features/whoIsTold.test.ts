@@ -9,6 +9,8 @@ import { enrolInClass } from '@/features/courses/enrolment/api'
 import { remindOtherParty } from '@/features/kit/roomEntry/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { cancelOrder } from '@/features/orders/records/api'
+import { accountOf } from '@server/messaging/accounts'
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { NEIGHBOUR_IDS } from '@server/world/account/townsfolk'
 import { inboxOf } from '@server/world/chat/notices'
@@ -51,6 +53,13 @@ test('a counsellor who comes back learns once that a client waits in the room', 
   const reminders = [await ask(CLIENT, remindOtherParty, { sn }), await ask(CLIENT, remindOtherParty, { sn })]
   expect(reminders.map(({ code }) => code)).toEqual([2, 2])
   expect(newsOf(COUNSELLOR)).toEqual([['林晓在咨询室等您', expect.stringContaining(`sn=${sn}`)]])
+})
+
+test('a client who waits hears whether the counsellor is online, but not past a block', async () => {
+  const { sn } = consultations().find(order => order.clientId === CLIENT && order.counsellorId === COUNSELLOR && isUsable(order))!
+  accountOf(String(COUNSELLOR)).lines.add({ send() {}, close() {} })
+  const answer = async () => (await ask(CLIENT, remindOtherParty, { sn })).code
+  expect([await answer(), (block(COUNSELLOR, CLIENT), await answer())]).toEqual([1, 2])
 })
 
 test('each side hears what the other does with it, and not what they do themselves', async () => {

@@ -72,14 +72,15 @@ function inUsualWords(said: Outcome & { ErrorCode?: Numeric; ErrorInfo?: string 
   return { ...said, code: String(ErrorCode) === '0' ? 1 : Math.min(0, Number(ErrorCode) || 0), msg: ErrorInfo || msg }
 }
 
+/** The ids of calls without an answer, by what was asked: another call in between, say with a mistyped PIN, ends none of them. */
+const unheard = new Map<string, { id: string; on: unknown }>()
+
 const on =
   (road: RoadName) =>
   <Fields extends object | void = void, Payload extends object = object>(
     path: string,
     habits: Habits = {},
   ): Endpoint<Fields, Payload> => {
-    /** The ids of calls without an answer, by their fields: another call in between, say with a mistyped PIN, ends none of them. */
-    const unheard = new Map<string, { id: string; on: unknown }>()
     function callId(question: string, on: unknown) {
       const earlier = unheard.get(question)
       const id = earlier && earlier.on === on ? earlier.id : randomId()
@@ -89,7 +90,7 @@ const on =
 
     async function ask(...[fields, on]: unknown[]) {
       const token = getTokenStorage()
-      const question = habits.once ? JSON.stringify(fields ?? {}) : ''
+      const question = habits.once ? `${road} ${path} ${JSON.stringify(fields ?? {})}` : ''
       const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question, on) }) }
       const reply = await post(road, path, sent)
       dropNulls(reply.body)

@@ -19,7 +19,7 @@ test('money', () => {
     '0',
     '0',
   ])
-  expect([0, '5', null, '', undefined].map(inCny)).toEqual(['¥0.00', '¥0.05', '', '', ''])
+  expect([0, '5', null, '', undefined, '1,299'].map(inCny)).toEqual(['¥0.00', '¥0.05', '', '', '', ''])
   expect([formatPrice(-150, 1), formatPrice(-150, 2)]).toEqual(['-1', '50'])
 })
 

@@ -8,7 +8,7 @@ export const toCny = (fen: Numeric | null | undefined) => Number(fen) / 100 || 0
 
 /** What a server has left out is no 0: nothing is shown or compared for it. */
 export function knownAmount(amount: Numeric | null | undefined) {
-  const number = Number.parseFloat(String(amount))
+  const number = String(amount ?? '').trim() ? Number(amount) : NaN
   return Number.isNaN(number) ? undefined : number
 }
 

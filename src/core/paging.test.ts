@@ -101,6 +101,17 @@ test.for([
   expect(list.rows).toEqual(all)
 })
 
+test('after all rows of the last page have gone, what follows them takes their place', async () => {
+  const all = Array.from({ length: 25 }, (_, index) => index)
+  const list = usePaging(async ({ page, limit }) => ({ code: 1, data: all.slice((page - 1) * limit, page * limit) }))
+  list.drawnBy((from, to) => from < to)
+  await list.again()
+  await list.more()
+  for (const row of all.splice(5, 10)) list.drop(row)
+  while (list.state === 'more') await list.more()
+  expect(list.rows).toEqual(all)
+})
+
 test('a list without a total that has grown since its end was reached still has its oldest row', async () => {
   const { list, server } = listOfNumbers(20, { counted: false })
   // Whoever reads the last rows sees no others.

@@ -142,13 +142,14 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     })
   }
 
-  /** Each page but the last stays as long as it was, as on the server. */
+  /** Each page but the last stays as long as it was, as on the server. An empty one would hide what stands there now. */
   function hold(rows: Row[]) {
     const last = held.pages.at(-1)
     for (const page of held.pages) {
       page.stale = true
       page.rows = rows.splice(0, page === last ? Infinity : page.rows.length)
     }
+    if (list.page > 1 && !last?.rows.length) held.pages.pop()
   }
 
   const list = reactive({

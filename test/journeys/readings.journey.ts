@@ -6,7 +6,7 @@ test('three cards from the ring are paid with a pass, answered in the group, and
   for (const card of ['卡牌1', '卡牌40', '卡牌79']) await client.tap(card)
   await client.reaches('/pages/home/tarot-cards/load')
   await client.type('敞开心扉，说出你的困惑（不超过100字）…', '要不要搬去另一座城市')
-  for (const text of ['开始匹配咨询师', '优惠券', '塔罗解读次卡']) await client.tap(text)
+  for (const text of ['开始匹配咨询师', '优惠券', '测评解读次卡']) await client.tap(text)
   await client.reaches('/pages/home/tarot-cards/load')
   await client.tap('去支付')
   await client.reaches('/pages/Myevaluation/index')

@@ -76,7 +76,7 @@ test('against other servers no test sheet offers to pass a face check', async ()
     before: page => page.route(/settings\.js/, route => route.fulfill({ path: 'public/settings.js' })),
   })
   await phone.type('请输入姓名', '林晓')
-  await phone.type('请输入身份证号码', '110101199405180020')
+  await phone.type('请输入身份证号码', '110101199405180029')
   await phone.tap('提交认证')
   await phone.sees('当前环境不支持')
   expect(await phone.text()).not.toContain('验证通过')

@@ -17,7 +17,7 @@ import { TAROT_DECK } from '@server/samples/tarot'
 import type { Member } from '@server/world/account/members'
 import { isReading, reading, READING_OFFERS } from '@server/world/assessments/readings'
 import { savingOf } from '@server/world/assessments/testOrders'
-import { couponOf, Def } from '@server/world/money/coupons'
+import { couponOf } from '@server/world/money/coupons'
 import { createOrder } from '@server/world/orders/orders'
 
 const TIERS = [
@@ -105,7 +105,7 @@ export function orderReading(buyer: Member, { appraisal_id, stair, connect: ques
   if (!material || !whole || question.length > LONGEST_QUESTION) return refuse('解读内容不完整')
 
   const coupon = couponOf(buyer, coupon_id)
-  const saving = coupon?.definition === Def.readingPass ? listFen : savingOf(coupon, listFen)
+  const saving = savingOf(coupon, listFen)
   if (Number(coupon_id) && !saving) return refuse('优惠券不可用')
 
   const detail = { kind, question, material, couponId: coupon?.id }

@@ -26,7 +26,7 @@ import {
   windowEnd,
 } from '@server/world/assessments/submissions'
 import { hasBought, isPaidFor, savingOf, testOrder } from '@server/world/assessments/testOrders'
-import { couponOf, couponsOf } from '@server/world/money/coupons'
+import { couponOf, couponsOf, Def } from '@server/world/money/coupons'
 import { tellParty } from '@server/world/chat/notices'
 import { escaped } from '@server/world/help/documents'
 import { createOrder, type Order } from '@server/world/orders/orders'
@@ -78,7 +78,8 @@ forMembers(api.autoSelectCoupon, ({ appraisal_id }, member) => {
   if (!test) return NO_TEST
   const { price } = test
   const [best] = couponsOf(member)
-    .filter(coupon => savingOf(coupon, price))
+    // A pass is worth any of them: only its owner says on which it goes.
+    .filter(coupon => coupon.definition !== Def.readingPass && savingOf(coupon, price))
     .sort((a, b) => savingOf(b, price) - savingOf(a, price))
   const total_price = (price - savingOf(best, price)) / 100
   return { data: { coupon_id: best?.id ?? 0, coupon_price: best?.definition.value ?? 0, total_price } }

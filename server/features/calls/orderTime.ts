@@ -2,13 +2,13 @@ import { dialLog } from '@/core/api'
 import { memberIsFree, orderTime, remindOtherParty } from '@/features/kit/roomEntry/api'
 import { routeText } from '@/platform/routes'
 import { forMembers } from '@server/frame'
-import { isOnline } from '@server/messaging/accounts'
 import { pushTo } from '@server/messaging/pushes'
 import type { Member } from '@server/world/account/members'
 import { closeMeeting, isTalking } from '@server/world/calls/meetings'
 import { type PaidTalk, paidTalk, speaksOn } from '@server/world/calls/minutes'
 import { isLinkMic, isRenewableBy, NO_ORDER, presentIn } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
+import { isSeenOnline } from '@server/world/chat/presence'
 import { consultationsOf, isOpen } from '@server/world/counselling/consultations'
 import { daysAgo, nextId, state } from '@server/world/state'
 
@@ -63,7 +63,7 @@ forMembers(remindOtherParty, ({ sn }, member) => {
     pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } })
   )
     remindedAt().set(reminded, daysAgo(0))
-  return isOnline(other)
+  return isSeenOnline(member.id, String(other))
     ? { msg: '已提醒对方进入咨询室，请稍候。' }
     : { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
 })

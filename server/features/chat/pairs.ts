@@ -11,15 +11,15 @@ import { seenMessage } from '@server/messaging/chats'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { areApart, isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
-import { type PaidTalk, paidTalk, talksOn } from '@server/world/calls/minutes'
+import { hasBegun, type PaidTalk, paidTalk, talksOn } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
-import { ServicePlace, startOf } from '@server/world/counselling/calendar'
+import { ServicePlace } from '@server/world/counselling/calendar'
 import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { mayCome } from '@server/world/counselling/lifetimes'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
-import { daysAgo, state } from '@server/world/state'
+import { state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
@@ -72,7 +72,7 @@ forMembers(openOrders, ({ to_member_id }, member) => {
 
 function whyPaused({ client, counsellor, order }: PaidTalk) {
   if (areApart(client, counsellor)) return '屏蔽期间计时暂停'
-  if (order?.booking && startOf(order.booking) > daysAgo(0)) return '预约时间还没到，暂不计时'
+  if (order && !hasBegun(order)) return '预约时间还没到，暂不计时'
   return isPresent(counsellor, presenceKey(client, toMember(counsellor))) ? '' : '对方不在聊天中，计时暂停'
 }
 

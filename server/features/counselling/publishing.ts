@@ -118,7 +118,12 @@ forMembers(api.publishService, (fields, member) => {
 
   const saved = save(allServices(), member, fields.id, before => {
     const { minutes, mode } = unitOf(fields.hover_type, before)
-    const unchanged = before ?? { summary: '', picture: cover(classIds[0]!, 'service', concernTitle(classIds[0]!)), sold: 0, ownTimes: [] }
+    const unchanged = before ?? {
+      summary: '',
+      picture: cover(classIds[0]!, 'service', concernTitle(classIds[0]!)),
+      sold: 0,
+      ownTimes: [],
+    }
     const classes = { classId: classOfConcern(classIds[0]!), concernIds: concernsIn(classIds, before) }
     return { ...unchanged, ...offer, ...classes, minutes, mode, discount }
   })

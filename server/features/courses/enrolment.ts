@@ -8,6 +8,7 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, reachedAt, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer, icon, signboard } from '@server/samples/addresses'
+import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import {
@@ -155,7 +156,7 @@ answer(api.courseProvinces, () => {
 
 function referrerOf(seat: Enrolment | undefined): api.Referrer {
   const referrer = memberById(seat?.detail.referrer)
-  if (!referrer) return {}
+  if (!referrer || !isShown(referrer.id)) return {}
   const { id, nickname, mobile, head_img, xcx_qrcode } = referrer
   return { id, name: nickname, mobile, head_img, xcx_qrcode }
 }

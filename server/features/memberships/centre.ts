@@ -56,13 +56,7 @@ const gestureRow = ({ article, fromId, at }: { article: Article; fromId: number;
 
 const LISTS: Record<string, { title: string; rows(scope: Scope): api.TipListRow[] }> = {
   [Brought.tips]: { title: '打赏收益', rows: scope => tipsFor(scope).map(tip => ({ ...gestureRow(tip), price: tip.fen })) },
-  [Brought.contacts]: {
-    title: '私信记录',
-    rows: scope =>
-      contactsFor(scope)
-        .filter(({ fromId }) => isShown(fromId))
-        .map(gestureRow),
-  },
+  [Brought.contacts]: { title: '私信记录', rows: scope => contactsFor(scope).map(gestureRow) },
   [Brought.orders]: {
     title: '订单记录',
     rows: scope =>

@@ -79,6 +79,8 @@ const claim: OrderKind<{ record_id: string; grade: Grade; giver: number }> = {
       member: detail.giver,
       page: '/pages/min/poster/courseGifts/courseGifts?istype=2',
       did: `领取了您赠送的${detail.grade.title}`,
+      // What was given before a block still arrives.
+      moneyOnly: true,
     },
   ],
 }

@@ -6,6 +6,7 @@ import { CommissionIssueState } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { grantMiravel, miravelEndOf, YEAR } from '@server/world/memberships/memberships'
 import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
@@ -59,7 +60,7 @@ forMembers(api.orderMiravel, ({ vip_id, from_id, coupons_id }, buyer) => {
   if (!plan) return refuse('请选择会员套餐')
   const due = withCoupon(buyer, coupons_id, { kind: Kind.membership, fen: plan.price })
   if (due instanceof Refusal) return due
-  const recommenderId = same(from_id, buyer.id) ? undefined : memberById(from_id)?.id
+  const recommenderId = same(from_id, buyer.id) || !isShown(from_id) ? undefined : memberById(from_id)?.id
   const { sn, fen } = createOrder(miravelOrder, buyer, {
     title: TITLE,
     listFen: plan.price,

@@ -5,7 +5,6 @@ import { forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { accountsOf } from '@server/world/account/persons'
-import { isReading } from '@server/world/assessments/readings'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import {
   awardOf,
@@ -35,31 +34,27 @@ forMembers(api.myCoupons, ({ type, read, ...paging }, member) => {
   return { response_data: { count, iss: 1, ...awardOf(data) } }
 })
 
-forMembers(
-  api.couponsForOrder,
-  ({ type, price, from_id, is_coupon, ready_second, appraisal_id, is_class, ...paging }, member) => {
-    const order = {
-      kind: Number(type),
-      fen: Number(price),
-      // A talk names its length or its discount, a live neither: it takes no trial of its anchor's talks.
-      seller: Number(is_coupon) || Number(ready_second) ? Number(from_id) : undefined,
-      isReading: isReading(appraisal_id),
-      isClass: is_class === '1',
-    }
-    const rank = (coupon: HeldCoupon) => (!fits(coupon, order) ? 2 : Number(coupon.definition.kind !== Kind.trial))
-    const usableFirst = couponsOf(member).sort((a, b) => rank(a) - rank(b))
-    const { count, data } = paged(usableFirst, paging)
-    const usable = data.filter(coupon => fits(coupon, order)).map(couponRow)
-    return {
-      response_data: {
-        count,
-        tiyan: usable.filter(row => row.type === Kind.trial),
-        keyong: usable.filter(row => row.type !== Kind.trial),
-        bukeyong: data.filter(coupon => !fits(coupon, order)).map(couponRow),
-      },
-    }
-  },
-)
+forMembers(api.couponsForOrder, ({ type, price, from_id, is_coupon, ready_second, is_class, ...paging }, member) => {
+  const order = {
+    kind: Number(type),
+    fen: Number(price),
+    // A talk names its length or its discount, a live neither: it takes no trial of its anchor's talks.
+    seller: Number(is_coupon) || Number(ready_second) ? Number(from_id) : undefined,
+    isClass: is_class === '1',
+  }
+  const rank = (coupon: HeldCoupon) => (!fits(coupon, order) ? 2 : Number(coupon.definition.kind !== Kind.trial))
+  const usableFirst = couponsOf(member).sort((a, b) => rank(a) - rank(b))
+  const { count, data } = paged(usableFirst, paging)
+  const usable = data.filter(coupon => fits(coupon, order)).map(couponRow)
+  return {
+    response_data: {
+      count,
+      tiyan: usable.filter(row => row.type === Kind.trial),
+      keyong: usable.filter(row => row.type !== Kind.trial),
+      bukeyong: data.filter(coupon => !fits(coupon, order)).map(couponRow),
+    },
+  }
+})
 
 const EXPLANATION = [{ txt: '报名线下课程时，在“优惠券”中选择即可抵扣。' }, { txt: '也可以把编码发给推荐人，由推荐人为您登记。' }]
 

@@ -7,7 +7,7 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { mp3, pdf, video } from '@server/samples/addresses'
-import { refusalTo } from '@server/world/account/blocks'
+import { isShown, refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById, memberByMobile } from '@server/world/account/members'
 import { tellMember } from '@server/world/chat/notices'
 import { counsellorById } from '@server/world/counselling/counsellors'
@@ -103,7 +103,7 @@ function detailOf(material: world.Material, viewer: Member | undefined, sharer?:
     tasks,
     file_manage: filesOf(material, held),
     can_buy: Number(!!fen),
-    price: fen,
+    price: formatPrice(fen),
     threshold_types: !isFree ? 4 : tasks.length ? 2 : 1,
     is_claimable: Number(world.mayClaim(viewer, material)),
     claimable_type: tasks.length ? 2 : 1,
@@ -116,7 +116,9 @@ answer(api.materialDetail, ({ id, member_id }, viewer) => {
   const toReview = world
     .proofs()
     .findLast(proof => proof.material === material && proof.sharer === viewer?.id && proof.state === ProofState.waiting)
-  return { info: { ...detailOf(material, viewer, memberById(member_id)), bdid: toReview?.id ?? 0 } }
+  return {
+    info: { ...detailOf(material, viewer, isShown(member_id) ? memberById(member_id) : undefined), bdid: toReview?.id ?? 0 },
+  }
 })
 
 forMembers(api.mayShareMaterial, ({ id }, member) => {

@@ -101,6 +101,5 @@ forMembers(api.bindShop, ({ shop_id }, { id: memberId }) => {
 
 forMembers(api.unbindShop, ({ shop_id }, { id: memberId }) => {
   const tie = tieTo(shop_id, memberId)
-  if (!tie) return refuse('尚未绑定该商城')
-  ties().splice(ties().indexOf(tie), 1)
+  if (tie) ties().splice(ties().indexOf(tie), 1)
 })

@@ -11,7 +11,8 @@ import { hasSpokenIn, records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import { icon } from '../../samples/addresses'
 import { beforeAnswering } from '../../frame'
-import { memberById } from '../account/members'
+import { areApart } from '../account/blocks'
+import { type Member, memberById } from '../account/members'
 import { LIFETIMES } from '../counselling/lifetimes'
 import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
 import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
@@ -34,8 +35,9 @@ export type ReadingOrder = Order<Reading>
 
 export const REPLIES_PER_READER = 5
 const POINTS = 5
-/** The first of them who isn't the buyer gets the order. */
 const ON_DUTY = [2, 3]
+/** The first who isn't the buyer, and from whom no block keeps them. */
+const readerFor = (buyer: Member) => ON_DUTY.find(id => id !== buyer.id && !areApart(id, buyer.id))
 
 export const READING_OFFERS: Record<string, { title: string; picture: string }> = {
   [ReadingKind.tarot]: { title: '塔罗解读', picture: icon('sparkles-fill') },
@@ -63,11 +65,11 @@ export const openingCard = ({ material }: Reading): Content => ({
 export const reading: OrderKind<Reading> = {
   isOwed: ({ detail }) => !detail.finished,
   freeWithoutPin: true,
-  obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
+  obstacle: ({ detail }, buyer) => (readerFor(buyer) ? couponObstacle(detail, buyer) : '暂时没有可以解读的咨询师'),
   paid(order, buyer) {
     const { detail } = order
     const groupID = `reading-${crypto.randomUUID()}`
-    Object.assign(detail, { groupID, counsellorId: ON_DUTY.find(id => id !== buyer.id) })
+    Object.assign(detail, { groupID, counsellorId: readerFor(buyer) })
     spendCoupon(detail)
     records().groups.set(groupID, groupFor(order))
     sayInGroup(settings.readingAccount, groupID, openingCard(detail))

@@ -1,6 +1,6 @@
 import { toFen } from '@/core/money'
 import { Kind } from '@/features/money/coupons/kinds'
-import { couponObstacle, fits, type HeldCoupon, spendCoupon } from '../money/coupons'
+import { couponObstacle, Def, fits, type HeldCoupon, spendCoupon } from '../money/coupons'
 import { evaluationById } from './evaluations'
 import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 
@@ -21,9 +21,11 @@ export const testOrder: OrderKind<TestPurchase> = {
   promoted: ({ detail: { sharer } }) => ({ sharer, percent: 20 }),
 }
 
-/** What a coupon's amount takes off a test or a reading of that price. A pass has none. */
-export const savingOf = (coupon: HeldCoupon | undefined, fen: number) =>
-  coupon && fits(coupon, { kind: Kind.evaluation, fen }) ? Math.min(fen, toFen(coupon.definition.value)) : 0
+/** What a coupon takes off a test or a reading of that price: its amount, or all where it is a pass. */
+export function savingOf(coupon: HeldCoupon | undefined, fen: number) {
+  if (!coupon || !fits(coupon, { kind: Kind.evaluation, fen })) return 0
+  return coupon.definition === Def.readingPass ? fen : Math.min(fen, toFen(coupon.definition.value))
+}
 
 const paidOrders = (memberId: number) => paidOrdersOf(testOrder).filter(order => order.member === memberId)
 

@@ -8,7 +8,8 @@ import { catchUp } from '../../frame'
 import { say } from '../../messaging/chats'
 import { join } from '../../messaging/groups'
 import { memberById } from '../account/members'
-import { type Consultation, paymentOf, placeConsultation, Status, type Terms } from '../counselling/consultations'
+import { ServicePlace } from '../counselling/calendar'
+import { type Consultation, paymentOf, placeConsultation, Status, type Terms, Use } from '../counselling/consultations'
 import { giveBack } from '../counselling/consultationLife'
 import { settle } from '../orders/orders'
 import { resetWorld } from '../state'
@@ -103,4 +104,16 @@ test.for(PLACES)('a booked hour in %s is kept by whoever comes to it', async ([,
   expect(await outcome(CLIENT), 'the counsellor never came').toEqual([Status.refunded, 60])
   expect(await outcome(COUNSELLOR), 'the client never came').toEqual([Status.finished, 60])
   expect(await outcome(CLIENT, COUNSELLOR), 'both came').toEqual([Status.finished, 30])
+})
+
+test.for<[string, Partial<Terms>]>([
+  ['a visit', { serviceId: 1003, place: ServicePlace.offline }],
+  ['an hour that is still to come', { serviceId: 1002 }],
+])('a call about %s takes none of its time', async ([, terms]) => {
+  const order = bought({ ...terms, booking: { date: '2026-03-07', slots: ['15:00-16:00'] } })
+  for (const id of [CLIENT, COUNSELLOR]) entersMeeting(id, `call:${CLIENT}:${COUNSELLOR}:7`)
+  await byCall(order.sn)
+  vi.setSystemTime(new Date(2026, 2, 7, 10, 5))
+  await byCall(order.sn)
+  expect([order.status, order.use, order.secondsLeft / 60]).toEqual([Status.paid, Use.unused, 60])
 })

@@ -4,6 +4,7 @@ import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { beforeAnswering } from '../../frame'
 import { records } from '../../messaging/records'
 import { isPresent } from '../chat/presence'
+import { ServicePlace, startOf } from '../counselling/calendar'
 import { type Consultation, consultations, isUsable, useUp } from '../counselling/consultations'
 import { comesFrom, mayCome } from '../counselling/lifetimes'
 import { isInService, needOf, talkOn } from '../counselling/needs'
@@ -53,9 +54,13 @@ interface Meeting {
 /** By the two who are together. */
 const meetings = state(() => new Map<string, Meeting>())
 
+export const hasBegun = ({ booking }: Consultation) => !booking || startOf(booking) <= daysAgo(0)
+
 /** An app says on which order its member talks now. One that is over takes no other's place. */
 export function talksOn(talk: PaidTalk, areTogether: () => boolean) {
-  if (!talk.left() || !areTogether()) return
+  // Who calls about a visit, or an hour to come, has not had it.
+  const isDue = !talk.order || (talk.order.place === ServicePlace.online && hasBegun(talk.order))
+  if (!isDue || !talk.left() || !areTogether()) return
   // They talk from the first moment on: who has met in the last second of a booked hour has more than that hour.
   if (talk.order) talk.order.usedAt = daysAgo(0)
   const two = [talk.client, talk.counsellor].sort().join(' ')

@@ -1,5 +1,6 @@
 /** What a member's articles have brought: tips, chats and orders. */
 import { allArticles, type Article } from './articles'
+import { isShown } from '../account/blocks'
 import { consultations, paymentOf } from '../counselling/consultations'
 import type { Through } from '../courses/courseOrders'
 import { type Order, orders } from '../orders/orders'
@@ -61,7 +62,7 @@ export const tipsFor = ({ memberId, articleId }: Scope) =>
     .filter(({ article }) => !articleId || article.id === articleId || article.source?.id === articleId)
     .flatMap(tip => sharesOf(tip).flatMap(share => (share.memberId === memberId ? [{ ...tip, fen: share.fen }] : [])))
 
-export const contactsFor = (scope: Scope) => contacts().filter(({ article }) => covers(scope, article))
+export const contactsFor = (scope: Scope) => contacts().filter(({ article, fromId }) => covers(scope, article) && isShown(fromId))
 
 /** The paid ones, newest first. */
 export function ordersFor(scope: Scope) {

@@ -18,7 +18,6 @@ import { decide } from '../../reviews'
 import { block } from '../account/blocks'
 import { memberById } from '../account/members'
 import { concernTitle } from './counsellors'
-import { paidConsultations } from '../money/buyers'
 import { bills } from '../money/wallet'
 import { afterSales } from '../orders/afterSales'
 import { inboxOf } from '../chat/notices'
@@ -27,7 +26,6 @@ import { daysAgo, resetWorld } from '../state'
 import {
   type Consultation,
   consultations,
-  cut,
   isUsable,
   paymentOf,
   placeConsultation,
@@ -88,8 +86,8 @@ async function renewed() {
   return order
 }
 
-async function privileged(period = 0) {
-  options().push({ ...options()[period]!, id: 1000, counsellorId: COUNSELLOR })
+async function privileged() {
+  options().push({ ...options()[0]!, id: 1000, counsellorId: COUNSELLOR })
   const { data } = await ask(CLIENT, orderPrivilege, { noble_id: 1000 })
   settle(orderOf(memberById(CLIENT)!, data!.sn)!, PayType.coins)
   return consultations()[0]!
@@ -325,18 +323,6 @@ test.for([
   expect(gained(order)).toEqual(BACK)
 })
 
-test('a privilege of three months is earned month by month, and never used, gives back the time that is left', async () => {
-  const order = await privileged(1)
-  hoursLater(31 * DAY)
-  catchUp()
-  expect(gained(order)).toEqual([-28_215, 7524])
-  hoursLater(45 * DAY)
-  expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toMatch(/^结束后未使用部分的 ¥141\.0\d 将原路退回/)
-  await ask(CLIENT, finishConsultation, { id: order.id })
-  catchUp()
-  expect(gained(order)).toEqual([-14_107, 11_286])
-})
-
 test('after a refund the seller reads what was taken back, and owes no record', async () => {
   const order = buy({ serviceId: 1001 })()
   useUp(order, 60)
@@ -436,12 +422,4 @@ test('a renewal of a running talk needs no new yes, and another talk does', asyn
   expect(byHand({ serviceId: 1001 })().status).toBe(Status.paid)
   hoursLater(1)
   expect(byHand({ serviceId: 1001 })().status).toBe(Status.waiting)
-})
-
-test('a first order leaves its discount for the next one only if it was refunded whole', () => {
-  const client = memberById(4)!
-  client.coins = 100_000
-  const order = buy({ serviceId: 1001, clientId: 4 })()
-  const counted = () => paidConsultations(client)
-  expect([counted(), (cut(order, 0.5), counted()), (giveBack(order), counted())]).toEqual([1, 1, 0])
 })

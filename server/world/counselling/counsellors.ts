@@ -156,14 +156,9 @@ export const counsellors = () => allCounsellors().filter(one => isOnShelf(one) &
 /** Those whom every start begins with, and for whom services and times are seeded. */
 export const firstCounsellors = () => allCounsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
 
-/**
- * Whose first certification has passed practises from now on, at first by the certified name. It becomes their nickname, by which
- * clients order from them, meet them and hear of them. They begin at the first grade.
- */
+/** Whose first certification has passed practises from now on, and begins at the first grade. Their name stays their own. */
 export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction' | 'concernIds'>) {
   if (counsellorById(id)) return
-  const member = memberById(id)!
-  member.nickname = member.name
   allCounsellors().push({
     ...own,
     id,

@@ -220,6 +220,10 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
       if (!order) grantCourse(id, group.course)
       else if (deliver(order, order.detail, order.fen)) refund(order)
     }
+    // A block since their payment keeps the course from them.
+    const hasIt = (id: number) => owns(id, group.course.id)
+    tellGroup({ ...group, members: group.members.filter(id => !hasIt(id)) }, '拼团未成功，款项已退回。')
+    group.members = group.members.filter(hasIt)
     tellGroup(group, '拼团成功，可以开始学习了。', order.member)
   },
   // Its members hear from `tellGroup`, and the teacher once it is full: then each has an order of their own.

@@ -44,10 +44,10 @@ export const Def = {
   rebooking: define(9, Kind.rebooking, '改签券', '线下课免费改签', 0, 0, 180),
   trial: define(10, Kind.trial, '体验券', '一对一咨询体验', 0, 0, 14),
   evaluation: define(11, Kind.evaluation, '测评券', '认识自己测评券', 5, 9),
-  linkMic: define(12, Kind.linkMic, '连麦券', '连麦畅聊券', 5),
+  linkMic: define(12, Kind.linkMic, '连麦券', '连麦解读券', 5),
   goodNight: define(13, Kind.general, '通用券', '晚安关怀券', 10, 50, 15),
   membership: define(23, Kind.membership, '会员券', '会员开通券', 10),
-  readingPass: define(106, Kind.evaluation, '测评券', '塔罗解读次卡', 0),
+  readingPass: define(106, Kind.evaluation, '测评券', '测评解读次卡', 0),
 }
 
 export interface CouponSale {
@@ -163,15 +163,12 @@ interface Due {
   kind: number
   fen: number
   seller?: number
-  /** Of a card, a handwriting or a number: only those take a reading's pass. */
-  isReading?: boolean
   /** Of a seat in an offline class, which vouchers pay for too. */
   isClass?: boolean
 }
 
 /** Whether it applies to an order that takes this kind of coupon. */
 export function fits({ definition, issuer }: HeldCoupon, order: Due) {
-  if (definition === Def.readingPass) return !!order.isReading
   if (definition.kind === Kind.trial) return order.kind === Kind.personal && issuer === order.seller
   const general: number[] = [Kind.personal, Kind.course, Kind.setMeal, Kind.general]
   const takes =

@@ -84,8 +84,8 @@ const rows: Row[] = [
   },
   {
     ...couponOf(Def.linkMic),
-    title: '连麦畅聊券 5分钟',
-    line: '直播间里，和老师说上几句',
+    title: '连麦解读券 5分钟',
+    line: '请老师连麦，为你解读几分钟',
     picture: 'headphone',
     points: 30,
     worth: 10,

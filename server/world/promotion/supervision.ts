@@ -1,6 +1,7 @@
 /** Case supervisions: each group is filled by members who buy a place in it, for themselves or for somebody else. */
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
+import { actor } from '../../frame'
 import { cover } from '../../samples/addresses'
 import { whyApart } from '../account/blocks'
 import { whenGone } from '../account/departures'
@@ -97,7 +98,10 @@ function whyNoPlace(group: SupervisionGroup, attendee: number) {
   if (group.organiserId === attendee) return '不能报名自己组织的督导'
   const places = placesIn(group)
   if (places.some(({ detail }) => detail.attendee === attendee)) return '已报名此督导，请勿重复报名'
-  return places.length >= group.seats ? '该督导名额已满' : whyApart(attendee, group.organiserId)
+  if (places.length >= group.seats) return '该督导名额已满'
+  const apart = whyApart(attendee, group.organiserId)
+  // Who gives a place away doesn't hear which of the two others has blocked the other.
+  return apart && actor()?.id !== attendee ? '该用户不能报名此督导' : apart
 }
 
 /** Why a place can't be had, if so. Who repeats a course brings no topic. */

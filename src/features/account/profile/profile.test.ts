@@ -46,7 +46,7 @@ test('a counsellor has one name wherever clients meet them, also after a change'
   const counsellor = memberById(4)!
   const names = () => [teacherRow(counsellorById(4)!).name, profileOf('4').nick]
   admitCounsellor(4, { introduction: '', concernIds: [] })
-  expect(names()).toEqual(['许诺', '许诺'])
+  expect(names()).toEqual(['新朋友', '新朋友'])
   await ask(4, updateProfile, { ...counsellor, nickname: '小诺' } as never)
   expect(names()).toEqual(['小诺', '小诺'])
 })

@@ -1,11 +1,13 @@
 import { dealtOhCard, dealtTarot } from '@server/samples/readings'
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
-import { readings } from '@server/world/assessments/readings'
+import { reading, readings } from '@server/world/assessments/readings'
 import { couponOf } from '@server/world/money/coupons'
-import { orders } from '@server/world/orders/orders'
+import { createOrder, orders, settle } from '@server/world/orders/orders'
 import { type App, CLIENT, type Start, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { describe, expect, test } from 'vitest'
+import { PayType } from '@/features/money/payment/payTypes'
 import { prase } from '@/platform/routes'
 import { storage } from '@/platform/storage'
 import { payFreeReading } from './api'
@@ -22,6 +24,21 @@ async function taps(app: App, ...texts: string[]) {
   for (const text of texts) await app.tap(text)
 }
 const materialSent = (app: App) => JSON.parse(app.requests(ORDER)[0]!.fields.tarot!) as Record<string, unknown>[]
+
+test('no reading goes past a block, and without a reader nothing is paid', async () => {
+  await startApp(MINE, {}, { as: CLIENT })
+  const buyer = memberById(1)!
+  const order = () =>
+    createOrder(reading, buyer, { title: '塔罗解读', fen: 990, detail: { kind: 91, question: '', material: CARDS } })
+  block(1, 2)
+  settle(order(), PayType.coins)
+  expect([readings()[0]!.detail.counsellorId, buyer.coins]).toEqual([3, 50_000 - 990])
+  block(3, 1)
+  expect([settle(order(), PayType.coins), buyer.coins]).toEqual([
+    { text: '暂时没有可以解读的咨询师', code: undefined },
+    50_000 - 990,
+  ])
+})
 
 describe('the tarot draw', () => {
   const replies = { '/Tarot/getDrawTarotCard': { code: 1, data: CARDS } }
@@ -97,7 +114,7 @@ describe('ordering', () => {
 
   test('a pass pays without a PIN, and is spent', async () => {
     const app = await atTheTiers()
-    await taps(app, '优惠券', '塔罗解读次卡')
+    await taps(app, '优惠券', '测评解读次卡')
     await app.wait(1000)
     await app.tap('去支付')
     expect([app.toast(), app.route()]).toEqual(['支付成功', MINE])
@@ -114,7 +131,7 @@ describe('ordering', () => {
 
   test('a refused order drops the coupon and keeps the tiers open', async () => {
     const app = await atTheTiers({ replies: { [ORDER]: { code: 0, msg: '已售罄' } } })
-    await taps(app, '优惠券', '塔罗解读次卡')
+    await taps(app, '优惠券', '测评解读次卡')
     await app.wait(1000)
     await app.tap('去支付')
     expect([app.toast(), storage.get('coupon_num')]).toEqual(['已售罄', 0])

@@ -58,6 +58,14 @@ test('a coupon that covers the price leaves nothing to pay, and no PIN to type',
   expect([app.toast(), client().coins, waitingOrders(1).length]).toEqual(['下单成功', 50_000, 1])
 })
 
+test('a pass pays for a whole test, once its owner has chosen it', async () => {
+  const app = await startApp(DETAIL, { id: 3 }, { as: CLIENT })
+  for (const control of ['点击开始测试', '优惠券', '测评解读次卡']) await app.tap(control)
+  await app.wait(1000)
+  for (const control of ['已阅', '立即下单']) await app.tap(control)
+  expect([app.toast(), client().coins, waitingOrders(1).length]).toEqual(['下单成功', 50_000, 1])
+})
+
 test('a paid test is not ordered again because its page could not be reloaded', async () => {
   const app = await startApp(DETAIL, { id: 3 }, { as: COUNSELLOR })
   await order(app)

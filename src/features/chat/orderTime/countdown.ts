@@ -38,13 +38,15 @@ export function useOrderCountdown(to_member_id: string, { runsLow, over }: Liste
   let offered = false
   let stopTicking: Off | undefined
   let countedUntil = 0
-  let heardUntil = 0
+  /** Of `elapsed`, what the server has heard of. */
+  let heard = 0
   let reportedAt = 0
   let reporting: Promise<void> | undefined
   let shown = true
 
   function start(order: ConsultOrderTimer) {
     Object.assign(clock, { order, left: Math.max(0, Number(order.hour_second) || 0), renewal: '' })
+    heard = clock.elapsed
     short = offered = clock.left <= OFFER_AT
     if (short) runsLow(true)
     run()
@@ -53,7 +55,7 @@ export function useOrderCountdown(to_member_id: string, { runsLow, over }: Liste
   function run() {
     if (!shown || !clock.order) return
     stopTicking?.()
-    countedUntil = heardUntil = Date.now()
+    countedUntil = Date.now()
     stopTicking = page.every(1000, tick)
     void report()
   }
@@ -81,13 +83,13 @@ export function useOrderCountdown(to_member_id: string, { runsLow, over }: Liste
     const { order } = clock
     if (!order || !hasToken()) return
     reportedAt = Date.now()
-    const hour_second = Math.round((reportedAt - heardUntil) / 1000)
+    const hour_second = clock.elapsed - heard
     const answer = await quietly(reduceTime({ sn: order.sn, hour_second }))
     if (order !== clock.order) return
     // Who has no line isn't together with anybody.
     if (!answer) return void (clock.pause = '网络已断开')
     if (!isOk(answer)) return
-    heardUntil += hour_second * 1000
+    heard += hour_second
     // Its time wasn't up: it has been ended elsewhere.
     const ended = clock.left > ENDED_ABOVE
     const left = Number(answer.hour_second ?? NaN)

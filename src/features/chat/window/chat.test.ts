@@ -307,6 +307,8 @@ test('each second of an order passes once, whatever is lost or said twice, and i
   app.reply('/reduceTime', 'normal')
   await app.wait(5000)
   expect(order.secondsLeft).toBe(before - 25)
+  // Nor does the app count what passed without a line.
+  expect(Math.max(...app.requests('/reduceTime').map(({ fields }) => Number(fields.hour_second)))).toBe(5)
   await app.wait(order.secondsLeft * 1000)
   expect([app.toast(), order.secondsLeft]).toEqual(['剩余时间已到', 0])
   await app.wait(700)

@@ -6,6 +6,7 @@ export const SLOTS_PAY = '/suborder/suborder/suborder_pay'
 /** The older slot pages' order. */
 export const orderSlots = rest<SlotsOrdered & Provenance, { response_data: { sn: string; detail?: string; price?: Numeric } }>(
   '/suborder/suborder/create_order',
+  { once: 'untilHeard' },
 )
 
 export const rebook = main<{ order_id: Numeric; id: Numeric; str_date: string; detail: string }>('/Subscribe/rebook', {

@@ -61,7 +61,9 @@ export const orderService = main<
   PlacedOrder
 >('/Subscribe/create_order', { once: 'untilHeard' })
 
-export const orderPackage = main<{ package_id?: Numeric; num: number } & Provenance, PlacedOrder>('/Package/create_order')
+export const orderPackage = main<{ package_id?: Numeric; num: number } & Provenance, PlacedOrder>('/Package/create_order', {
+  once: 'untilHeard',
+})
 
 export const Reminder = { booked: 1, callNow: 2, awaitsAcceptance: 3 } as const
 

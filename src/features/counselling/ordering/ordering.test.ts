@@ -18,7 +18,7 @@ import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { MY_ORDERS } from '@/features/kit/routes/openers'
 import { PACKAGE, SERVICE } from '@/features/kit/routes/openProfile'
 import { storage } from '@/platform/storage'
-import { type OfferCard, orderService } from './api'
+import { type OfferCard, orderPackage, orderService } from './api'
 import Consult from './Consult.vue'
 import OrderingRoad from './OrderingRoad.vue'
 import { BOOKING_FORM, type Origin, type RoadName, SLOT_PAGE } from './road'
@@ -68,6 +68,16 @@ test('without a line the order stays on the screen, as it was chosen', async () 
   expect([sent(app)?.num, orders().size]).toEqual(['2', placed])
   await payInCoins(app)
   expect([app.onPaid.mock.calls.length, app.text().includes('立即下单')]).toEqual([1, false])
+})
+
+test('a package that is ordered again after a lost answer is placed once', async () => {
+  const app = await begin('profile', 2001)
+  app.reply('/create_order', unheard(orderPackage))
+  await confirm(app)
+  const placed = orders().size
+  app.reply('/create_order', 'normal')
+  await app.tap('立即下单')
+  expect(orders().size).toBe(placed)
 })
 
 test('an instant order of two hours with a coupon leads into the room', async () => {

@@ -49,6 +49,7 @@ export const publishTier = main<{ type: Numeric; price: string; from_member_id?:
 /** `price` is in fen. */
 export const orderPrivilege = main<{ noble_id: Numeric; small_shop_id: Numeric }, { data: { sn: string; price: Numeric } }>(
   '/Nobleorder/placeAnNobleOrder',
+  { once: 'untilHeard' },
 )
 export const PRIVILEGE_PAY_PATH = '/Nobleorder/payAnNobleOrder'
 

@@ -1,3 +1,4 @@
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { enrolmentsOf, isEnrolled, places } from '@server/world/courses/enrolments'
 import { offlineCourseById, SampleClass } from '@server/world/courses/offlineCourses'
@@ -127,6 +128,10 @@ describe("a course's page", () => {
     await app.open(COURSE, { id: 301 })
     expect(app.text()).toMatch(/知远催眠中心13800000003.*推荐人苏静宜13800000002/)
     expect(app.text()).not.toContain('立即报课')
+    block(2, 1)
+    await app.open(COURSE, { id: 301 })
+    expect(app.text()).toContain('知远催眠中心13800000003')
+    expect(app.text()).not.toContain('推荐人')
   })
 
   test.for([

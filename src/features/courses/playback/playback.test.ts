@@ -56,6 +56,7 @@ test('the end of a chapter moves on past what is hidden, and watching raises the
     course().chapters[1]!.status = 2
   }
   const app = await open(Sample.grouped, { world })
+  expect(app.text().match(/\d、/g)).toEqual(['1、', '3、'])
   await app.tap('播放')
   await reach(app, 100)
   await reach(app, 100, 'ended')

@@ -44,7 +44,7 @@ type FromLiveRoom = { is_live?: number; live_member_id?: Numeric; is_seckill?: N
 export const ownOrder = main<
   OrderFields & FromLiveRoom & { tj_phone?: string; is_project_invite?: 1 },
   { response_data: PlacedOrder }
->('/Project/create_order')
+>('/Project/create_order', { once: 'untilHeard' })
 export const giftOrder = main<OrderFields & { number?: number }, { data: PlacedOrder }>('/GiveProject/payGiveProjectOrder')
 export const birthdayOrder = main<OrderFields & { number?: number; to_member_id?: Numeric }, { data: PlacedOrder }>(
   '/giveProject/payGiveProjectBirthdayOrder',

@@ -1,16 +1,20 @@
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { courseGroups } from '@server/world/courses/courseOrders'
 import { courseById, Sample } from '@server/world/courses/courses'
 import { countInvitee, grantCourse, owns, studyOf } from '@server/world/courses/studies'
 import { couponOf, Def, grantCoupon } from '@server/world/money/coupons'
-import { orders, refund } from '@server/world/orders/orders'
+import { orders, refund, settle } from '@server/world/orders/orders'
 import { giftStocks } from '@server/world/promotion/gifts'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { payInCoins } from '@test/booking'
 import { expect, test, vi } from 'vitest'
+import { PayType } from '@/features/money/payment/payTypes'
 import { social } from '@/platform/social'
 import { storage } from '@/platform/storage'
-import { birthdayOrder, giftOrder, groupOrder, ownOrder } from './api'
+import { birthdayOrder, giftOrder, groupOrder, ownOrder, startGroup } from './api'
 
 const ORDERS = '/pages/min/order/index'
 const GIFTS = '/pages/min/poster/courseGifts/courseGifts'
@@ -159,6 +163,20 @@ test('who fills a group orders without the popup, and all its members have the c
   await payInCoins(app)
   expect([memberById(3)!.coins, owns(3, 1), owns(201, 1)]).toEqual([86_000 - 5520, true, true])
   expect(app.text()).not.toContain('人在拼')
+})
+
+test('whom the teacher has blocked since they joined a group is paid back as it fills, and hears so', async () => {
+  await open(Sample.grouped)
+  const { group_id } = await ask(1, startGroup, { project_id: Sample.grouped })
+  async function join(id: number) {
+    const { sn } = await ask(id, groupOrder, { project_id: Sample.grouped, group_id: group_id!, from_id: 0 })
+    settle(orders().get(String(sn))!, PayType.coins)
+  }
+  await join(1)
+  block(2, 1)
+  await join(3)
+  expect([owns(3, Sample.grouped), owns(1, Sample.grouped), memberById(1)!.coins]).toEqual([true, false, 50_000])
+  expect(inboxOf(1).notices[0]?.text).toContain('拼团未成功，款项已退回。')
 })
 
 test('whoever was invited to a group joins it by the main button, at its price', async () => {

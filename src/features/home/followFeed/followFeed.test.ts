@@ -3,7 +3,7 @@ import { memberById } from '@server/world/account/members'
 import { COUNSELLOR_IDS } from '@server/world/account/townsfolk'
 import { CLIENT, NEWCOMER, showPart, startApp } from '@test/app'
 import { describe, expect, test } from 'vitest'
-import { h } from 'vue'
+import { h, ref } from 'vue'
 import { switchFollow } from '@/features/kit/people/following'
 import HomeFollow from './HomeFollow.vue'
 
@@ -69,6 +69,16 @@ describe('suggestions', () => {
     await app.wait()
     expect([...followedBy(4), ...followedBy(4, 'shop')]).toHaveLength(suggested)
     expect(app.requests(SWITCH)).toHaveLength(suggested)
+    expect(app.text()).toContain('关注的人')
+  })
+
+  test('whoever has chosen one finds them after a look at the other tab', async () => {
+    const away = ref(false)
+    const app = await showPart(() => h(HomeFollow, { away: away.value }), { as: NEWCOMER })
+    await app.tap('关注')
+    expect(app.text()).toContain('一键关注')
+    away.value = true
+    await app.wait()
     expect(app.text()).toContain('关注的人')
   })
 

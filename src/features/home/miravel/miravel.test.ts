@@ -42,6 +42,12 @@ describe('the recommended feed', () => {
     expect(app.text()).toMatch(/夜间倾听.*亲子.*暂无内容/)
   })
 
+  test('who is on air is shown without banners too', async () => {
+    const none = { code: 1, response_data: { lists: [] } }
+    const app = await miravel({ replies: { '/Website/banner': none, '/notice_list': none } })
+    expect(app.text()).toContain('直播中')
+  })
+
   test('after a start without a connection a retry brings the head too', async () => {
     const app = await miravel({ mood: 'offline' })
     app.mood('normal')

@@ -1,5 +1,5 @@
 import { blockedBy } from '@server/world/account/blocks'
-import { CLIENT, startApp } from '@test/app'
+import { CLIENT, NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 
 test('a chat with somebody whom one has blocked says so, in the place of its field, until the block is lifted', async () => {
@@ -12,11 +12,15 @@ test('a chat with somebody whom one has blocked says so, in the place of its fie
   expect(app.find('请输入新消息')).toBeTruthy()
 })
 
-test('whoever was blocked is gone from the list from which they were opened', async () => {
-  const app = await startApp('/pages/home/index', {}, { as: CLIENT })
+test('whoever was blocked is gone from the lists beneath, and comes back with it lifted', async () => {
+  const app = await startApp('/pages/home/index', {}, { as: NEWCOMER })
   expect(app.text()).toContain('陈知远')
   await app.open('/pages/min/yisuse/jubao', { id: 3, member_id: 3 })
   await app.tap('屏蔽拉黑用户')
   await app.back()
   expect(app.text()).not.toContain('陈知远')
+  await app.open('/pages/min/shield/shield')
+  await app.tap('解除屏蔽')
+  await app.back()
+  expect(app.text()).toContain('陈知远')
 })

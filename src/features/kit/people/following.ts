@@ -17,8 +17,8 @@ export interface Switching extends Judging {
 }
 
 /**
- * Follows, or unfollows where `on` is false; true when the server has switched. The endpoint is a toggle: the second half of a double tap would
- * undo the first.
+ * Follows, or unfollows where `on` is false; true when the server has switched. The endpoint is a toggle: the second half of a
+ * double tap would undo the first.
  */
 export const switchFollow = oneSwitch(
   async (id: Numeric, on: boolean, { kind = FollowKind.member, untyped, done, busy, ...judging }: Switching = {}) => {

@@ -118,6 +118,36 @@ test.for([
   expect(roomOf(3)!.show!.title).toBe(title)
 })
 
+test('a free live costs nothing, also where a paid one was chosen first and could not begin', async () => {
+  const world = () => {
+    roomOf(3)!.appointments = [{ ...announced(7, '早课', 5 * MINUTES), price: 2900 }, announced(8, '晚课', 9 * HOURS)]
+    phone.permissions.microphone = 'refused'
+  }
+  const app = await goLive(await setUp({}, { world }))
+  await app.tap('确定')
+  await app.wait(1100)
+  phone.permissions.microphone = 'granted'
+  await app.tap('重试')
+  await goLive(app)
+  app.all('[role=radio]')[1]!.click()
+  await app.tap('确定')
+  await app.wait(1100)
+  const { show, access } = roomOf(3)!
+  expect([show!.title, access.price]).toEqual(['晚课', 0])
+})
+
+test('what the anchor writes while the line is slow stays', async () => {
+  const late = () => new Promise<object>(answer => setTimeout(answer, 3000, { code: 1 }))
+  const app = await setUp({}, { replies: { getMemberLiveStatus: late } })
+  await app.tap('介绍')
+  await app.type('输入直播间介绍...', '今晚说说睡眠')
+  await app.tap('保存并修改')
+  await app.wait(3000)
+  app.reply('getMemberLiveStatus', 'normal')
+  await goLive(app)
+  expect(sent(app, 'roomEdit')).toMatchObject([{ roomnotice: '今晚说说睡眠' }])
+})
+
 test.each([
   ['camera', '需要摄像头权限'],
   ['microphone', '需要麦克风权限'],

@@ -46,7 +46,8 @@ export class Entry extends RoomPart<Events> {
     private road: EntryRoad,
   ) {
     super(group)
-    group.when('joined', () => (this.exitDue = true))
+    // Also without messaging, where nobody joins.
+    for (const moment of ['returning', 'joined'] as const) group.when(moment, () => (this.exitDue = true))
   }
 
   /** Also whoever waits for the live to begin. */
@@ -74,8 +75,11 @@ export class Entry extends RoomPart<Events> {
     if (password) hideKeyboard()
     if (saysLoggedOut(answer)) signInAgain(answer)
 
+    const { terms } = this
     this.keep(admission)
-    Object.assign(this, { state: verdict, failure: reason })
+    // Whoever has ordered goes on typing their PIN.
+    const isOrdered = this.state === 'pin' && verdict === 'pay' && terms === this.terms
+    Object.assign(this, { state: isOrdered ? 'pin' : verdict, failure: reason })
     if (verdict === 'granted' || verdict === 'waiting') this.emit(verdict)
     if (verdict === 'refused') {
       void toast(reason)
@@ -119,8 +123,9 @@ export class Entry extends RoomPart<Events> {
     void toast('支付成功')
     void quietly(refreshMember(SILENT))
     hideKeyboard()
-    this.state = 'granted'
-    this.emit('granted')
+    // The room may have begun a lucky bag while they paid.
+    this.state = 'entering'
+    await this.enter()
   })
 
   useTicket = oneAtATime(async () => {
@@ -137,6 +142,11 @@ export class Entry extends RoomPart<Events> {
   private get visit(): Visit {
     const { recordId, appointmentId } = this.group.broadcast
     return { roomId: this.group.id, recordId, visitorId: this.visitorId, appointmentId }
+  }
+
+  /** What an order stands for. */
+  private get terms() {
+    return `${this.group.broadcast.recordId} ${this.price}`
   }
 
   /** A prompt, or a picture that runs, stays for the next try. */

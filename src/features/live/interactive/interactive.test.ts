@@ -23,11 +23,11 @@ const BELOW = '/pages/min/shield/shield'
 const roomId = 'LiveRoom10000002'
 
 /** In the show of the counsellor, member 2. */
-async function viewer({ access, ...o }: Start & { access?: Partial<Access> } = {}) {
+async function viewer({ access, member_id = 2, ...o }: Start & { access?: Partial<Access>; member_id?: number } = {}) {
   const app = await startApp(BELOW, {}, { as: CLIENT, ...o })
   const anchor = await anchorOnAir(2)
   Object.assign(roomOf(2)!.access, access)
-  await app.open(ROOM, { type: 2, roomId, member_id: 2 })
+  await app.open(ROOM, { type: 2, roomId, member_id })
   await app.wait(GATES_OPEN)
   return { app, anchor }
 }
@@ -223,8 +223,8 @@ test('a viewer who comes back to a room that is gone reads that it is over', asy
   expect([app.toast(), app.routes(), app.requests('goHoure').length]).toEqual(['直播已结束', [BELOW, ENDED], 2])
 })
 
-test('an anchor who follows a link to their own show does not put it off the air', async () => {
-  const { app, anchor } = await viewer({ as: COUNSELLOR })
+test.for([2, 3])('an anchor who follows a link to their own show as member %i does not put it off the air', async member_id => {
+  const { app, anchor } = await viewer({ as: COUNSELLOR, member_id })
   expect(app.text()).toContain('不能观看自己的直播')
   await app.back()
   expect([anchor.stage.state, groupById(roomId).members.has('2')]).toEqual(['inside', true])

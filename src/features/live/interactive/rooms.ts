@@ -34,7 +34,10 @@ export function useInteractiveViewer() {
     },
     ended: () => room.showEnded(),
   })
-  room.entry.on('granted', viewing.watchShow)
+  room.entry.on('granted', async () => {
+    await room.arrival
+    await viewing.watchShow()
+  })
   useGivingWay(
     () => viewing.stage.stepDown(),
     () => room.entry.comeBack(),

@@ -1,5 +1,6 @@
 import { groupById } from '@server/messaging/groups'
 import { closeShow, roomOf } from '@server/world/live/lives'
+import { luckyBags, publishBag } from '@server/world/live/luckyBags'
 import { GATES_OPEN, watchingShow } from '@test/live'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { PUSHED_CODES, pushedRoad } from '@/features/live/entry/roads'
@@ -39,6 +40,18 @@ test('under another page the viewer is out of the group, and comes back to the c
   ])
 })
 
+test('the server hears of each leaving, also while messaging is down', async () => {
+  const { app } = await watchingShow()
+  const joining = vi.spyOn(im.groups, 'join').mockRejectedValue(new PlatformError(ImCode.lineDown, ''))
+  onTestFinished(() => joining.mockRestore())
+  for (const times of [1, 2]) {
+    await app.open(ANY_PAGE)
+    expect(app.requests('exit_room')).toHaveLength(times)
+    await app.back()
+    await app.wait(1000)
+  }
+})
+
 test.for(['the button', 'the back key'])('%s leaves once, and nothing of the room runs on', async how => {
   const { app, act, room } = await watchingShow()
   const told = vi.fn()
@@ -68,12 +81,14 @@ test('a join that failed is made up for', async () => {
   expect([isInGroup(), room.anchor.card?.id]).toEqual([true, 3])
 })
 
-test('whoever had to pay first finds what was said meanwhile', async () => {
+test('whoever had to pay first finds what was said and begun meanwhile', async () => {
   const { act, room } = await watchingShow({ world: () => void (roomOf(3)!.access.price = 10), gateOpen: false })
   await room.entry.order()
   roomOf(3)!.show!.lines.push({ id: 'said', memberId: 3, text: '先听我说完', at: 0 })
+  publishBag(roomOf(3)!, { coins: 1, places: 1, seconds: 300 })
   await act(() => room.entry.pay('123456'))
   expect(room.chat.rows.map(({ content }) => content)).toContain('先听我说完')
+  expect(room.luckyBag!.bag).toMatchObject({ lucky_id: luckyBags()[0]!.id })
 })
 
 test.for([
@@ -99,9 +114,10 @@ test('whoever was in the room reads that it is over, also where the entry says s
 test('whoever stands at the door of a live that ends is told, and led away', async () => {
   const { app, anchor, room } = await watchingShow({ world: () => void (roomOf(3)!.access.price = 10), gateOpen: false })
   await room.entry.order()
+  anchor.leave({ dismiss: true })
+  await app.wait(6000)
   expect(room.entry.state).toBe('pin')
   closeShow(roomOf(3)!)
-  anchor.leave({ dismiss: true })
   await app.wait(6000)
   // Others are announced.
   expect(app.toast()).toBe('暂无直播')

@@ -28,6 +28,8 @@ export interface ViewerExits {
 export class ViewerRoom extends LiveRoom {
   override readonly entry: Entry
   isInFront = true
+  /** Settled once the group has said whose room it is, or can't be reached. */
+  arrival?: Promise<void> = undefined
   private anchorHasLeft = false
 
   constructor(
@@ -75,7 +77,7 @@ export class ViewerRoom extends LiveRoom {
   /** The room hears of whoever joins: neither of who is turned away, nor of who has gone elsewhere meanwhile. */
   private joinGroup() {
     const { entry, group } = this
-    if (this.isInFront && entry.isLetIn && !group.isPresent) void group.join()
+    if (this.isInFront && entry.isLetIn && !group.isPresent) this.arrival = group.join()
   }
 
   cameToFront() {

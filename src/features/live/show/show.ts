@@ -111,12 +111,14 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   /** Creates the room's group, unless it is there. A failure is made up for at the start. */
   async prepare() {
     const created = await quietly(this.group.create(this.title))
+    if (created && this.rules.introducedByHand) this.introduction = ''
     await this.findRunning()
     if (!created || this.state !== 'setup' || this.running) return
-    if (this.rules.introducedByHand) this.introduction = ''
     const answer = this.announced && (await quietly(this.askAnnounced()))
     const [live] = answer ? this.announcedIn(answer) : []
-    if (live && this.state === 'setup') this.adopt(live)
+    if (!live || this.state !== 'setup') return
+    this.adopt(live)
+    if (Number(live.price) && !this.password) this.price ||= String(live.price)
   }
 
   private askAnnounced() {
@@ -231,7 +233,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     return { ...settings, ...figures, roomId: group.id, flowNumber, appointmentId, recordId }
   }
 
-  private adopt({ appointment_title, roomtype, roomtypegroup, identify, thumb, is_thumb, price }: LiveAppointment) {
+  private adopt({ appointment_title, roomtype, roomtypegroup, identify, thumb, is_thumb }: LiveAppointment) {
     // Whoever has bought a meeting looks for it by its name.
     const keepsTitle = this.hasOwnTitle && !same(roomtypegroup ?? 0, MORNING_MEETINGS)
     if (!keepsTitle) this.title = appointment_title || this.title
@@ -239,7 +241,6 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     this.roomtypegroup = roomtypegroup ?? 0
     // An appointment without groups doesn't open a show that the anchor has just restricted.
     this.identity = identify || this.identity
-    if (Number(price) && !this.password) this.price ||= String(price)
     if (thumb && same(is_thumb, 1)) this.cover = thumb
   }
 

@@ -33,7 +33,7 @@ type Opening = Start & {
   /** With no page below, as a shared link opens it. */
   alone?: boolean
   route?: typeof APP | typeof WEB
-  query?: typeof FREE & { share_id?: number }
+  query?: typeof FREE & { share_id?: number; HostID?: number }
 }
 const room = ({ appointment_id } = FREE) => roomOfLive(appointment_id)!
 const pictures = (app: App) => app.all('video').length
@@ -75,6 +75,12 @@ test("who comes too early waits with the anchor's card, and is let in at the end
   expect(pictures(app)).toBe(0)
   await app.wait(30_000)
   expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
+})
+
+test('whose live it is says the room, not its address', async () => {
+  const { app } = await watching({ query: { ...FREE, HostID: 2 } })
+  await app.tap('陈知远')
+  expect([pictures(app), app.requests('getUserInfo').at(-1)!.fields]).toMatchObject([1, { id: '3' }])
 })
 
 test('what is said from the first second on is read, and the notices of before the live stand there once', async () => {

@@ -40,7 +40,10 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
       page.later(leavesAfterEnd, () => room.showEnded())
     },
   })
-  entry.on('granted', () => room.isInFront && viewing.watchShow())
+  entry.on('granted', async () => {
+    await room.arrival
+    if (room.isInFront) await viewing.watchShow()
+  })
   group.when('away', () => viewing.stage.stepDown())
   // Hardly any live begins at the second for which it was announced.
   group.when('poll', async () => {

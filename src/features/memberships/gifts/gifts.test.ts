@@ -1,3 +1,4 @@
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { grantGrade, heldGrade, SOLD_GRADES } from '@server/world/memberships/memberships'
 import { orders, settle } from '@server/world/orders/orders'
@@ -34,6 +35,13 @@ test.for<[Start, string]>([
   const app = await openPaidGift(o)
   await app.tap('立即领取')
   expect([app.toast(), waitingGrades(RECEIVER)[0]?.id]).toEqual([said, 2])
+})
+
+test('what was given before a block still arrives', async () => {
+  const world = () => block(2, 4)
+  const app = await startApp(GIFT, { grade_id: 1, title: '黄金会员', record_id: 1 }, { as: NEWCOMER, world })
+  await app.tap('立即领取')
+  expect([app.toast(), heldGrade(4)?.grade.id]).toEqual(['激活成功', 1])
 })
 
 test('of two orders for one gift only one can be paid', async () => {

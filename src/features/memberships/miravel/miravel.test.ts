@@ -1,3 +1,4 @@
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { isMiravel } from '@server/world/memberships/memberships'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, startApp } from '@test/app'
@@ -27,6 +28,15 @@ test.for([
   expect(app.requests('/vipOrder')[0]?.fields).toMatchObject({ vip_id: '1', from_id, coupons_id: '0' })
   expect([app.route(), isMiravel(buyer), memberById(2)!.amount]).toEqual([CENTRE, true, 268_000 + commission])
   expect(app.text()).toMatch(/Miravel会员会员有效期至 202\d-/)
+})
+
+test('a link of somebody who has blocked the buyer sells as none does', async () => {
+  const app = await startApp(PURCHASE, { share_id: 3 }, { as: CLIENT, world: () => block(3, 1) })
+  const before = memberById(3)!.amount
+  await app.tap('开通会员')
+  await checkOut(app)
+  await payInCoins(app)
+  expect([isMiravel(1), memberById(3)!.amount]).toEqual([true, before])
 })
 
 test('who was asked to join at an article is back there as a member', async () => {
@@ -83,6 +93,21 @@ test('the lists behind the centre count what it counts', async () => {
   expect(app.text()).toContain(`共${contacts}人私信`)
   await app.tap('查看')
   expect(app.query()).toEqual({ conversationID: 'C2C201' })
+})
+
+test('a block takes a chat out of the list and of what the centre counts', async () => {
+  const app = await startApp(CENTRE, {}, { as: COUNSELLOR, world: () => block(2, 201) })
+  const contacts = figure(app, '私信量')
+  await app.tap('私信量')
+  expect([app.text().includes(`共${contacts}人私信`), app.all('li').length]).toEqual([true, Number(contacts)])
+})
+
+test('a sum that the server leaves out is 0 only where nothing was brought', async () => {
+  const sumOf = async (list: object[]) => {
+    const app = await startApp(RECORDS, { type: 1 }, { as: CLIENT, replies: { tiplist: { code: 1, count: list.length, list } } })
+    return app.all('.sum')[0]?.textContent
+  }
+  expect([await sumOf([]), await sumOf([{ title: '普通标题' }])]).toEqual(['¥0.00', '¥--'])
 })
 
 test('who has not started gets the first steps instead of figures', async () => {

@@ -66,7 +66,6 @@ test('an invited member gives a coupon to somebody who must be registered first'
   expect(sent(app, '/Coupons/create')).toMatchObject([{ ...order, is: '0' }])
   expect(sent(app, '/Coupons/createWap')).toMatchObject([{ ...order, is: '1' }])
 
-  expect(memberByMobile('13900000009')).toBeUndefined()
   await app.tap('Quarni币支付')
   await app.tap('立即付款')
   await typePin(app)

@@ -32,9 +32,8 @@ test.for([
   [{ type: 4, xian: '2' }, 'istype=7'],
   [{ type: 5 }, 'min_price=50'],
   [{ type: 10, from_id: 2 }, 'member_id=2&tab_index=3'],
-  [{ type: 13, coupon_id: 106 }, 'Tarotconsultant'],
-  [{ type: 13 }, 'NewEvaluation/index'],
-  [{ type: 14 }, 'type_type=71'],
+  [{ type: 14, coupon_id: 108 }, 'NewEvaluation/index'],
+  [{ type: 14 }, 'Tarotconsultant'],
 ] as const)('%o is spent at %s', ([own, address]) => {
   expect(routeText(...placeOf(coupon(own))!)).toContain(address)
 })
@@ -94,15 +93,6 @@ test.for([
   ['an online course', {}, /可使用券.*成长课程券.*不可使用券.*代金券/],
 ] as const)('vouchers and course coupons for %s', async ([, kind, shown]) => {
   const app = await startApp(PICKER, { type: 4, price: 48_000, ...kind }, { as: CLIENT })
-  expect(app.text()).toMatch(shown)
-})
-
-test.for([
-  ['a reading', 91, /可使用券.*塔罗解读次卡.*不可使用券/],
-  ['a test', 3, /不可使用券.*塔罗解读次卡/],
-] as const)("a reading's pass for %s", async ([, appraisal_id, shown]) => {
-  const app = await startApp(PICKER, { type: 13, price: 1990, appraisal_id }, { as: CLIENT })
-  await app.scrollToEnd()
   expect(app.text()).toMatch(shown)
 })
 

@@ -15,6 +15,7 @@ export function placeOf(coupon: CouponFace): Place | undefined {
   if (same(coupon.xian, 2)) return ['/pages/home/zixun/index', { open_name: '更多', open_type: 0, istype: 7 }]
 
   const catalogue: Place = ['/pages/home/zixun/index', { open_type: 0, open_name: '全部', min_price: coupon.use_price }]
+  const readings: Place = [isReadingPass(coupon) ? '/pages/NewEvaluation/index' : '/pages/NewEvaluation/Tarotconsultant']
   const places: Record<number, Place> = {
     [Kind.personal]: catalogue,
     [Kind.centre]: ['/pages/min/newPage/somnarazhongxin'],
@@ -27,9 +28,8 @@ export function placeOf(coupon: CouponFace): Place | undefined {
     [Kind.trial]: ['/pages/new_counsel/consult/consult_details', { member_id: coupon.from_id, tab_index: 3 }],
     [Kind.counselling]: catalogue,
     [Kind.gift]: GIFTING,
-    [Kind.evaluation]: [isReadingPass(coupon) ? '/pages/NewEvaluation/Tarotconsultant' : '/pages/NewEvaluation/index'],
-    // Its minutes are bought in a chat with a counsellor.
-    [Kind.linkMic]: ['/pages/home/zixun/index', { open_name: '更多', open_type: 0, istype: 0, type_type: 71 }],
+    [Kind.evaluation]: readings,
+    [Kind.linkMic]: readings,
     [Kind.membership]: ['/pages/vipinfo/index/index'],
   }
   return places[Number(coupon.type)]

@@ -49,6 +49,17 @@ describe('paying', () => {
     expect(app.text()).not.toContain('立即付款')
   })
 
+  test('once the amount has changed, the next tap makes a new order', async () => {
+    const app = await overTheList(PAY, { type: 2 })
+    await app.tap('立即支付')
+    depositsOf(memberById(2)!)[2]! += 1000
+    for (const step of ['Quarni币支付', '立即付款']) await app.tap(step)
+    await typePin(app)
+    expect(app.toast()).toBe('应交金额已变化，请重新下单')
+    await app.tap('立即支付')
+    expect(app.requests('/Margin/create_order')).toHaveLength(2)
+  })
+
   test('after the store fee, a refused application is told and can be repeated without paying again', async () => {
     const app = await overTheList(FEE, { store_id: 1 })
     app.reply('/store/store/store_affiliation', { error_code: 1, error_msg: '门店暂停接收申请' })

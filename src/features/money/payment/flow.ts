@@ -84,6 +84,8 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       if (hasPaid) return paid()
       if (!lapsed) return tell(verdict, hasPaid === undefined)
       payment.close()
+      // Whoever goes on makes a new one.
+      payment.order = undefined
       tell({ is: 'refused', answer: { msg: lapsed } })
     })
 

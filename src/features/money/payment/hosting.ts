@@ -118,10 +118,10 @@ export function usePayment() {
     return agrees({ title: '价格有变动', text: `本单现在应付 ${inCny(fen)}，要继续支付吗？`, ok: '继续支付' })
   }
 
-  const buy = <Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) =>
-    unlessInDoubt(async () => {
-      const { fen: read, showAgain } = quoted
-      quoted = {}
+  function buy<Answer extends Outcome>({ order, accepts = succeeded, toPay, paid, loading, ...terms }: Purchase<Answer>) {
+    const { fen: read, showAgain } = quoted
+    quoted = {}
+    return unlessInDoubt(async () => {
       const answer = await withLoading(loading ?? '加载中', order()).catch((error: unknown) => {
         // What is free is settled with its order, also where the reply was lost.
         events.emit('own_records_stale')
@@ -134,6 +134,7 @@ export function usePayment() {
       storeCouponChoice(0, 0)
       if (await acceptsPrice(due, read)) return open({ ...terms, ...due, paid: reply => paid({ sn: due.sn!, answer, reply }) })
     })
+  }
 
   /** For an order that exists already. */
   const pay = (order: PlacedOrder) => unlessInDoubt(() => open(order))

@@ -308,6 +308,24 @@ describe('an order in doubt', () => {
     expect([app.toast(), heard, app.requests(PAY).length]).toEqual(['支付成功', ['paid'], 1])
   })
 
+  test('a price that was read for a purchase that never began is no other’s', async () => {
+    const page = defineComponent(() => {
+      const payment = usePayment()
+      const { sn } = createOrder({ paid: () => {}, concerns: nobody }, client(), { title: '测试订单', fen: 1990, detail: {} })
+      const buy = () =>
+        payment.buy({ order: () => Promise.resolve({ code: 1 }), toPay: () => ({ sn, fen: 1990 }), paid: () => {} })
+      return () => [
+        h('button', { onClick: () => (payment.quote(100), buy()) }, '特价'),
+        h('button', { onClick: buy }, '原价'),
+        h(PayTypeBox, { payment }),
+      ]
+    })
+    const app = await showPart(page, { as: CLIENT, replies: { orderLook: { code: 1 } } })
+    storage.set('orders_in_doubt_1', [{ sn: 'Q1' }])
+    await taps(app, '特价', '知道了', '原价')
+    expect(app.text()).toMatch(/^(?!.*价格有变动).*立即付款/)
+  })
+
   test('is stored before the pay call leaves, and gone with its answer', async () => {
     const { app, order } = await host({ mode: 2 })
     const answer = holdBack(app, PAY)

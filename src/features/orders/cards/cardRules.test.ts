@@ -32,6 +32,7 @@ test.for<[Partial<OrderRecord>, buyer: string, seller: string]>([
   [{ type: 4, order_status: 4 }, '已退款|', '|'],
   [{ type: 2, project_type: 2, case_record: 0 }, '已支付|观看课程', '成长课程|'],
   [{ type: 'o', order_status: 99 }, '已取消|删除', '|'],
+  [{ type: 'o', order_status: 1, lapsed: '价格已变动' }, '未支付|删除 再次下单', '|'],
   [{ type: 'd', order_status: 1 }, '|', '|'],
 ])('%j shows and offers %s, and to its seller %s', ([own, ...expected]) => {
   const sides = (['buyer', 'seller'] as const).map(

@@ -119,7 +119,7 @@ function buttonsOf(order: OrderRecord, side: Side) {
     完成: forBuyer && kind === 'package' && is('paid'),
     结束咨询: forBuyer && kind === 'counselling' && is('paid'),
     取消订单: forBuyer && awaitsAcceptance(order),
-    再次下单: consultation && (over || order.lapsed),
+    再次下单: (over && consultation) || (forBuyer && order.lapsed),
     去评价: over && consultation,
     拒绝: !forBuyer && awaitsAcceptance(order),
     接受: !forBuyer && awaitsAcceptance(order),

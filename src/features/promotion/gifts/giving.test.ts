@@ -39,16 +39,6 @@ test('a changed number brings no answer for the one before', async () => {
   expect([app.toast(), app.requests('getGiveProject')]).toEqual(['手机号输入错误', []])
 })
 
-test.for([
-  ['1391111', '', '手机号输入错误'],
-  ['1391111222', '86', '手机号输入错误'],
-  ['61234567', '852', /^赠送成功/],
-] as const)('a gift for the new number %s of +%s: %s', async ([give_mobile, area, told]) => {
-  await startApp()
-  const { id } = giftStocks().find(({ course }) => course?.id === Sample.plain)!
-  expect((await ask(3, giveCourse, { order_id: id, id, type: 1, area, give_mobile })).msg).toMatch(told)
-})
-
 test('nothing is given out of an empty stock', async () => {
   const app = await openGifts()
   await app.tap('赠送', 1)

@@ -76,6 +76,7 @@ export interface MaterialDetail {
   tasks?: MaterialTask[]
   file_manage?: Partial<Record<'audio' | 'file' | 'video', MaterialFile[]>>
   can_buy?: Numeric
+  /** In CNY, as in its row. */
   price?: Numeric
   /** 4: it can't be claimed. */
   threshold_types?: Numeric

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { keepCurrent, stepOn } from '@/core/current'
 import { useLoading } from '@/core/loading'
+import { knownAmount, toFen } from '@/core/money'
 import { currentMember, NotLoggedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { shareLink } from '@/features/kit/sharing/links'
@@ -41,7 +42,8 @@ export function useMaterial() {
 
   const payment = usePayment()
   function buy() {
-    payment.quote(Number(detail.value?.price))
+    const price = knownAmount(detail.value?.price)
+    payment.quote(price && toFen(price))
     return payment.buy({
       payapi: PAY_MATERIAL,
       order: () => orderMaterial({ id, from_id }),

@@ -1,3 +1,4 @@
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
 import { placesOf, supervisionGroups } from '@server/world/promotion/supervision'
@@ -60,8 +61,10 @@ test('a gift needs a whole phone number, costs the list price, and offers what i
 test.for([
   ['13800000001', '不能赠送给自己'],
   ['13912345678', '该手机号尚未注册，请先邀请对方注册'],
+  // Their block of the organiser is nobody else's business.
+  [COUNSELLOR, '该用户不能报名此督导'],
 ] as const)('a gift to %s: %s', async ([mobile, told]) => {
-  const app = await startApp(GROUP, { open_id: RUNNING }, { as: CLIENT })
+  const app = await startApp(GROUP, { open_id: RUNNING }, { as: CLIENT, world: () => block(2, 3) })
   await app.tap('赠送好友')
   await app.type('赠送人手机号', mobile)
   await checkOut(app)

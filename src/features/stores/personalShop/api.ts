@@ -199,4 +199,4 @@ export const allShops = main<
   { response_data: { lists: OtherShop[]; count: Numeric } }
 >('/Shop/getAllShop')
 export const bindShop = main<{ shop_id: Numeric }>('/Shop/bindShop')
-export const unbindShop = main<{ shop_id: Numeric }>('/Shop/unbindShop', { once: 'untilHeard' })
+export const unbindShop = main<{ shop_id: Numeric }>('/Shop/unbindShop')

@@ -4,7 +4,7 @@ import { decide } from '@server/reviews'
 import { distributionOf, shopOf, ties } from '@server/world/stores/shops'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { ask } from '@test/asking'
-import { sentTwice } from '@test/network'
+import { sentTwice, unheard } from '@test/network'
 import { checkOut } from '@test/paying'
 import { expect, test, vi } from 'vitest'
 import { orderPrivilege } from '@/features/counselling/privileges/api'
@@ -16,7 +16,7 @@ import { routeOfLink } from '@/features/kit/sharing/links'
 import type { Route } from '@/platform/pageTable'
 import { readRoute, routeText } from '@/platform/routes'
 import { social } from '@/platform/social'
-import { addItem, customerOrders, recordCall, shopRevenue, shopSales } from './api'
+import { addItem, bindShop, customerOrders, recordCall, shopRevenue, shopSales, unbindShop } from './api'
 
 const SHOP = '/pages/min/make/make'
 const ITEMS = '/pages/min/make/item'
@@ -237,4 +237,14 @@ test('a tie to a shop shows on the profile, and in the shop among its partners',
   await app.back()
   await app.tap('解绑商城')
   expect(ties().some(({ memberId }) => memberId === 2)).toBe(false)
+})
+
+test('a shop left without hearing the answer, and joined again, can be left again', async () => {
+  const isTied = () => ties().some(({ memberId }) => memberId === 2)
+  await startApp('/pages/min/retail/shop', {}, { as: COUNSELLOR, replies: { '/unbindShop': unheard(unbindShop) } })
+  await expect(unbindShop({ shop_id: 3 })).rejects.toThrow()
+  await bindShop({ shop_id: 3 })
+  expect(isTied()).toBe(true)
+  await unbindShop({ shop_id: 3 }).catch(() => {})
+  expect(isTied()).toBe(false)
 })
