@@ -64,7 +64,7 @@ function accessOf({ recording }: PastShow) {
 
 answer(api.pastLives, (fields, member) => {
   const room = roomOf(fields.member_id) ?? roomByNumber(fields.roomnumber)
-  if (!room) return NO_ROOM
+  if (!room) return memberById(fields.member_id) ? paged([], fields) : NO_ROOM
   const shows = recordings
     .pastShows()
     .filter(

@@ -40,7 +40,7 @@ const pagesFor = (live: Appointment) =>
 
 answer(api.scheduledLives, ({ member_id, ...paging }, member) => {
   const room = roomOf(member_id)
-  if (!room) return NO_ROOM
+  if (!room) return memberById(member_id) ? paged([], paging) : NO_ROOM
   const known = appointments.upcoming(room).filter(one => appointments.isOpenTo(member, room, one))
   const rows = known.map((one): api.RoomAppointmentItem => {
     const pages = member?.id === room.anchorId ? pagesFor(one) : []

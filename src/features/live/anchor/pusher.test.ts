@@ -1,3 +1,4 @@
+import { records } from '@server/messaging/records'
 import { isStreamActive } from '@server/world/calls/meetings'
 import { type Appointment, beginShow, letIn, roomByNumber, roomOf } from '@server/world/live/lives'
 import { ANCHOR, type App, CLIENT, NOW, type Start, startApp } from '@test/app'
@@ -176,7 +177,7 @@ test("nobody starts a show in another's room", async () => {
   expect([isStreamActive(ROOM), roomOf(3)!.show]).toEqual([false, undefined])
 })
 
-test('the push pauses while the app is at the back, and a lost line ends the show', async () => {
+test('the push pauses while the app is at the back; when the line is lost, the show and its viewers wait', async () => {
   const app = await goLive(await setUp())
   letIn(roomByNumber(ROOM)!, 1)
   await watching(ROOM, 1)
@@ -192,6 +193,9 @@ test('the push pauses while the app is at the back, and a lost line ends the sho
   expect(app.toast()).toBe('请检查网络连接是否正常')
   await app.wait(8000)
   expect([app.route(), webRtc.devices(), app.busy()]).toEqual([BELOW, [], false])
+  app.mood('normal')
+  await app.wait(12_000)
+  expect([roomOf(3)!.show?.kind, records().groups.has(ROOM)]).toEqual(['pushed', true])
 })
 
 test('before the show the camera is on only while the own picture is seen', async () => {

@@ -7,6 +7,7 @@ import { type Order, settle } from '@server/world/orders/orders'
 import { orderTicket } from '@server/world/orders/seats'
 import { daysAgo } from '@server/world/state'
 import { ANCHOR, type App, CLIENT, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
 import { unheard } from '@test/network'
 import { participant } from '@test/talking'
@@ -130,6 +131,13 @@ test('a live whose end was not answered is over here too', async () => {
   await app.tap('关闭直播')
   await app.tap('确定')
   expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
+})
+
+test('a live that its anchor ends on their phone is over here, and not yet to begin', async () => {
+  const app = await onAir()
+  await ask(3, closeInteractiveShow, { roomnumber: CONSOLE_ROOM, visitors: 0 })
+  await app.wait(100)
+  expect([app.toast(), app.find('重新开播').tagName, webRtc.devices()]).toEqual(['直播已结束', 'BUTTON', []])
 })
 
 test('who leaves the console while live comes back to the same show', async () => {

@@ -101,7 +101,10 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, session: Co
     // This page is ending it. The answer may be lost; then this word is enough.
     if (room.show.state === 'ending') return how === 'closed' && group.leave()
     void toast(PUT_OUT[how])
-    room.show.interrupted()
+    if (how !== 'closed' || !room.isLive) return room.show.interrupted()
+    // Its anchor has ended it on their phone.
+    group.leave()
+    room.show.state = 'over'
   })
   page.onShow(() => room.cameToFront())
   page.onHide(() => room.wentOutOfSight())

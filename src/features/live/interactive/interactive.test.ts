@@ -101,6 +101,18 @@ test('an anchor whose group is gone is told, and the show ends', async () => {
   expect([app.toast(), app.routes(), roomOf(2)!.show, webRtc.devices()]).toEqual(['直播已结束', [BELOW], undefined, []])
 })
 
+test('who watches can still talk when the anchor comes back to a show after a lost line', async () => {
+  const app = await onAir()
+  const { group } = await viewerOf(2, 201)
+  app.mood('offline')
+  app.cutSockets()
+  await app.wait(9000)
+  expect(app.routes()).toEqual([BELOW])
+  app.mood('normal')
+  await app.wait(12_000)
+  expect([roomOf(2)!.show?.kind, await group.say('还在吗')]).toEqual(['interactive', expect.any(String)])
+})
+
 test('a show that the platform takes down ends for its anchor too', async () => {
   const app = await onAir()
   const about = { type: 4, object_id: roomOf(2)!.show!.id }

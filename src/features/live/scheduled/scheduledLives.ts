@@ -15,7 +15,7 @@ import type { RoomNews } from '@/features/live/roomNews/roomNews'
 import { recordShare } from '@/features/live/talk/api'
 import { same } from '@/platform/basics'
 import { calendar } from '@/platform/calendar'
-import { agrees, toast, withLoading } from '@/platform/feedback'
+import { agrees, hideToast, toast, withLoading } from '@/platform/feedback'
 import { chooseFile } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { uploadFile } from '@/platform/upload'
@@ -65,7 +65,10 @@ export function useScheduledLives(room: RoomNews) {
     if (!(await reserve(roadOf(live), reservable(live), list.again, calendarId))) return
     await remind(live)
     const text = known`预约成功。观看这场直播需要购买，票价${inCny(live.price)}`
-    if (text && (await agrees({ text, ok: '去购买', cancel: '稍后再说' }))) openLiveProduct(live.log_id, BY_APPOINTMENT)
+    if (!text) return
+    // It would lie over the price.
+    hideToast()
+    if (await agrees({ text, ok: '去购买', cancel: '稍后再说' })) openLiveProduct(live.log_id, BY_APPOINTMENT)
   }, 2000)
 
   const cancel = throttle((live: Live) => stepOn(list.again, roadOf(live).cancel(reservable(live))), 1000)

@@ -69,14 +69,17 @@ test.for([
   ['begin_to_show', 'refused', {}, 'setup'],
   ['begin_to_show', 'offline', {}, 'setup'],
 ] as const)('when %s is %s, a show with %j is at "%s"', async ([path, reply, setup, state]) => {
-  const { app, show, transmitter } = await counsellorsShow(PUSHER, setup)
+  const { app, group, show, transmitter } = await counsellorsShow(PUSHER, setup)
   app.reply(path, reply)
   void show.goLive()
   await app.wait(1100)
   expect(app.toast()).not.toBe('开始直播')
-  await app.wait(12_000)
-  const runs = [!!roomOf(2)!.show, !transmitter.stopSending.mock.calls.length, app.requests('end_to_show').length > 0]
-  expect([show.state, runs]).toEqual([state, Array(3).fill(state === 'live')])
+  await app.wait(8000)
+  const counts = vi.spyOn(group, 'write')
+  await app.wait(4000)
+  const signs = [roomOf(2)!.show, !transmitter.stopSending.mock.calls.length, counts.mock.calls.length]
+  const isReported = app.requests('end_to_show').length > 0
+  expect([show.state, signs.map(Boolean), isReported]).toEqual([state, Array(3).fill(state === 'live'), state === 'live'])
 })
 
 test('the counts are written while the show is on air: neither without a line, nor once its page has gone', async () => {

@@ -97,8 +97,9 @@ export class Audience extends RoomPart {
   }
 
   private entered(members: Person[]) {
-    // A member hears of their own joining too; their greeting tells of that.
-    const others = members.filter(({ userId }) => userId !== this.group.myId)
+    const { myId, ownerId } = this.group
+    // A member hears of their own joining too; their greeting tells of that. An anchor whose line is back may not be on air yet.
+    const others = members.filter(({ userId }) => userId !== myId && userId !== ownerId)
     const [first] = others
     if (!first) return
     if (this.chat) this.chat.footer = { userID: first.userId, userName: first.nickName, content: ENTERED }

@@ -1,3 +1,4 @@
+import { groupById, leaveRooms, returnToRooms } from '@server/messaging/groups'
 import { groupOf, watchingShow } from '@test/live'
 import { expect, test, vi } from 'vitest'
 import { encode } from '@/features/live/group/protocol'
@@ -137,6 +138,13 @@ test("the anchor counts every like, and each person once; a viewer's count moves
   await act(() => anchor.write({ LiveRoomLikes: '5', personTime: '2' }))
   await act(() => other.tell(encode.praise()))
   expect([room.likes.count, room.audience.visits]).toEqual([6, 2])
+})
+
+test('an anchor whose line comes back is not announced: their picture may still be missing', async () => {
+  const { act, room } = await watchingShow()
+  const { footer } = room.chat
+  await act(() => (leaveRooms('3'), returnToRooms('3')))
+  expect([groupById(room.id).members.has('3'), room.chat.footer]).toEqual([true, footer])
 })
 
 test("following shows in the anchor's card, from wherever it is changed; a refusal changes nothing", async () => {
