@@ -8,6 +8,7 @@ import { bargainHelp } from '@/features/account/registration/api'
 import type { SolitaireChain } from '@/features/chat/chains/api'
 import { searchContacts } from '@/features/chat/groups/api'
 import { sendPolled } from '@/features/chat/polled/api'
+import { ARTICLE_GONE, articleInfo } from '@/features/content/articles/api'
 import { tipOrder } from '@/features/content/attachments/api'
 import { addArticleComment, addCaseTalk } from '@/features/content/comments/api'
 import { counsellorProfile } from '@/features/counselling/counsellors/api'
@@ -40,6 +41,7 @@ import * as groups from '@server/messaging/groups'
 import { isSeenBy, messagesOf, records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { isChain, messageFor } from '@server/messaging/views'
+import { BLOCKED_BY_YOURSELF } from '@server/world/account/blocks'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
@@ -265,6 +267,26 @@ test('whoever runs a group reads also those who have blocked them', async () => 
   expect(isHeardIn('circle-1', CLIENT, COUNSELLOR)).toBe(true)
 })
 
+test('whoever comes into a group isn’t named there to a member whom they have blocked, but sees who is there', async () => {
+  const [comer, blocked, third] = [206, 202, 203]
+  await ask(comer, block, { to_member_id: blocked })
+  groups.add(String(COUNSELLOR), CIRCLE, [String(comer), '207'])
+  const reads = (id: number) =>
+    JSON.stringify([
+      groups.members(String(id), CIRCLE),
+      messagesOf(String(id), `GROUP${CIRCLE}`).map(message => messageFor(message, String(id))),
+    ])
+  const isNamed = (id: number, reader: number) => reads(reader).includes(memberById(id)!.nickname)
+  const count = (id: number) => groups.profile(String(id), CIRCLE).memberCount
+  expect([isNamed(comer, blocked), isNamed(207, blocked), count(blocked)]).toEqual([false, true, 7])
+  expect([isNamed(blocked, comer), isNamed(comer, third), isNamed(comer, COUNSELLOR), count(third)]).toEqual([
+    true,
+    true,
+    true,
+    8,
+  ])
+})
+
 test('whoever writes into a word chain leaves what they don’t read in it', async () => {
   const cardFor = (id: number) => {
     const card = messagesOf(String(id), `GROUP${CIRCLE}`).find(({ content }) => isChain(content))!
@@ -285,6 +307,15 @@ test('whoever writes into a word chain leaves what they don’t read in it', asy
     [COUNSELLOR, CLIENT],
     [CLIENT, COUNSELLOR, NEIGHBOUR],
   ])
+})
+
+test('an article of somebody whom one has blocked isn’t said to be deleted', async () => {
+  await ask(CLIENT, block, { to_member_id: ANCHOR })
+  const told = async (id: number) => (await ask(id, articleInfo, { id: 2 })).msg
+  expect(await told(CLIENT)).toBe(BLOCKED_BY_YOURSELF)
+  await ask(CLIENT, unblock, { to_member_id: ANCHOR })
+  await ask(ANCHOR, block, { to_member_id: CLIENT })
+  expect(await told(CLIENT)).toBe(ARTICLE_GONE)
 })
 
 test('past a block nobody sees when the other is there', async () => {

@@ -25,7 +25,7 @@ import { exists, fail, invalid, isOnline, profileOf } from './accounts'
 import { changePlace, gone, post, SYSTEM_ACCOUNT } from './chats'
 import { checkedChange, checkedText } from './checks'
 import { refreshScreensOf } from './pushes'
-import { type Group, isRoom, placeOf, records } from './records'
+import { type Group, isNamedTo, isRoom, placeOf, records } from './records'
 import { newGroup } from './seed'
 import { groupFor } from './views'
 
@@ -199,8 +199,10 @@ export function update(me: string, id: string, wished: GroupChange) {
 export function members(me: string, id: string, o: Parameters<Groups['members']>[1] = {}): GroupMember[] {
   const { offset = 0, count = 100 } = o
   if (!records().groups.has(id)) gone(id)
-  return [...enteredBy(me, id).members]
+  const group = enteredBy(me, id)
+  return [...group.members]
     .filter(([userId, { role }]) => (!o.role || role === o.role) && (o.userIds?.includes(userId) ?? true))
+    .filter(([userId]) => isNamedTo(group, userId, me))
     .slice(offset, offset + count)
     .map(([userId, { role, nameCard }]) => ({ ...profileOf(userId), role, nameCard }))
 }

@@ -1,6 +1,6 @@
 /** What the service keeps: messages, each user's place in each conversation, and groups. */
 import { type Content, type GroupMember, type GroupProfile, type ImMessage, SYSTEM_CONVERSATION } from '@/platform/im/types'
-import { areApart } from '../world/account/blocks'
+import { areApart, hasBlocked } from '../world/account/blocks'
 import { state } from '../world/state'
 import { seeded } from './seed'
 
@@ -95,13 +95,24 @@ function hearersIn({ members, client, ownerID }: Group, speaker: string) {
 export const isHeardIn = ({ admits, client, live, ownerID }: Group, speaker: string, userId: string) =>
   !!admits || !!client || userId === ownerID || (live && speaker === ownerID) || !areApart(speaker, userId)
 
-/** What the service itself says about a group reaches everybody in it. Of a live it says who has come. */
+/**
+ * Whether a group names one of its members to another. Who has blocked somebody isn't found there by them, but sees that they
+ * are there too. Who runs it names everybody, and is named.
+ */
+export const isNamedTo = (group: Group, userId: string, reader: string) =>
+  !hasBlocked(userId, reader) ||
+  isHeardIn(group, userId, reader) ||
+  [userId, reader].some(one => ['Owner', 'Admin'].includes(group.members.get(one)?.role ?? ''))
+
+/** What the service itself says about a group reaches everybody in it to whom it names somebody. Of a live it says who has come. */
 export function audienceOf({ kind, from, to, content }: Pick<Stored, 'kind' | 'from' | 'to'> & Partial<Stored>) {
   if (kind !== 'GROUP') return kind === 'C2C' ? [...new Set([from, to])] : [to]
   const group = records().groups.get(to)
   if (!group) return []
-  const isTip = content?.type === 'TIMGroupTipElem' && !group.live
-  return hearersIn(group, from).filter(userId => isTip || isHeardIn(group, from, userId))
+  const named = content?.type === 'TIMGroupTipElem' && !group.live ? content.payload.memberList : undefined
+  return hearersIn(group, from).filter(userId =>
+    named ? !named.length || named.some(({ userID }) => isNamedTo(group, userID, userId)) : isHeardIn(group, from, userId),
+  )
 }
 
 export const isSeenBy = (message: Stored, userId: string) =>

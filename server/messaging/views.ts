@@ -14,7 +14,7 @@ import {
 } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { profileOf } from './accounts'
-import { conversationOf, type Group, isHeardIn, messagesOf, placeOf, placesOf, records, type Stored } from './records'
+import { conversationOf, type Group, isHeardIn, isNamedTo, messagesOf, placeOf, placesOf, records, type Stored } from './records'
 
 const labels: Record<Exclude<Content['type'], 'TIMTextElem'>, string> = {
   TIMImageElem: '[图片]',
@@ -58,6 +58,10 @@ export const heardOf = (chain: SolitaireChain, group: Group, userId: string): So
 
 function contentFor({ content, to }: Stored, userId: string) {
   const [chain, group] = [chainIn(content), records().groups.get(to)]
+  if (group && content.type === 'TIMGroupTipElem') {
+    const memberList = content.payload.memberList.filter(({ userID }) => isNamedTo(group, userID, userId))
+    return { ...content, payload: { ...content.payload, memberList } }
+  }
   return chain && group ? withChain(content, heardOf(chain, group, userId)) : content
 }
 
@@ -102,10 +106,12 @@ export function messageFor(message: Stored, userId: string): ImMessage {
 }
 
 /** A group's announcement is for those who are in it. */
-export function groupFor({ live, admits, client, members, applicants, ...profile }: Group, userId: string): GroupProfile {
+export function groupFor(group: Group, userId: string): GroupProfile {
+  const { live, admits, client, members, applicants, ...profile } = group
   const { role = '', nameCard = '' } = members.get(userId) ?? {}
   const notification = role || live ? profile.notification : ''
-  return { ...profile, notification, memberCount: members.size, selfInfo: { role, nameCard, waits: applicants.has(userId) } }
+  const memberCount = [...members.keys()].filter(one => isNamedTo(group, one, userId)).length
+  return { ...profile, notification, memberCount, selfInfo: { role, nameCard, waits: applicants.has(userId) } }
 }
 
 function summaryOf({ kind, content, mark, revoked }: Stored) {

@@ -40,7 +40,9 @@ forMembers(block, ({ to_member_id }, member) => {
 })
 
 forMembers(unblock, ({ to_member_id }, member) => {
-  if (!memberById(to_member_id)) return refuse('该用户不存在')
-  blocks.blockedBy(member.id).delete(Number(to_member_id))
+  const other = memberById(to_member_id)
+  if (!other) return refuse('该用户不存在')
+  blocks.blockedBy(member.id).delete(other.id)
+  for (const { id } of [member, other]) refreshScreensOf(id)
   return { msg: '已解除屏蔽' }
 })

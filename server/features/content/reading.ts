@@ -5,6 +5,7 @@ import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { answer, answerDirect, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { BLOCKED_BY_YOURSELF, hasBlocked } from '@server/world/account/blocks'
 import { isFavourite, timesKept } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
@@ -59,7 +60,11 @@ export const wholeContentOf = (article: Article): ArticleContent => ({
 
 answer(articleInfo, ({ id }, viewer) => {
   const article = articleById(id) ?? allArticles().find(one => same(one.id, id) && one.authorId === viewer?.id)
-  if (!article) return WITHDRAWN
+  if (!article) {
+    // It wasn't deleted for whoever has blocked its author.
+    const isOwnBlock = hasBlocked(viewer?.id, allArticles().find(one => same(one.id, id))?.authorId)
+    return isOwnBlock ? refuse(BLOCKED_BY_YOURSELF) : WITHDRAWN
+  }
   countRead(article, viewer)
   recordVisit(viewer, 'article', article.id)
 

@@ -22,7 +22,7 @@ const rowOf = ({ id, kind, title, sn, fen, listFen, payType, direction, at, desc
   total_price: listFen ?? fen,
   pay_type: payType,
   type: direction === 'out' ? 1 : 2,
-  money: `${direction === 'out' ? '-' : '+'}${formatPrice(fen)}`,
+  money: `${fen ? (direction === 'out' ? '-' : '+') : ''}${formatPrice(fen)}`,
   created_time: formatTime(at, 'YYYY-MM-DD HH:MM'),
   description,
 })

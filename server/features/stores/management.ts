@@ -25,21 +25,14 @@ examples({
 
 const ownedBy = (member: Member) => stores().filter(store => store.ownerId === member.id)
 
-/** What "门店管理" is for: the stores that run; while there are none, those whose review their owner follows there. */
-function managedBy(member: Member) {
-  const own = ownedBy(member)
-  const running = own.filter(({ review }) => review === ReviewState.passed)
-  return running.length ? running : own
-}
-
 forMembers(myStores, ({ store_type, verif_status }, member) => ({
-  count: managedBy(member).filter(
+  count: ownedBy(member).filter(
     ({ kind, review }) => (!+store_type || same(kind, store_type)) && (!+verif_status || same(review, verif_status)),
   ).length,
 }))
 
 forMembers(api.storeCounts, (_, member) => {
-  const count = (kind: number) => managedBy(member).filter(store => store.kind === kind).length
+  const count = (kind: number) => ownedBy(member).filter(store => store.kind === kind).length
   return {
     data: { count1: count(StoreType.hypnosisCentre), count2: count(StoreType.listeningGroup), count3: count(StoreType.offline) },
   }

@@ -22,7 +22,7 @@ import {
   settleWithoutMoney,
   WALLET,
 } from '../orders/orders'
-import { daysAgo, SEEDS_FROM, state } from '../state'
+import { daysAgo, nextId, SEEDS_FROM, state } from '../state'
 import { grantCourse, owns, scheduleOf, withdrawCourse } from './studies'
 
 const TEACHERS_PERCENT = 70
@@ -220,10 +220,14 @@ export const groupOrder: OrderKind<Sale & { group: CourseGroup }> = {
       if (!order) grantCourse(id, group.course)
       else if (deliver(order, order.detail, order.fen)) refund(order)
     }
-    // A block since their payment keeps the course from them.
-    const hasIt = (id: number) => owns(id, group.course.id)
-    tellGroup({ ...group, members: group.members.filter(id => !hasIt(id)) }, '拼团未成功，款项已退回。')
-    group.members = group.members.filter(hasIt)
+    // A block since their payment keeps the course from them: in their list the group has failed.
+    const without = group.members.filter(id => !owns(id, group.course.id))
+    group.members = group.members.filter(id => !without.includes(id))
+    if (without.length) {
+      const failed: CourseGroup = { ...group, id: nextId(), state: 'expired', members: without }
+      courseGroups().push(failed)
+      tellGroup(failed, '拼团未成功，款项已退回。')
+    }
     tellGroup(group, '拼团成功，可以开始学习了。', order.member)
   },
   // Its members hear from `tellGroup`, and the teacher once it is full: then each has an order of their own.

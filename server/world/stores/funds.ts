@@ -67,7 +67,8 @@ const withdrawalsOf = (store: Store) => withdrawals().filter(({ storeId }) => st
 export const payoutsOf = (store: Store) =>
   [
     ...transfers().flatMap(one => (one.storeId === store.id ? [{ ...one, channel: TO_OWNER, fee: undefined }] : [])),
-    ...withdrawalsOf(store).map(one => ({ ...one, fee: feeOf(one) })),
+    // Of one that came back nothing was kept, and nothing has arrived.
+    ...withdrawalsOf(store).map(one => ({ ...one, fee: one.returnedAt ? undefined : feeOf(one) })),
   ].sort((a, b) => b.at - a.at)
 
 const sum = (rows: Movement[]) => rows.reduce((total, { fen }) => total + fen, 0)

@@ -41,3 +41,9 @@ test('a link opens a page of the app or a web address, and nothing else', async 
   expect(phone.opened).toEqual(['https://example.com/', 'https://example.com/2'])
   expect([app.routes().length, app.query()]).toEqual([2, { a: '1', b: '2' }])
 })
+
+test('a phone number is dialled, and nothing says that it can’t be', async () => {
+  const app = await show('<a href="tel:12356">12356</a>')
+  await app.tap('12356')
+  expect([phone.opened, app.toast()]).toEqual([['tel:12356'], undefined])
+})

@@ -1,5 +1,7 @@
+import { block } from '@/features/kit/people/api'
 import { followedBy, isFollowing } from '@server/world/account/follows'
 import { CLIENT, NEWCOMER, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { expect, test } from 'vitest'
 
 const FOLLOWS = '/pages/min/my/newAttention'
@@ -23,6 +25,13 @@ test('a refused unfollow leaves the row', async () => {
   await app.tap('已互关')
   expect(app.toast()).toBe('请稍后再试')
   expect(app.text()).toContain('苏静宜')
+})
+
+test('whoever blocks one leaves the open list', async () => {
+  const app = await startApp(FOLLOWS, {}, { as: CLIENT })
+  await ask(2, block, { to_member_id: 1 })
+  await app.wait(0)
+  expect(app.text()).not.toContain('苏静宜')
 })
 
 test('a store opens, and is unfollowed as a store', async () => {

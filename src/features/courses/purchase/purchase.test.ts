@@ -177,6 +177,10 @@ test('whom the teacher has blocked since they joined a group is paid back as it 
   await join(3)
   expect([owns(3, Sample.grouped), owns(1, Sample.grouped), memberById(1)!.coins]).toEqual([true, false, 50_000])
   expect(inboxOf(1).notices[0]?.text).toContain('拼团未成功，款项已退回。')
+  expect(courseGroups().flatMap(({ id, state, members }) => (id >= Number(group_id) ? { state, members } : []))).toEqual([
+    { state: 'full', members: [3] },
+    { state: 'expired', members: [1] },
+  ])
 })
 
 test('whoever was invited to a group joins it by the main button, at its price', async () => {

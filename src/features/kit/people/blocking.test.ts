@@ -1,15 +1,20 @@
+import { accountOf } from '@server/messaging/accounts'
 import { blockedBy } from '@server/world/account/blocks'
 import { CLIENT, NEWCOMER, startApp } from '@test/app'
 import { expect, test } from 'vitest'
 
 test('a chat with somebody whom one has blocked says so, in the place of its field, until the block is lifted', async () => {
-  const world = () => void blockedBy(1).add(3)
+  const world = () => {
+    blockedBy(1).add(3)
+    accountOf('3').lines.add({ send() {}, close() {} })
+  }
   const app = await startApp('/TUIKit/TUI-Chat/chat', { conversationID: 'C2C3' }, { as: CLIENT, world })
   expect(app.text()).toContain('您已屏蔽对方，彼此收不到消息')
   expect(() => app.find('请输入新消息')).toThrow()
   await app.tap('解除屏蔽')
   expect([app.toast(), blockedBy(1).has(3)]).toEqual(['已解除屏蔽', false])
   expect(app.find('请输入新消息')).toBeTruthy()
+  expect(app.text()).toContain('在线')
 })
 
 test('whoever was blocked is gone from the lists beneath, and comes back with it lifted', async () => {

@@ -109,11 +109,11 @@ test('a withdrawal waits for the platform, which may send it back, as the open r
   await typePin(app)
   expect([app.toast(), fundOf(centre()), frozenOf(centre())]).toEqual(['申请提现成功！', 0, 12_802])
   await app.open('/pages/min/store-money/transfer', { store_id: 1 })
-  expect(app.text()).toContain('提现中 : 128.02')
+  expect(app.text()).toMatch(/提现中 : 128\.02.*，到账¥120\.34/)
   decide('storeWithdrawal', withdrawals()[0]!.id, '账号有误')
   await app.wait(500)
   expect([fundOf(centre()), frozenOf(centre())]).toEqual([12_802, 0])
-  expect(app.text()).toContain('提现中 : 0.00')
+  expect([app.text().includes('提现中 : 0.00'), app.text().includes('到账¥120.34')]).toEqual([true, false])
 })
 
 test.for([

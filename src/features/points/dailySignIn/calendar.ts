@@ -1,4 +1,5 @@
 import { twoDigits } from '@/core/time'
+import { wallClock } from '@/platform/serverClock'
 
 /** `month` counts from 1. */
 export interface Month {
@@ -15,6 +16,9 @@ export interface Day {
 }
 
 export const WEEKDAYS = [...'日一二三四五六']
+
+/** The servers' day: a phone abroad, or with a wrong date, would sign one that they refuse. */
+export const today = () => new Date(`${new Date(wallClock()).toISOString().slice(0, 10)}T00:00`)
 
 export const monthOf = (at: Date): Month => ({ year: at.getFullYear(), month: at.getMonth() + 1 })
 export const monthText = ({ year, month }: Month) => `${year}-${month}`

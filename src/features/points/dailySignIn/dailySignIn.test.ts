@@ -1,5 +1,6 @@
 import { CLIENT, NEWCOMER, startApp } from '@test/app'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { settings } from '@/platform/settings'
 import { signedToday } from './api'
 import { blanksOf, daysOf, moved } from './calendar'
 
@@ -35,6 +36,22 @@ test('signing today brings points, once', async () => {
   expect(app.toast()).toBeUndefined()
   expect(app.all('.today')).toHaveLength(0)
   expect((await signedToday()).response_data).toBe(1)
+})
+
+test('where it is still yesterday for the servers, that day is signed', async () => {
+  const { timeZone } = settings
+  onTestFinished(() => void (settings.timeZone = timeZone))
+  settings.timeZone = 'America/Los_Angeles'
+  const app = await startApp(ROUTE, {}, { as: NEWCOMER })
+  expect(app.all('.today')[0]!.textContent).toBe('6签')
+})
+
+test('a page that stays open over the end of a month offers the new day', async () => {
+  const app = await startApp(ROUTE, {}, { as: CLIENT })
+  await app.hide()
+  vi.setSystemTime('2026-04-01T10:00')
+  await app.hide(false)
+  expect(app.text()).toMatch(/连续签到数0天.*2026 年 4 月.*1签/)
 })
 
 test('missed days are made up until the cards are used', async () => {

@@ -3,6 +3,7 @@ import { storeById, stores } from '@server/world/stores/stores'
 import { SEEDS_FROM } from '@server/world/state'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
+import { ReviewState } from '@/features/stores/directory/api'
 
 const HUB = '/pages/min/studio/listengroupmerging'
 const GROUPS = '/pages/min/studio/wo/index'
@@ -16,8 +17,9 @@ test.for([
   [COUNSELLOR, [2], ['倾听小组', '线下门店']],
   ['13800000102', [], ['线下门店']],
   [CLIENT, [], []],
-] as const)('the hub leads %s, who was also given %o, to a console for each kind of store', async ([as, given, shown]) => {
-  const world = () => given.forEach(store => (storeById(store)!.ownerId = Number(as.slice(-3))))
+] as const)('the hub leads %s, who applied for %o, to a console for each kind of store', async ([as, applied, shown]) => {
+  const own = { ownerId: Number(as.slice(-3)), review: ReviewState.waiting }
+  const world = () => applied.forEach(store => Object.assign(storeById(store)!, own))
   const app = await startApp(HUB, {}, { as, world })
   expect(app.all('nav b').map(title => title.textContent)).toEqual(shown)
 })
