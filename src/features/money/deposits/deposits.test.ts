@@ -1,12 +1,14 @@
-import { memberById } from '@server/world/account/members'
+import { memberById, PIN } from '@server/world/account/members'
 import { finishNeed, needsClaimedBy } from '@server/world/counselling/needs'
 import { depositsOf, guarantors } from '@server/world/money/deposits'
 import { affiliations } from '@server/world/stores/affiliations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { unheard } from '@test/network'
 import { typePin } from '@test/paying'
 import { describe, expect, test } from 'vitest'
 import { useInitdata } from '@/core/store'
 import type { Route } from '@/platform/pageTable'
+import { returnDeposit } from './api'
 
 const LIST = '/pages/min/setting/paySecurityList'
 const PAY = '/pages/min/setting/paySecurity'
@@ -49,13 +51,15 @@ describe('paying', () => {
     expect(app.text()).not.toContain('立即付款')
   })
 
-  test('once the amount has changed, the next tap makes a new order', async () => {
+  test.for([
+    ['coins', ['Quarni币支付', '立即付款', ...PIN]],
+    ['a payment app', ['立即付款']],
+  ] as const)('once the amount has changed, %s pays no old order, and the next tap makes a new one', async ([, steps]) => {
     const app = await overTheList(PAY, { type: 2 })
     await app.tap('立即支付')
     depositsOf(memberById(2)!)[2]! += 1000
-    for (const step of ['Quarni币支付', '立即付款']) await app.tap(step)
-    await typePin(app)
-    expect(app.toast()).toBe('应交金额已变化，请重新下单')
+    for (const step of steps) await app.tap(step)
+    expect([app.toast(), app.text()]).toEqual(['应交金额已变化，请重新下单', expect.stringContaining('已交：930.00')])
     await app.tap('立即支付')
     expect(app.requests('/Margin/create_order')).toHaveLength(2)
   })
@@ -142,5 +146,12 @@ describe('managing', () => {
     await app.tap('退还保证金')
     await typePin(app)
     expect(standing()).toEqual([LIST, 288_000, false])
+  })
+
+  test('after a lost answer the deposit is seen to be back, and no guarantee is left without one', async () => {
+    const app = await startApp(MANAGE, { type: 4 }, { as: COUNSELLOR, replies: { return_margin: unheard(returnDeposit) } })
+    await app.tap('退还保证金')
+    await typePin(app)
+    expect([app.text(), guarantors().has(2)]).toEqual([expect.stringMatching(/0\.00\/200\.00.*交纳保证金/), false])
   })
 })

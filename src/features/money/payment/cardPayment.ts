@@ -1,4 +1,4 @@
-import { isOk, succeeded } from '@/core/answers'
+import { isOk, quietly, succeeded } from '@/core/answers'
 import { live, main, type Numeric } from '@/core/endpoints'
 import { pause } from '@/core/time'
 import { orderLook } from './api'
@@ -19,10 +19,11 @@ export function cardPayment() {
     if (accepted?.sn !== sn || accepted.code !== code) {
       if (await wasPaidUnheard(sn)) return true
       doubt(sn)
-      const answer = await { main, live }[road]<object>(path)({ bank_id, sn, sms_code: code, pay_type: PayType.card })
-      // A refusal may answer the browser's own repeat of a request that has paid.
-      if (!isOk(answer) && (await isPaid(sn))) return true
-      if (!succeeded(answer)) return false
+      const asked = { main, live }[road]<object>(path)({ bank_id, sn, sms_code: code, pay_type: PayType.card })
+      const answer = await quietly(asked)
+      // It may have paid without a reply, and a refusal may answer the browser's own repeat.
+      if (!(answer && isOk(answer)) && (await isPaid(sn))) return true
+      if (!succeeded(await asked)) return false
       accepted = { sn, code }
       await pause(BANK_NEEDS_MS)
     }

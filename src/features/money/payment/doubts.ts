@@ -40,7 +40,7 @@ export function dropDoubt(sn: Numeric) {
   else storage.remove(key())
 }
 
-interface Standing {
+export interface Standing {
   /** Undefined while nobody can tell. */
   paid?: boolean
   /** Why no other attempt can succeed. */

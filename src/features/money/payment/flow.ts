@@ -4,7 +4,7 @@ import { events } from '@/platform/events'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { type AppChannel, COINS, firstUsable, type PayChannel, WECHAT } from './channels'
-import { attempt, IF_CHARGED, wasPaidUnheard } from './doubts'
+import { attempt, IF_CHARGED, type Standing, standing, wasPaidUnheard } from './doubts'
 import { BALANCE_ONLY, type Payment, type Reply } from './hosting'
 import { leadToRecharge, payCall, payInApp, type PayReply, type PayTarget, payTarget, tellRefusal, type Verdict } from './payCall'
 import { hasPin } from './pin'
@@ -70,6 +70,16 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     leadToRecharge(verdict.answer, (ms, open) => page.laterIfOnTop(ms, open))
   }
 
+  /** After a pay call that was not accepted, with what the look-up says of its order. */
+  function tellUnpaid(verdict: Exclude<Verdict, { is: 'accepted' }>, { paid: hasPaid, lapsed }: Standing) {
+    if (hasPaid) return paid()
+    if (!lapsed) return tell(verdict, hasPaid === undefined)
+    payment.close()
+    // Whoever goes on makes a new one.
+    payment.order = undefined
+    tell({ is: 'refused', answer: { msg: lapsed } })
+  }
+
   async function askForPin() {
     if (await hasPin()) state.face = 'pin'
   }
@@ -79,14 +89,8 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       const { sn } = state.target
       if (!(await hasPin())) return
       if (await wasPaidUnheard(sn)) return paid()
-      const { verdict, paid: hasPaid, lapsed } = await attempt(sn, () => request(channel, pin))
-      if (verdict.is === 'accepted') return paid(verdict.reply)
-      if (hasPaid) return paid()
-      if (!lapsed) return tell(verdict, hasPaid === undefined)
-      payment.close()
-      // Whoever goes on makes a new one.
-      payment.order = undefined
-      tell({ is: 'refused', answer: { msg: lapsed } })
+      const { verdict, ...found } = await attempt(sn, () => request(channel, pin))
+      return verdict.is === 'accepted' ? paid(verdict.reply) : tellUnpaid(verdict, found)
     })
 
   const payWithApp = (channel: AppChannel) =>
@@ -95,7 +99,8 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
       if (rules.closes === 'before the app') payment.close()
       if (await wasPaidUnheard(sn)) return paid()
       const verdict = await request(channel)
-      if (verdict.is !== 'accepted') return tell(verdict)
+      if (verdict.is === 'unclear') return tell(verdict)
+      if (verdict.is === 'refused') return tellUnpaid(verdict, await standing(sn))
       if (!page.isOnTop()) return
       if (await payInApp(sn, channel, verdict.reply, '支付失败')) return paid(verdict.reply)
       payment.close()

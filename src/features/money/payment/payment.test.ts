@@ -2,7 +2,7 @@ import { memberById, memberByMobile, PIN, tokenOf } from '@server/world/account/
 import { bills, holdingsOf } from '@server/world/money/wallet'
 import { createOrder, nobody, type Order } from '@server/world/orders/orders'
 import { type App, CLIENT, NEWCOMER, showPart, type Start } from '@test/app'
-import { sentTwice } from '@test/network'
+import { sentTwice, unheard as loseReply } from '@test/network'
 import { typePin } from '@test/paying'
 import { describe, expect, test, vi } from 'vitest'
 import { type Component, defineComponent, h, ref } from 'vue'
@@ -209,6 +209,14 @@ describe('a balance', () => {
   test('what costs nothing is settled with its order, without a PIN', async () => {
     const { app, heard, order } = await host({ as: NEWCOMER, fen: 0 })
     expect([app.toast(), heard, order.status, app.requests(PAY)]).toEqual(['下单成功', ['paid'], 'paid', []])
+  })
+
+  test('digits that were typed before the way to a new PIN are none of it', async () => {
+    const { app } = await host({ mode: 2 })
+    await taps(app, '1', '2', '忘记密码?')
+    await app.back()
+    await typePin(app)
+    expect(app.toast()).toBe('支付成功')
   })
 
   test('too few coins at the PIN lead to the recharge page', async () => {
@@ -495,8 +503,11 @@ describe('a saved card', () => {
   })
 })
 
-test('a card payment that the browser sends twice ends as paid', async () => {
-  const { app, heard } = await host({ replies: { [PAY]: sentTwice({ road: 'main', path: PAY }) } })
+test.for([
+  ['the browser sends twice', sentTwice],
+  ['loses its reply', loseReply],
+] as const)('a card payment that %s ends as paid', async ([, happens]) => {
+  const { app, heard } = await host({ replies: { [PAY]: happens({ road: 'main', path: PAY }) } })
   await taps(app, '招商银行', '立即付款', '获取验证码')
   await app.type('6位短信验证码', '888888')
   await app.tap('确认')

@@ -35,6 +35,7 @@ test('a changed number brings no answer for the one before', async () => {
 
   await app.type(PHONE, '1380000')
   await app.tap('搜索')
+  expect(app.text()).not.toContain('尚未注册')
   await app.tap('赠送')
   expect([app.toast(), app.requests('getGiveProject')]).toEqual(['手机号输入错误', []])
 })

@@ -102,3 +102,12 @@ test('the export holds the own invitees, and a name in it is no formula', async 
   const [sent] = app.requests('/my_promote_csv')
   expect([sent!.method, Object.keys(sent!.fields)]).toEqual(['POST', ['member_id', 'access_token']])
 })
+
+test('income that nobody has told yet is no 0', async () => {
+  const app = await startApp('/pages/MyDistribution/record', {}, { as: COUNSELLOR, mood: 'offline' })
+  const figures = () => app.all('.income b').map(figure => figure.textContent)
+  expect(figures()).toEqual(['--', '--'])
+  app.mood('normal')
+  await app.tap('重试')
+  expect(figures()).toEqual(['9.89', '0.00'])
+})
