@@ -4,7 +4,7 @@ import { routeText } from '@/platform/routes'
 import { forMembers } from '@server/frame'
 import { pushTo } from '@server/messaging/pushes'
 import type { Member } from '@server/world/account/members'
-import { closeMeeting, isTalking } from '@server/world/calls/meetings'
+import { closeMeeting, isTalking, isTalkingPast } from '@server/world/calls/meetings'
 import { type PaidTalk, paidTalk, speaksOn } from '@server/world/calls/minutes'
 import { isLinkMic, isRenewableBy, NO_ORDER, presentIn } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
@@ -63,7 +63,8 @@ forMembers(remindOtherParty, ({ sn }, member) => {
     pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } })
   )
     remindedAt().set(reminded, daysAgo(0))
-  return isSeenOnline(member.id, String(other))
-    ? { msg: '已提醒对方进入咨询室，请稍候。' }
-    : { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
+  if (!isSeenOnline(member.id, String(other))) return { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
+  return {
+    msg: isTalkingPast(member.id, other) ? '对方正在与他人咨询，已提醒TA结束后进入，请稍候。' : '已提醒对方进入咨询室，请稍候。',
+  }
 })

@@ -11,6 +11,7 @@ import { seenMessage } from '@server/messaging/chats'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { areApart, isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
+import { isTalkingPast } from '@server/world/calls/meetings'
 import { hasBegun, type PaidTalk, paidTalk, talksOn } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
@@ -102,6 +103,7 @@ forMembers(recordPairMessage, ({ prams }, member) => {
 forMembers(pairSettings, ({ to_account }, member) => ({
   data: {
     online: isSeenOnline(member.id, to_account) || to_account === settings.serviceAccount ? 1 : 2,
+    talks: Number(isSeenOnline(member.id, to_account) && isTalkingPast(member.id, Number(to_account))),
     burn: burningPairs().has(pairKey(member, to_account)) ? 1 : 2,
   },
 }))

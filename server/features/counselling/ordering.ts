@@ -11,6 +11,7 @@ import { pushTo } from '@server/messaging/pushes'
 import { examples } from '@server/routeList'
 import { refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
+import { isTalkingPast } from '@server/world/calls/meetings'
 import { presentIn } from '@server/world/calls/rooms'
 import { isPresent } from '@server/world/chat/presence'
 import { accept } from '@server/world/counselling/consultationLife'
@@ -126,11 +127,16 @@ forMembers(api.orderPackage, (fields, client) => {
   )
 })
 
-function reminderOf({ status, booking, counsellorId }: Consultation) {
+function whetherThere({ clientId, counsellorId }: Consultation) {
+  if (!isOnline(counsellorId)) return 'TA现在不在线，您可以先留言'
+  return isTalkingPast(clientId, counsellorId) ? 'TA正在与他人咨询，请稍候' : '您现在可以联系TA了'
+}
+
+function reminderOf(order: Consultation) {
+  const { status, booking } = order
   if (status === Status.waiting) return '已通知咨询师，请等待咨询师接单。超时未接单将自动退款。'
   if (booking) return `预约成功，请于 ${booking.date.slice(5)} ${stretchesOf(booking.slots)} 准时出席。`
-  const next = isOnline(counsellorId) ? '您现在可以联系TA了' : 'TA现在不在线，您可以先留言'
-  return `下单成功，已通知咨询师，${next}。`
+  return `下单成功，已通知咨询师，${whetherThere(order)}。`
 }
 
 /** The counsellor heard of it when it was paid. */

@@ -11,7 +11,7 @@ import { reviewed } from '@server/reviews'
 import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
-import { giveBack } from '@server/world/counselling/consultationLife'
+import { giveBack, resume } from '@server/world/counselling/consultationLife'
 import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
 import { needTitle, OWN_NEEDS, ownNeed } from '@server/world/counselling/needs'
 import { type AfterSale, afterSales, filed, isUnderReview } from '@server/world/orders/afterSales'
@@ -94,7 +94,7 @@ reviewed('afterSale', {
   },
   reject(request) {
     const { order, need, consultation, title } = close(request)
-    if (consultation) consultation.refund = Refund.refused
+    if (consultation) resume(consultation)
     if (need && request.before) need.detail.state = request.before
     if (order) changed(order, { others: `“${title}”的售后申请未通过，订单照常进行。` })
   },

@@ -277,6 +277,13 @@ export const isCalling = (id: number, other: number) => roomsOf(id).some(roomId 
 export const areTalking = (one: number, other: number, room?: number) =>
   roomsOf(one).some(roomId => (calledIn(roomId) || same(roomId, room)) && roomsOf(other).includes(roomId))
 
+/** Whether the member talks with somebody just now, but not with the one who asks. */
+export const isTalkingPast = (asker: number | undefined, id: number) =>
+  roomsOf(id).some(roomId => {
+    const others = placesIn(roomId).flatMap(({ seat }) => (seat.userId === String(id) ? [] : seat.userId))
+    return !liveRoomOf(roomId) && others.length > 0 && !others.includes(String(asker))
+  })
+
 /** Whether the member is in a call or a running consultation room. */
 export const isTalking = (userId: string) =>
   [...places()].some(place => place.seat.userId === userId && !liveRoomOf(place.roomId))

@@ -290,6 +290,20 @@ test('nothing ends while the platform looks into it', async () => {
   expect(gained(order)).toEqual(BACK)
 })
 
+test('minutes that nobody could use while the platform looked into them last on after its refusal', async () => {
+  const order = buy(AT_TWO)()
+  hoursLater(4.5)
+  useUp(order, 1200)
+  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '203', content: '通话中断' })
+  hoursLater(DAY)
+  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+  catchUp()
+  expect([isUsable(order), order.secondsLeft]).toEqual([true, 2400])
+  hoursLater(3 * DAY)
+  catchUp()
+  expect(gained(order)).toEqual(PAID)
+})
+
 const AT_TWO_ON_MONDAY = { serviceId: 1002, booking: { date: '2026-03-09', slots: ['14:00-15:00'] } }
 test.for([
   ['more than a day ahead', 28 - MINUTE, 0, /¥100\.00 将原路退回/, BACK],

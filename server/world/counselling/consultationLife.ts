@@ -10,7 +10,7 @@ import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { changed, type News, paySeller, refund } from '../orders/orders'
 import { storeById } from '../stores/stores'
-import { daysAgo } from '../state'
+import { daysAgo, endOfDay } from '../state'
 
 /** `is_issue` */
 export const Commission = { underReview: 1, refused: 3, issued: 4 } as const
@@ -116,6 +116,12 @@ function breakOff(order: Consultation) {
   if (part === 1) return giveBack(order, { ...news, others: `${who}${fen ? '费用已退回' : '已取消'}` })
   cut(order, part)
   return finish(order, news)
+}
+
+/** After a refused after-sale: nobody could use the rest meanwhile, so its client has that day and the next for it. */
+export function resume(order: Consultation) {
+  order.refund = Refund.refused
+  if (order.use === Use.used) order.resumedUntil = endOfDay(daysAgo(-1))
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>

@@ -86,6 +86,8 @@ export interface Consultation {
   acceptBy: number
   /** Until when the time of an instant order or a package may be used. */
   validUntil: number
+  /** What had begun may go on at least until then: the platform has looked into it, and refused a refund. */
+  resumedUntil: number
 }
 
 /**
@@ -140,6 +142,7 @@ function fromTerms(terms: Terms): Consultation {
     came: new Map(),
     acceptBy: 0,
     validUntil: 0,
+    resumedUntil: 0,
     ...terms,
   }
 }

@@ -65,8 +65,10 @@ export const validityEnds = (kind: Kind, paidAt: number) => endOfDay(paidAt + (l
 const hourEnds = (booking: Booking, hasDay: boolean) => (hasDay ? endOfDay(endOf(booking) - 1) : endOf(booking))
 
 /** Unix seconds. */
-export const usableUntil = ({ booking, validUntil, use, usedAt, place }: Consultation) =>
-  booking ? hourEnds(booking, use !== Use.unused || !!usedAt || place === ServicePlace.offline) : validUntil
+export function usableUntil({ booking, validUntil, use, usedAt, place, resumedUntil }: Consultation) {
+  const hasDay = use !== Use.unused || !!usedAt || place === ServicePlace.offline
+  return Math.max(booking ? hourEnds(booking, hasDay) : validUntil, resumedUntil)
+}
 
 /** Whether the two talk, or have done so until a moment ago. */
 export const isRunning = ({ usedAt }: Consultation) => usedAt + RENEWABLE_SECONDS >= daysAgo(0)

@@ -1,6 +1,7 @@
 import type { ConsultOpenSettings } from '@/features/counselling/practice/api'
 import { counsellorById, Mode, type Offer } from './counsellors'
 import { memberById } from '../account/members'
+import { isTalkingPast } from '../calls/meetings'
 import { state } from '../state'
 import { isOnline } from '../../messaging/accounts'
 
@@ -22,9 +23,9 @@ export const habitsOf = (counsellorId: number) =>
 
 export const isListening = (counsellorId: number) => memberById(counsellorId)?.is_open_now === 1
 
-/** A talk that is ordered now can begin now: its counsellor listens, and is there. */
-export const canBeginNow = (offer: Offer & { mode?: number }) =>
-  offer.mode === Mode.atOnce && isListening(offer.counsellorId) && isOnline(String(offer.counsellorId))
+/** A talk that is ordered now can begin now: its counsellor listens, is there, and talks with nobody. */
+export const canBeginNow = ({ mode, counsellorId }: Offer & { mode?: number }) =>
+  mode === Mode.atOnce && isListening(counsellorId) && isOnline(String(counsellorId)) && !isTalkingPast(undefined, counsellorId)
 
 const flag = (on: unknown) => (on ? 1 : 2)
 

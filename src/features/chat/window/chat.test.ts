@@ -326,6 +326,16 @@ test('a paid renewal counts down next', async () => {
   expect([app.route(), order.secondsLeft, renewal.seconds - renewal.secondsLeft]).toEqual([CHAT, 0, 10])
 })
 
+test('who can buy no more of an hour that runs out is not told to', async () => {
+  const app = await chat('C2C2')
+  const booked = { sn: seededSn(302), title: '预约的一小时', type: 1, hour_second: 180, subscribe_id: 0 }
+  app.reply('/getMyOrderAll', { code: 1, data: [booked], count: 1, is_yue: 1 })
+  await app.hide()
+  await app.hide(false)
+  for (const text of ['更多', '预约的一小时', '确定']) await app.tap(text)
+  expect(app.text()).toMatch(/^(?!.*(续费|延长)).*您当前的咨询时间即将结束/s)
+})
+
 test('silence and removal show at once, and only the chat of that group closes', async () => {
   const app = await chat('GROUPcircle-1')
   const owner = await peer('2')

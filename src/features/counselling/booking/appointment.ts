@@ -40,7 +40,6 @@ export function useNewAppointment(
     return payment.buy({
       payapi: SERVICE_PAY,
       order: () => orderService({ ...slotsOrdered(subscribe_id, pick, SlotSeconds.hour), ...terms }),
-      accepts: answer => granted(answer, grid),
       toPay: dueFor,
       paid({ sn }) {
         grid.markBooked(pick)

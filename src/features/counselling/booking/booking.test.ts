@@ -95,8 +95,6 @@ test('who is second pays nothing, and then sees that slot taken, and no other', 
   book(3, WEDNESDAY, ['20:00-21:00'])
   await payInCoins(app)
   expect([app.toast(), client().coins]).toEqual(['所选时间已被预约，请重新选择', 50_000])
-  while (app.all('.popup').length) await app.back()
-  await app.tap('去支付')
   expect([slotReads(app, '20:00-21:00'), slotReads(app, '21:00-22:00')]).toEqual(['已排期', '可预约'])
   expect(pickedSlots(app)).toEqual(['19:00-20:00'])
 })

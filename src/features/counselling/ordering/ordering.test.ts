@@ -12,6 +12,7 @@ import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, showPart, type Start } 
 import { HOURLY_SERVICE, payInCoins, pick, priceAt99 } from '@test/booking'
 import { unheard } from '@test/network'
 import { peer } from '@test/peers'
+import { entersMeeting } from '@test/places'
 import { expect, test, vi } from 'vitest'
 import { h, ref } from 'vue'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
@@ -208,6 +209,19 @@ test('who leaves while the popup is open is not paid untold: hours are offered',
   await app.tap('即刻倾诉')
   await app.tap('立即下单')
   expect(sent(app)).toMatchObject({ advisory_type: '1' })
+})
+
+test.for([
+  [3, '咨询师正在与他人咨询，下单后需等待TA结束', 'TA正在与他人咨询，请稍候'],
+  [1, '咨询师现在在线', '您现在可以联系TA了'],
+])('while the counsellor talks with %i, the client reads "%s" before paying, and "%s" after', async ([other, before, after]) => {
+  const world = () => [2, other].forEach(id => entersMeeting(id, `call:2:${other}:7`))
+  const app = await begin('detail', 1001, { world })
+  expect(app.text()).toContain(before)
+  await confirm(app)
+  await payInCoins(app)
+  await app.wait(1200)
+  expect(app.text()).toContain(after)
 })
 
 test('without hours to book, whoever is away can only be waited for', async () => {

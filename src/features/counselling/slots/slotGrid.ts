@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { keepCurrent } from '@/core/current'
 import type { Numeric } from '@/core/endpoints'
 import { type Loading, useLoading } from '@/core/loading'
 import { toast } from '@/platform/feedback'
@@ -32,7 +33,7 @@ export function useSlotGrid(usual: GridRule, { marks, picked: first = [], ...pic
   const page = usePage()
   const rule = { ...usual, minutes: slotLength(page.query.set_range_time, usual.minutes) }
   const loading = Array.isArray(marks) ? undefined : marks
-  if (loading) page.onLoad(loading.again)
+  if (loading) keepCurrent(loading.again)
 
   // The columns stay: moved on at midnight, they would put the next pick on another day than the last.
   const dates = comingDates()

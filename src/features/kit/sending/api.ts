@@ -24,6 +24,8 @@ export const chatPush = main<ChatPushRequest>('/FloorClass/pushData')
 export interface ChatBuddySettings {
   /** 1 online, 2 offline */
   online: Numeric
+  /** 1: in a talk with somebody just now. */
+  talks?: Numeric
   /** 1: what is written burns after reading. */
   burn: Numeric
 }

@@ -7,5 +7,6 @@ import { pairSettings } from './api'
 /** Before minutes for now are paid: they are of use only with somebody who is there. */
 export async function agreesToWait(to_account: Numeric = '') {
   const peer = await withLoading('', quietly(pairSettings({ to_account })))
+  if (same(peer?.data?.talks, 1)) return agrees('咨询师正在与他人咨询，支付后需等待TA结束。继续支付吗？')
   return !same(peer?.data?.online, 2) || agrees('咨询师现在不在线，支付后需等待TA上线。继续支付吗？')
 }

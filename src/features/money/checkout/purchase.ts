@@ -57,6 +57,8 @@ export interface CheckoutItem {
   is_open_now?: Numeric
   /** 1: the counsellor is there now, 2: away; without one nobody knows. */
   online?: Numeric
+  /** 1: in a talk with somebody just now. */
+  talks?: Numeric
   /** While they are away: hours can be booked. */
   hasTimes?: boolean
   /** What the buyer has left with them from other orders. */
@@ -90,7 +92,8 @@ export const takesNow = ({ is_open_now }: CheckoutItem) => !same(is_open_now, 2)
 export const isInPerson = ({ type }: CheckoutItem) => same(type, 2)
 
 /** Of a talk that can be ordered for now: whether anybody would answer. */
-export function presenceOf({ online, hasTimes }: CheckoutItem) {
+export function presenceOf({ online, talks, hasTimes }: CheckoutItem) {
+  if (same(talks, 1)) return '咨询师正在与他人咨询，下单后需等待TA结束'
   if (same(online, 1)) return '咨询师现在在线'
   return same(online, 2) && `咨询师现在不在线，${hasTimes ? '建议先预约时间' : '下单后需等待TA上线'}`
 }
