@@ -3,28 +3,32 @@
  * and then with nothing changed but the block: by whoever is reached, and by whoever reaches.
  */
 import { beforeEach, expect, test } from 'vitest'
-import type { Outcome } from '@/core/endpoints'
+import { reasonOf } from '@/core/answers'
+import type { Endpoint, Outcome } from '@/core/endpoints'
 import { bargainHelp } from '@/features/account/registration/api'
 import type { SolitaireChain } from '@/features/chat/chains/api'
 import { searchContacts } from '@/features/chat/groups/api'
 import { sendPolled } from '@/features/chat/polled/api'
-import { ARTICLE_GONE, articleInfo } from '@/features/content/articles/api'
+import { articleInfo } from '@/features/content/articles/api'
 import { tipOrder } from '@/features/content/attachments/api'
+import { caseInfo, CaseUse } from '@/features/content/cases/api'
 import { addArticleComment, addCaseTalk } from '@/features/content/comments/api'
 import { counsellorProfile } from '@/features/counselling/counsellors/api'
 import { claimNeed } from '@/features/counselling/demandCentre/api'
 import { callPush, orderService } from '@/features/counselling/ordering/api'
+import { onlineService, packageInfo } from '@/features/counselling/services/api'
 import { addCourseComment } from '@/features/courses/comments/api'
 import { block, followSwitch, unblock } from '@/features/kit/people/api'
 import { pairSettings } from '@/features/kit/sending/api'
 import { quoting } from '@/features/kit/sending/quotes'
 import { enterPushedRoom } from '@/features/live/entry/api'
-import { acceptOffer, receivingOffer } from '@/features/live/products/api'
+import { acceptOffer, liveClassDetail, receivingOffer } from '@/features/live/products/api'
 import { claimTicket } from '@/features/live/tickets/api'
 import { giveGift } from '@/features/live/gifts/api'
 import { addToCart } from '@/features/courses/cards/api'
 import { cartOrder } from '@/features/courses/cart/api'
-import { enrolInClass, offlineCourseList, retrain } from '@/features/courses/enrolment/api'
+import { enrolInClass, offlineCourseDetail, offlineCourseList, retrain } from '@/features/courses/enrolment/api'
+import { courseDetail } from '@/features/courses/coursePage/api'
 import { groupOrder, openGroups, startGroup } from '@/features/courses/purchase/api'
 import { ranking, voterList } from '@/features/points/votes/api'
 import { PayType } from '@/features/money/payment/payTypes'
@@ -45,6 +49,7 @@ import { BLOCKED_BY_YOURSELF } from '@server/world/account/blocks'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
+import { articleById } from '@server/world/content/articles'
 import { paymentOf, placeConsultation } from '@server/world/counselling/consultations'
 import { needs } from '@server/world/counselling/needs'
 import { habitsOf } from '@server/world/counselling/openSettings'
@@ -309,13 +314,29 @@ test('whoever writes into a word chain leaves what they don’t read in it', asy
   ])
 })
 
-test('an article of somebody whom one has blocked isn’t said to be deleted', async () => {
+test.for([
+  ['an article', articleInfo, { id: 2 }],
+  ['a case', caseInfo, { case_id: 102, type: CaseUse.viewing }],
+  ['a course', courseDetail, { project_id: Sample.plain }],
+  ['a service', onlineService, { id: '1005' }],
+  ['a package', packageInfo, { id: 2002, zone: 0 }],
+  ['a class', offlineCourseDetail, { id: 302, order_id: 0, type: 0 }],
+  ['a live class', liveClassDetail, { id: 1 }],
+] as const)('%s of somebody whom one has blocked isn’t said to be gone', async ([, page, fields]) => {
+  const told = async () => reasonOf(await ask(CLIENT, page as Endpoint<object, object>, fields))
   await ask(CLIENT, block, { to_member_id: ANCHOR })
-  const told = async (id: number) => (await ask(id, articleInfo, { id: 2 })).msg
-  expect(await told(CLIENT)).toBe(BLOCKED_BY_YOURSELF)
+  expect(await told()).toBe(BLOCKED_BY_YOURSELF)
   await ask(CLIENT, unblock, { to_member_id: ANCHOR })
   await ask(ANCHOR, block, { to_member_id: CLIENT })
-  expect(await told(CLIENT)).toBe(ARTICLE_GONE)
+  expect(await told()).toMatch(/下架/)
+})
+
+test('whoever has forwarded an article keeps their copy past a block, which no longer names its first author', async () => {
+  const copy = articleById(31)!
+  const first = async () => (await ask(copy.authorId, articleInfo, { id: copy.id })).response_data?.forward_info?.nickname
+  expect(await first()).toBe(memberById(copy.source!.authorId)!.nickname)
+  await ask(copy.source!.authorId, block, { to_member_id: copy.authorId })
+  expect(await first()).toBe('匿名用户')
 })
 
 test('past a block nobody sees when the other is there', async () => {

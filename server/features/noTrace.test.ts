@@ -46,7 +46,6 @@ const STAYS = {
     '/Integral/getIntegralInfo',
     '/Project/getProjectActivity',
     '/Shop/getRetailList',
-    '/Shop/getShopPartner',
     '/SmallShop/myShopCustomer',
     '/SmallShop/myShopCustomerOrder',
     '/User/get_tuijianren',

@@ -10,7 +10,7 @@ import { isLinkMic, isRenewableBy, NO_ORDER, presentIn } from '@server/world/cal
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
 import { isSeenOnline } from '@server/world/chat/presence'
 import { consultationsOf, isOpen } from '@server/world/counselling/consultations'
-import { daysAgo, nextId, state } from '@server/world/state'
+import { nextId } from '@server/world/state'
 
 const [TALKING, CONNECTED] = ['1', '8']
 
@@ -38,11 +38,6 @@ forMembers(memberIsFree, ({ sn }, member) => {
   return isTalking(String(otherParty(talk, member))) ? { is_free: 2, msg: '对方正在咨询中，请稍后再试' } : { is_free: 1 }
 })
 
-/** Seconds. The page that waits asks more often, to know whether the other is still there. */
-const REMINDED_EVERY = 120
-/** By member and room, when a reminder has last reached them. */
-const remindedAt = state(() => new Map<string, number>())
-
 forMembers(remindOtherParty, ({ sn }, member) => {
   const talk = paidTalk(member, sn)
   if (!talk?.order) return NO_ORDER
@@ -57,12 +52,7 @@ forMembers(remindOtherParty, ({ sn }, member) => {
   // A push is gone in a moment, and what is said in the room reaches only who enters it.
   if (!inboxOf(other).notices.some(({ page, read }) => page === room && !read))
     sendNotice(other, { text: `${member.nickname}在咨询室等您`, page: room })
-  const reminded = `${other} ${room}`
-  if (
-    (remindedAt().get(reminded) ?? 0) + REMINDED_EVERY <= daysAgo(0) &&
-    pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } })
-  )
-    remindedAt().set(reminded, daysAgo(0))
+  pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } })
   if (!isSeenOnline(member.id, String(other))) return { code: 2, msg: '对方暂时不在线，可以先给对方留言，稍后再试。' }
   return {
     msg: isTalkingPast(member.id, other) ? '对方正在与他人咨询，已提醒TA结束后进入，请稍候。' : '已提醒对方进入咨询室，请稍候。',

@@ -5,6 +5,7 @@ import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
+import { goneFor } from '@server/world/account/blocks'
 import { isFavourite } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
@@ -30,7 +31,7 @@ const isOpenTo = (one: Case, viewer?: Member) =>
 
 answer(caseInfo, ({ case_id, type }, viewer) => {
   const one = caseFor(viewer, case_id)
-  if (!one) return GONE
+  if (!one) return goneFor(viewer, GONE, allCases().find(({ id }) => same(id, case_id))?.authorId)
   if (same(type, CaseUse.editing) && one.authorId !== viewer?.id) return refuse('只能编辑自己的案例')
   if (!same(type, CaseUse.editing)) countRead(one, viewer)
   const open = isOpenTo(one, viewer)

@@ -5,7 +5,7 @@ import { FavouriteKind } from '@/features/mine/lists/api'
 import { same } from '@/platform/basics'
 import { answer, answerDirect, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { BLOCKED_BY_YOURSELF, hasBlocked } from '@server/world/account/blocks'
+import { goneFor, nicknameOf } from '@server/world/account/blocks'
 import { isFavourite, timesKept } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
@@ -59,12 +59,9 @@ export const wholeContentOf = (article: Article): ArticleContent => ({
 })
 
 answer(articleInfo, ({ id }, viewer) => {
-  const article = articleById(id) ?? allArticles().find(one => same(one.id, id) && one.authorId === viewer?.id)
-  if (!article) {
-    // It wasn't deleted for whoever has blocked its author.
-    const isOwnBlock = hasBlocked(viewer?.id, allArticles().find(one => same(one.id, id))?.authorId)
-    return isOwnBlock ? refuse(BLOCKED_BY_YOURSELF) : WITHDRAWN
-  }
+  const written = allArticles().find(one => same(one.id, id))
+  const article = articleById(id) ?? (written?.authorId === viewer?.id ? written : undefined)
+  if (!article) return goneFor(viewer, WITHDRAWN, written?.authorId, written?.source?.authorId)
   countRead(article, viewer)
   recordVisit(viewer, 'article', article.id)
 
@@ -84,7 +81,7 @@ answer(articleInfo, ({ id }, viewer) => {
       member_id,
       member: { member_id, head_img, nickname, is_live: '', verify_types: verify_types.map(String) },
       type_title: ARTICLE_CLASSES.find(({ id }) => id === article.classId)?.title,
-      forward_info: source && { nickname: memberById(source.authorId)?.nickname, json: [asPost(source)] },
+      forward_info: source && { nickname: nicknameOf(memberById(source.authorId)), json: [asPost(source)] },
       card: businessCards.find(member_id, article.cardId),
       postscript: postscripts.find(member_id, article.postscriptId),
       created_time: formatTime(article.published),

@@ -7,6 +7,7 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { banner } from '@server/samples/addresses'
+import { goneFor } from '@server/world/account/blocks'
 import { isFavourite } from '@server/world/account/favourites'
 import { isFollowing } from '@server/world/account/follows'
 import { type Member, memberById } from '@server/world/account/members'
@@ -113,7 +114,7 @@ function introductionOf(counsellor: Counsellor) {
 
 answer(api.onlineService, ({ id, caper_id, is_share }, viewer) => {
   const service = serviceById(id)
-  if (!service || !maySee(service, viewer)) return refuse(GONE)
+  if (!service || !maySee(service, viewer)) return goneFor(viewer, refuse(GONE), service?.counsellorId)
   recordVisit(viewer, 'service', service.id)
   const { counsellor, member, shared, collected, order } = factsOf(service, viewer)
   const { isauto, iscoupons } = openSettingsOf(member.id)
@@ -137,7 +138,7 @@ answer(api.onlineService, ({ id, caper_id, is_share }, viewer) => {
 
 answer(api.packageInfo, ({ id }, viewer) => {
   const bundle = packageById(id)
-  if (!bundle || !maySee(bundle, viewer)) return refuse('该套餐不存在或已下架')
+  if (!bundle || !maySee(bundle, viewer)) return goneFor(viewer, refuse('该套餐不存在或已下架'), bundle?.counsellorId)
   recordVisit(viewer, 'package', bundle.id)
   const counsellor = counsellorById(bundle.counsellorId)!
   const class_title = concernTitle(bundle.classId)
@@ -176,7 +177,7 @@ answer(api.serviceBanners, () => ({
 }))
 
 function offlineDetail(service: Service | undefined, viewer?: Member) {
-  if (!service?.studio || !maySee(service, viewer)) return refuse(GONE)
+  if (!service?.studio || !maySee(service, viewer)) return goneFor(viewer, refuse(GONE), service?.counsellorId)
   recordVisit(viewer, 'service', service.id)
   const { counsellor, member, shared, collected, order } = factsOf(service, viewer)
   const { mobile, address, province, city, area } = service.studio

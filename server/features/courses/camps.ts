@@ -3,6 +3,7 @@ import * as api from '@/features/courses/camps/api'
 import { answer, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { video } from '@server/samples/addresses'
+import { goneFor } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { campById, camps, isOver } from '@server/world/courses/camps'
 import { isEnrolled, placesFor } from '@server/world/courses/enrolments'
@@ -41,7 +42,8 @@ const RULES = `开营前可以取消报名，款项原路退回。
 
 answer(api.healingCampInfo, ({ id }, viewer) => {
   const camp = campById(id)
-  if (!camp || !(isOffered(camp.course) || isEnrolled(viewer, camp.course))) return refuse('疗愈营不存在')
+  if (!camp || !(isOffered(camp.course) || isEnrolled(viewer, camp.course)))
+    return goneFor(viewer, refuse('疗愈营不存在'), camp?.course.sponsorId, camp?.course.teacherId)
   const { course } = camp
   const teacher = memberById(course.teacherId)!
   return {

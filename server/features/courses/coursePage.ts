@@ -3,6 +3,7 @@ import type { GroupOffer } from '@/features/courses/purchase/api'
 import { FavouriteKind } from '@/features/mine/lists/api'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
+import { goneFor } from '@server/world/account/blocks'
 import { favouritesOf } from '@server/world/account/favourites'
 import type { Member } from '@server/world/account/members'
 import { recordVisit } from '@server/world/account/visits'
@@ -67,7 +68,7 @@ export function detailOf(course: Course, viewer?: Member): CourseDetail {
 
 answer(courseDetail, ({ project_id, tuiguang }, viewer) => {
   const course = courseFor(viewer, project_id)
-  if (!course) return NO_COURSE
+  if (!course) return goneFor(viewer, NO_COURSE, courseById(project_id)?.teacherId)
   course.views++
   clicked(tuiguang, course)
   recordVisit(viewer, 'course', course.id)

@@ -8,7 +8,7 @@ import { routeText } from '@/platform/routes'
 import { answer, forMembers, paged, reachedAt, Refusal, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { flyer, icon, signboard } from '@server/samples/addresses'
-import { isShown } from '@server/world/account/blocks'
+import { goneFor, isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { courseById } from '@server/world/courses/courses'
 import {
@@ -169,7 +169,7 @@ const enrolmentToLeave = (member: Member, { order_id, old_project_id }: { order_
 answer(api.offlineCourseDetail, ({ id, ...left }, viewer) => {
   const course = offlineCourseById(id)
   const seat = course && seatIn(course, viewer)
-  if (!course || !(seat || isOffered(course))) return NO_COURSE
+  if (!course || !(seat || isOffered(course))) return goneFor(viewer, NO_COURSE, course?.sponsorId, course?.teacherId)
   const [sponsor, teacher] = [memberById(course.sponsorId)!, memberById(course.teacherId)!]
   const { start_time, quarni_time, ...row } = courseRow(course, viewer)
   return {

@@ -7,7 +7,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { livePlayer } from '@server/samples/addresses'
-import { isHidden } from '@server/world/account/blocks'
+import { goneFor, isHidden } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordViewing } from '@server/world/account/visits'
 import * as appointments from '@server/world/live/appointments'
@@ -44,7 +44,7 @@ const breaksPlayer = (nickname: string) => /[&?？!！+]/.test(nickname)
 
 answer(api.liveClassDetail, ({ id }, member) => {
   const product = productById(id)
-  if (!product || (isHidden(product.anchorId) && !isPaidFor(product, member!))) return GONE
+  if (!product || (isHidden(product.anchorId) && !isPaidFor(product, member!))) return goneFor(member, GONE, product?.anchorId)
   const { anchorId, title, price, thumb, introduction, at, freeUntil = 0, offer } = product
   const live_info: api.LiveInfo = {
     id: product.id,
@@ -77,7 +77,8 @@ answer(api.guestState, ({ live_id }, member) => {
 answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
   if (!room || !appointment) return GONE
-  if (!appointments.isOpenTo(member, room, appointment)) return refuse('该直播仅对指定群体开放')
+  if (!holdsTicket(member, appointment) && !appointments.isOpenTo(member, room, appointment))
+    return goneFor(member, refuse('该直播仅对指定群体开放'), room.anchorId)
   const { id, title, introduction, cover = room.cover, price = 0, roomtypegroup, at, show } = appointment
   const anchor = memberById(room.anchorId)!
   // Of a free one everybody but its anchor can reserve a seat.

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import * as entry from '@/features/live/entry/api'
 import { giveRoomCoupon, makeLiveFree } from '@/features/live/operations/api'
+import { block, unblock } from '@/features/kit/people/api'
 import { cancelInteractiveShow, cancelPushedShow } from '@/features/live/previews/api'
 import * as products from '@/features/live/products/api'
 import { pastLives, PlaybackAccess } from '@/features/live/roomNews/api'
@@ -8,6 +9,7 @@ import * as api from '@/features/live/scheduled/api'
 import * as show from '@/features/live/show/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { handout } from '@server/samples/media'
+import { BLOCKED_BY_YOURSELF } from '@server/world/account/blocks'
 import { memberById, PIN } from '@server/world/account/members'
 import { expectAnchor } from '@server/world/calls/meetings'
 import { keepFile } from '@server/world/files'
@@ -49,6 +51,19 @@ test("only the anchor makes pictures of a PDF's pages, and their show has them",
 
   await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
   expect((await ask(CLIENT, entry.enterPushedRoom, { GroupId })).imagelist).toEqual(live().courseware)
+})
+
+test.for([
+  ['the anchor', ANCHOR, CLIENT, '该直播仅对指定群体开放'],
+  ['the viewer', CLIENT, ANCHOR, BLOCKED_BY_YOURSELF],
+])("past a block by %s a live's own page says what is so, and stays open to who has bought it", async ([, one, other, told]) => {
+  await ask(one as number, block, { to_member_id: other as number })
+  const page = () => ask(CLIENT, products.scheduledLiveDetail, { appointment_id: PAID_BROWSER })
+  expect((await page()).msg).toBe(told)
+  await ask(one as number, unblock, { to_member_id: other as number })
+  await buy(products.orderScheduledLive, PAID_BROWSER)
+  await ask(one as number, block, { to_member_id: other as number })
+  expect((await page()).data?.is_buy).toBe(1)
 })
 
 test('the phone takes the documents of a live from a browser for one, which only its anchor reads', async () => {

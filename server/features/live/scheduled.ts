@@ -6,7 +6,7 @@ import { same } from '@/platform/basics'
 import { refreshScreensOf } from '@server/messaging/pushes'
 import { answer, forMembers, paged, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { areApart } from '@server/world/account/blocks'
+import { areApart, goneFor } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { pagesOf } from '@server/world/courseware'
 import { ENTRY_GROUPS, FANS } from '@server/world/live/admission'
@@ -138,7 +138,7 @@ answer(api.sharedLive, ({ appointment_id, group_id, live_status }, member) => {
   if (!live) return NO_LIVE
   const { room, appointment, show } = live
   const isKept = !!appointment && holdsTicket(member, appointment)
-  if (member && !isKept && isUnwelcome({ ...room, show }, member.id)) return NO_LIVE
+  if (member && !isKept && isUnwelcome({ ...room, show }, member.id)) return goneFor(member, NO_LIVE, room.anchorId)
   const start = show?.begunAt ?? appointment?.at
   const groups = appointment?.groups ?? room.access.groups
   const mayKnow = member?.id === room.anchorId || (groups.length > 0 && appointments.isOpenTo(member, room, { groups }))

@@ -3,7 +3,7 @@ import { Brought } from '@/features/content/articles/api'
 import * as api from '@/features/memberships/miravel/api'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
-import { isShown } from '@server/world/account/blocks'
+import { nicknameOf } from '@server/world/account/blocks'
 import { fansOf, followedBy } from '@server/world/account/follows'
 import { memberById } from '@server/world/account/members'
 import { type Article, articles, copiesBy } from '@server/world/content/articles'
@@ -12,8 +12,6 @@ import { contactsFor, ordersFor, reachOf, type Scope, tipsFor } from '@server/wo
 import { asPost } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
 import { momentText } from '@server/world/orders/rows'
-
-const nicknameOf = (memberId?: number) => (isShown(memberId) ? memberById(memberId)?.nickname : '匿名用户')
 
 forMembers(api.miravelCentre, (_, { id, head_img, nickname }) => {
   const written = articles().filter(article => article.authorId === id).length
@@ -40,7 +38,7 @@ forMembers(api.insights, (fields, { id: memberId }) => {
     data: data.map(copy => ({
       id: copy.id,
       json: [asPost(copy)],
-      member: { nickname: nicknameOf(copy.source?.authorId) },
+      member: { nickname: nicknameOf(memberById(copy.source?.authorId)) },
       created_time: momentText(copy.published),
       ...(vip ? reachOf({ memberId, articleId: copy.id }) : { views: copy.views }),
     })),
@@ -50,7 +48,7 @@ forMembers(api.insights, (fields, { id: memberId }) => {
 const gestureRow = ({ article, fromId, at }: { article: Article; fromId: number; at: number }) => ({
   title: article.title,
   member_id: fromId,
-  nickname: nicknameOf(fromId),
+  nickname: nicknameOf(memberById(fromId)),
   created_time: momentText(at),
 })
 
@@ -63,7 +61,7 @@ const LISTS: Record<string, { title: string; rows(scope: Scope): api.TipListRow[
       ordersFor(scope).map(({ order, as }) => ({
         sn: order.sn,
         type: as,
-        nickname: nicknameOf(order.member),
+        nickname: nicknameOf(memberById(order.member)),
         pay_time: momentText(order.paidAt),
         price: order.fen,
       })),

@@ -88,7 +88,7 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
 function comingBack(order: Consultation) {
   const { booking, came, clientId, counsellorId } = order
   if (!booking || !comesBack(order)) return ''
-  if (!came.has(counsellorId)) return `预约开始${MINUTES_AWAITED}分钟后，如果咨询师仍未到，再来结束可全额退款。`
+  if (!came.has(counsellorId)) return `预约开始后，如果等了${MINUTES_AWAITED}分钟咨询师仍未到，再来结束可全额退款。`
   return came.has(clientId) ? '如果到预约结束仍未见面，费用会全额退回。' : ''
 }
 

@@ -4,7 +4,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { slide } from '@server/samples/addresses'
-import { isShown } from '@server/world/account/blocks'
+import { goneFor, isShown } from '@server/world/account/blocks'
 import { memberById, memberByMobile } from '@server/world/account/members'
 import { mentions } from '@server/world/keywords'
 import { createOrder, paySeller, settleWithoutMoney } from '@server/world/orders/orders'
@@ -33,7 +33,7 @@ answer(api.supervisionGroup, ({ id }, viewer) => {
   const group = world.supervisionGroup(id)
   const places = group ? world.placesIn(group) : []
   const have = places.some(({ detail }) => detail.attendee === viewer?.id)
-  if (!group || !(have || isShown(group.organiserId))) return NO_GROUP
+  if (!group || !(have || isShown(group.organiserId))) return goneFor(viewer, NO_GROUP, group?.organiserId)
   const organiser = memberById(group.organiserId)!
   const topics = world.topicsFor(group, viewer)
   return {

@@ -8,7 +8,7 @@ import { tagsOf } from '@server/world/counselling/counsellorRows'
 import { type Counsellor, counsellorById, counsellors, servicesOf } from '@server/world/counselling/counsellors'
 import { mentions } from '@server/world/keywords'
 import { serviceFace, shopRows } from '@server/world/stores/shopRows'
-import { catalogue, distributionOf, isSame, ofShop, salesOf, shopOf, shops, ties } from '@server/world/stores/shops'
+import { allTies, catalogue, distributionOf, isSame, ofShop, salesOf, shopOf, shops, ties } from '@server/world/stores/shops'
 
 const { SmallShopItemType: Type } = api
 
@@ -96,10 +96,10 @@ forMembers(api.allShops, ({ keywords, ...paging }, { id: memberId }) => {
 forMembers(api.bindShop, ({ shop_id }, { id: memberId }) => {
   const shop = shopOf(shop_id)
   if (!shop || shop.ownerId === memberId) return refuse('不能绑定该商城')
-  if (!tieTo(shop_id, memberId)) ties().push({ memberId, shopId: shop.ownerId })
+  if (!tieTo(shop_id, memberId)) allTies().push({ memberId, shopId: shop.ownerId })
 })
 
 forMembers(api.unbindShop, ({ shop_id }, { id: memberId }) => {
   const tie = tieTo(shop_id, memberId)
-  if (tie) ties().splice(ties().indexOf(tie), 1)
+  if (tie) allTies().splice(allTies().indexOf(tie), 1)
 })

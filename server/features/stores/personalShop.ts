@@ -4,7 +4,7 @@ import { same } from '@/platform/basics'
 import { answer, forMembers, notLoggedIn, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { icon } from '@server/samples/addresses'
-import { isShown } from '@server/world/account/blocks'
+import { goneFor, isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { rooms } from '@server/world/live/lives'
 import { shopRows } from '@server/world/stores/shopRows'
@@ -37,7 +37,7 @@ forMembers(api.shopStatus, (_, { id }) => ({ is_equity: Number(!!shopOf(id)) }))
 answer(api.shopRecord, ({ member_id }, viewer) => {
   if (!member_id && !viewer) return notLoggedIn('main')
   const shop = shopOf(member_id || viewer?.id)
-  if (!shop) return same(member_id, viewer?.id) ? NO_SHOP_OF_ONES_OWN : refuse('该商城不存在')
+  if (!shop) return same(member_id, viewer?.id) ? NO_SHOP_OF_ONES_OWN : goneFor(viewer, refuse('该商城不存在'), Number(member_id))
   const { thumb, colour } = themeOf(shop)
   return {
     data: {

@@ -1,5 +1,5 @@
 import type { Numeric } from '@/core/endpoints'
-import { actor, refuse } from '../../frame'
+import { actor, type Refusal, refuse } from '../../frame'
 import { daysAgo, isSeeding, state } from '../state'
 import { setFollowing } from './follows'
 
@@ -39,6 +39,10 @@ export const isShown = (id: Numeric | undefined) => !isHidden(id)
 /** Whoever earns by a member can call them, but not past a block. */
 export const phoneOf = ({ id, mobile }: { id: number; mobile: string }) => (isShown(id) ? mobile : '')
 
+/** In what stays past a block: a copy of an article, a tip. */
+export const nicknameOf = (member: { id: number; nickname: string } | undefined) =>
+  isShown(member?.id) ? member?.nickname : '匿名用户'
+
 /** A tap by mistake can be undone before it ends what the two have paid each other for. */
 export const SECONDS_TO_UNBLOCK = 600
 export const hasBlockedForGood = (one: number, other: number) =>
@@ -54,3 +58,7 @@ export function refusalTo(one: Numeric, other: Numeric | undefined) {
   const why = whyApart(one, other)
   return why ? refuse(why) : undefined
 }
+
+/** Why a page can't be shown. What somebody has made isn't gone for whoever has blocked them. */
+export const goneFor = (viewer: { id: number } | undefined, gone: Refusal, ...makers: (number | undefined)[]) =>
+  makers.some(maker => hasBlocked(viewer?.id, maker)) ? refuse(BLOCKED_BY_YOURSELF) : gone

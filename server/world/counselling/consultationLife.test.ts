@@ -167,6 +167,14 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
     5 + MINUTE,
     PAID,
   ],
+  [
+    'an hour, bought while it runs, that only the client misses',
+    () => (hoursLater(4.5), buy(AT_TWO)()),
+    [[4.5 + 9 * MINUTE, comes(COUNSELLOR)]],
+    5 - MINUTE,
+    5 + MINUTE,
+    PAID,
+  ],
   ['an hour, looked into long before', buy(AT_TWO), [[1, looksIn]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour to which a counsellor only claims to come', buy(AT_TWO), [[4, onlySaysSo]], 5 - MINUTE, 5 + MINUTE, BACK],
   ['an hour in writing', buy(AT_TWO), [[4, write]], 5 - MINUTE, 14.1, PAID],
@@ -290,15 +298,19 @@ test('nothing ends while the platform looks into it', async () => {
   expect(gained(order)).toEqual(BACK)
 })
 
-test('minutes that nobody could use while the platform looked into them last on after its refusal', async () => {
+test('minutes that nobody could use while the platform looked into them last on after its first refusal', async () => {
   const order = buy(AT_TWO)()
+  async function complainInVain(until: number) {
+    await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '203', content: '通话中断' })
+    hoursLater(until)
+    decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+    catchUp()
+  }
   hoursLater(4.5)
   useUp(order, 1200)
-  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '203', content: '通话中断' })
-  hoursLater(DAY)
-  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
-  catchUp()
+  await complainInVain(DAY)
   expect([isUsable(order), order.secondsLeft]).toEqual([true, 2400])
+  await complainInVain(2.5 * DAY)
   hoursLater(3 * DAY)
   catchUp()
   expect(gained(order)).toEqual(PAID)
@@ -313,7 +325,7 @@ test.for([
     'before its counsellor is late',
     52 + 9 * MINUTE,
     0,
-    /费用不予退还。预约开始10分钟后，如果咨询师仍未到，再来结束可全额退款/,
+    /费用不予退还。预约开始后，如果等了10分钟咨询师仍未到，再来结束可全额退款/,
     PAID,
   ],
   ['because its counsellor is late', 52 + 10 * MINUTE, 0, /将原路退回/, BACK],
@@ -345,6 +357,15 @@ test('after a refund the seller reads what was taken back, and owes no record', 
   const { data } = await ask(COUNSELLOR, orderLists.seller.all, { page: 1, num: 10, keyword: order.sn })
   expect(data).toMatchObject([{ order_status: 4, taken_back: 8000, case_record: 1 }])
   expect(gained(order)).toEqual(BACK)
+})
+
+test('nobody is late for an hour that is bought while it runs, until its client has waited', async () => {
+  hoursLater(4.5)
+  const order = buy(AT_TWO)()
+  const question = async () => (await ask(CLIENT, closingQuestion, { order_id: order.id })).data
+  expect(await question()).toContain('费用不予退还')
+  hoursLater(4.5 + 10 * MINUTE)
+  expect(await question()).toContain('将原路退回')
 })
 
 test('who has seen the counsellor only before the hour reads that waiting brings the money back', async () => {

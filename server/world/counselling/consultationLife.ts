@@ -118,10 +118,10 @@ function breakOff(order: Consultation) {
   return finish(order, news)
 }
 
-/** After a refused after-sale: nobody could use the rest meanwhile, so its client has that day and the next for it. */
+/** After a refused after-sale: nobody could use the rest meanwhile, so its client has that day and the next for it, but only once. */
 export function resume(order: Consultation) {
   order.refund = Refund.refused
-  if (order.use === Use.used) order.resumedUntil = endOfDay(daysAgo(-1))
+  if (order.use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>

@@ -82,8 +82,9 @@ export const comesFrom = ({ booking }: Consultation) => (booking ? startOf(booki
 export const mayCome = (order: Consultation) => comesFrom(order) <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
 
 /** A counsellor who comes after that changes nothing: the client may have been asked already whether to leave. */
-export function isStoodUp({ came, counsellorId }: Consultation, booking: Booking) {
-  const awaitedUntil = startOf(booking) + MINUTES_AWAITED * 60
+export function isStoodUp({ came, counsellorId, acceptedAt }: Consultation, booking: Booking) {
+  // An hour can be bought while it runs: nobody has to come before that.
+  const awaitedUntil = Math.min(Math.max(startOf(booking), acceptedAt) + MINUTES_AWAITED * 60, endOf(booking))
   return awaitedUntil <= daysAgo(0) && (came.get(counsellorId) ?? Infinity) >= awaitedUntil
 }
 

@@ -3,7 +3,7 @@ import { SmallShopItemType as Type } from '@/features/stores/personalShop/api'
 import { same } from '@/platform/basics'
 import { refuse } from '../../frame'
 import { cover } from '../../samples/addresses'
-import { isShown } from '../account/blocks'
+import { areApart, isShown } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { Mode, packages, services } from '../counselling/counsellors'
 import { options } from '../counselling/privileges'
@@ -99,8 +99,10 @@ export const salesOf = (ownerId: number) =>
 
 export const customersOf = (ownerId: number) => [...new Set(salesOf(ownerId).map(({ member }) => member))]
 
+/** Also those that a block has parted. */
+export const allTies = state(() => [101, 103, 104, 106, 108].map((memberId, index) => ({ memberId, shopId: index < 4 ? 2 : 3 })))
 /** Counsellors who have tied themselves to a shop: its owner's partners. */
-export const ties = state(() => [101, 103, 104, 106, 108].map((memberId, index) => ({ memberId, shopId: index < 4 ? 2 : 3 })))
+export const ties = () => allTies().filter(({ memberId, shopId }) => !areApart(memberId, shopId))
 
 interface Distribution {
   on: boolean

@@ -5,6 +5,7 @@ import { memberById, SMS_CODE } from '@server/world/account/members'
 import { presentIn, roomOf } from '@server/world/calls/rooms'
 import { inboxOf } from '@server/world/chat/notices'
 import { endOf } from '@server/world/counselling/calendar'
+import { giveBack } from '@server/world/counselling/consultationLife'
 import { consultations, seededSn, Status } from '@server/world/counselling/consultations'
 import { ANCHOR, type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { moods } from '@test/network'
@@ -97,10 +98,10 @@ test('who waits hears when the other comes online and goes again, and the other 
   const { app } = await open(WITH_SELLER)
   const answers = () => app.text().match(/已提醒对方进入咨询室|对方暂时不在线/g)
   const counsellor = await peer('2')
-  await app.wait(90_000)
+  await app.wait(120_000)
   expect(answers()).toEqual(['对方暂时不在线', '已提醒对方进入咨询室'])
   counsellor.logout()
-  await app.wait(30_000)
+  await app.wait(120_000)
   expect(answers()).toEqual(['对方暂时不在线', '已提醒对方进入咨询室', '对方暂时不在线'])
   expect(inboxOf(2).notices.filter(({ text }) => text.includes('在咨询室等您'))).toHaveLength(1)
 })
@@ -117,6 +118,16 @@ test('who has the chat open but not the meeting is still waited for, and can be 
   await other.media.join(String(order.roomId))
   await app.wait(5000)
   expect([app.all('.elapsed')[0]?.textContent, app.text()]).toEqual(['00:05', expect.not.stringContaining('等待时长')])
+})
+
+test('who waits for somebody that only has the chat open is told when the order ends, and leaves', async () => {
+  const { app, order, arrives } = await open(WITH_SELLER)
+  await arrives('2', { waits: true })
+  giveBack(order)
+  await app.wait()
+  expect(app.toast()).toBe('该订单已结束')
+  await app.wait(1000)
+  expect([app.route(), webRtc.devices()]).toEqual([LIST, []])
 })
 
 test('a counsellor who waits in one room hears that the client waits in another, and calls nobody away', async () => {

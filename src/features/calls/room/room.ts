@@ -29,7 +29,8 @@ const LEAVES_AFTER = 600
 const BACK_AFTER = 150
 /** A line that is down must not keep anybody in the room. */
 const QUIT_AWAITED = 2000
-const CALLS_EVERY = 30_000
+/** Each one may sound on the other's phone. */
+const CALLS_EVERY = 120_000
 
 /** The consultation room, from joining its group to leaving the page. */
 export function useConsultationRoom() {
@@ -117,6 +118,8 @@ export function useConsultationRoom() {
   /** Both hear each other: only then does the order's time pass. */
   const isTalking = computed(() => stage.value === 'running' && meeting.others.some(({ userId }) => !onlySells(userId)))
   watch(isTalking, talks => talks && clock.start())
+  /** For the other party, who may be in the chat already and not in the meeting. */
+  const isWaiting = () => !isTalking.value && (stage.value === 'waiting' || stage.value === 'running')
 
   async function readRecord() {
     const answer = await quietly(roomRecord({ sn }))
@@ -130,9 +133,9 @@ export function useConsultationRoom() {
 
   // Nobody waits on for an hour that has ended, or that the other has called off.
   keepCurrent(async () => {
-    if (stage.value !== 'waiting') return
+    if (!isWaiting()) return
     const answer = await quietly(viaLive(orderTime)({ sn }))
-    if (answer && isOk(answer) && same(answer.response_data, 0) && stage.value === 'waiting') endWith('该订单已结束')
+    if (answer && isOk(answer) && same(answer.response_data, 0) && isWaiting()) endWith('该订单已结束')
   })
 
   const askOther = () => viaLive(remindOtherParty)({ sn })
@@ -142,9 +145,9 @@ export function useConsultationRoom() {
 
   /** Whoever waits has the other party told, and hears when that has gone meanwhile. Before a booked start nobody is late. */
   async function callOther() {
-    if (isOver() || isTalking.value) return
+    if (!isWaiting()) return
     await messages.loadReaders()
-    if (isOver() || countdown.value || hasCome()) return
+    if (!isWaiting() || countdown.value || hasCome()) return
     const answer = await quietly(askOther())
     if (!answer?.msg || answer.msg === told || !(same(answer.code, 2) || isOk(answer))) return
     told = answer.msg

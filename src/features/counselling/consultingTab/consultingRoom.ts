@@ -8,6 +8,7 @@ import { articleFeed, type ArticleHead } from '@/features/content/articles/api'
 import { ColumnType } from '@/features/kit/columns/api'
 import { useColumns } from '@/features/kit/columns/columns'
 import { myRooms } from '@/features/kit/roomEntry/api'
+import { events } from '@/platform/events'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/platform/pages'
 import { hasOrdered } from './api'
@@ -49,6 +50,7 @@ export function useConsultingRoom() {
 
   const loadRest = () => Promise.all([quickMatches, articles, selfHelp, quickSearch].map(block => block.again()))
   usePage().onLoad(loadRest)
+  events.on('block_switched', loadRest)
   // A visitor is told only once that they aren't signed in.
   keepCurrent(async () => (!known.value || currentMember()) && loadOwn())
   const refresh = () => Promise.all([loadOwn(), loadRest()])

@@ -59,9 +59,9 @@ test.for([
 ] as const)('%s follows what was done in the cart', async ([route, query]) => {
   const app = await startApp(route, query, { as: CLIENT, world: () => cartOf(1).add(1) })
   await app.tap('加入')
-  await app.tap('购物车 2')
+  await app.tap('X2')
   for (const text of ['清空购物车', '确定']) await app.tap(text)
   await app.back()
   await app.wait(500)
-  expect(app.text()).not.toMatch(/已加|购物车 \d/)
+  expect(app.text()).not.toMatch(/已加|X\d/)
 })

@@ -6,6 +6,7 @@ import { facultyList } from '@/features/counselling/counsellors/api'
 import { readCart } from '@/features/courses/cards/cart'
 import { columnList, ColumnType } from '@/features/kit/columns/api'
 import { hotActivities } from '@/features/points/activities/api'
+import { events } from '@/platform/events'
 import { pages, usePage } from '@/platform/pages'
 import { courseAdverts, courseBanners, hotCourses, topicList } from './api'
 import type { Catalogue } from './catalogue'
@@ -44,6 +45,7 @@ export function useShopWindow(catalogue: Catalogue) {
   const parts = [...Object.values(loadedOnce), catalogue.list]
 
   page.onLoad(() => Promise.all(parts.map(part => part.again())))
+  events.on('block_switched', () => [sections.hot, sections.topics, sections.teachers].forEach(part => part.again()))
   page.onShow(() => Promise.all([adverts.again(), readCart()]))
 
   /** The activities and the list, and whatever couldn't be had before. */

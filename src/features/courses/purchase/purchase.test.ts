@@ -253,7 +253,7 @@ test('or it is bought from the invitation page, which credits whoever shared the
   const MINE = '/pages/min/Organizer/order_m/order_m2'
   const app = await open(Sample.invited, { from_member_id: 3 })
   await app.tap('0元学课')
-  await app.tap('¥159.00 购买')
+  await app.tap('立即购买')
   expect(sent(app, '/Project/create_order')).toMatchObject({ from_id: '3', is_project_invite: '1' })
   await payInCoins(app)
   await app.wait(800)

@@ -12,6 +12,7 @@ import { type Column, columnList, ColumnType } from '@/features/kit/columns/api'
 import { type Activity, hotActivities } from '@/features/points/activities/api'
 import { signedToday } from '@/features/points/dailySignIn/api'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { siteConfig } from './api'
 
@@ -59,17 +60,22 @@ export function useHomeContent() {
   }
 
   const loadIcons = () => [loadColumns('row'), loadColumns('strip')]
+  const loadWorks = () => [
+    classCourses({ tuijian: 1 }).then(answer => (home.courses = listOf(answer.data))),
+    recommendedArticles(1).then(rows => (home.articles = rows)),
+    recommendedArticles(2).then(rows => (home.relaxation = rows)),
+  ]
   page.onLoad(() =>
     screen.waitFor(
       banners({ type: BANNERS }).then(answer => (home.banners = isOk(answer) ? listOf(answer.response_data?.lists) : [])),
       ...loadIcons(),
       evaluationList({ tuijian: 1 }).then(answer => (home.tests = listOf(answer.response_data?.lists))),
-      classCourses({ tuijian: 1 }).then(answer => (home.courses = listOf(answer.data))),
-      recommendedArticles(1).then(rows => (home.articles = rows)),
-      recommendedArticles(2).then(rows => (home.relaxation = rows)),
+      ...loadWorks(),
       siteConfig().then(answer => (home.silence = same(answer.data?.silence, 1))),
     ),
   )
+
+  events.on('block_switched', () => Promise.allSettled(loadWorks()))
 
   function loadOwn() {
     return [

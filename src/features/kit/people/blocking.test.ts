@@ -17,15 +17,21 @@ test('a chat with somebody whom one has blocked says so, in the place of its fie
   expect(app.text()).toContain('在线')
 })
 
-test('whoever was blocked is gone from the lists beneath, and comes back with it lifted', async () => {
-  const app = await startApp('/pages/home/index', {}, { as: NEWCOMER })
-  expect(app.text()).toContain('陈知远')
-  await app.open('/pages/min/yisuse/jubao', { id: 3, member_id: 3 })
+test.for([
+  ['/pages/home/index', 3, '陈知远'],
+  ['/pages/home/index_new', 2, '21 天情绪自愈课'],
+  ['/pages/home/MyConsultingRoom/MyConsultingRoom', 2, '苏静宜'],
+  ['/pages/new_class/index', 2, '苏静宜'],
+] as const)('whoever was blocked is gone from the tab %s beneath, and comes back with it lifted', async ([tab, id, shown]) => {
+  const app = await startApp(tab, {}, { as: NEWCOMER })
+  await app.wait(2000)
+  expect(app.text()).toContain(shown)
+  await app.open('/pages/min/yisuse/jubao', { id, member_id: id })
   await app.tap('屏蔽拉黑用户')
   await app.back()
-  expect(app.text()).not.toContain('陈知远')
+  expect(app.text()).not.toContain(shown)
   await app.open('/pages/min/shield/shield')
   await app.tap('解除屏蔽')
   await app.back()
-  expect(app.text()).toContain('陈知远')
+  expect(app.text()).toContain(shown)
 })

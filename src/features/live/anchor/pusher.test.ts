@@ -137,6 +137,22 @@ test('a free live costs nothing, also where a paid one was chosen first and coul
   expect([show!.title, access.price]).toEqual(['晚课', 0])
 })
 
+test('an introduction that is written before messaging answers stays', async () => {
+  const app = await startApp(BELOW, {}, { as: ANCHOR, world: nothingScheduled, replies: { '': 'normal' } })
+  app.mood('offline')
+  app.cutSockets()
+  await app.open(PUSHER, { type: 2, roomId: ROOM, flowNumber: 'f3', definition: 4 })
+  await app.wait(300)
+  onTestFinished(() => (pages.switchTab(BELOW), app.wait()))
+  await app.tap('介绍')
+  await app.type('输入直播间介绍...', '今晚说说睡眠')
+  await app.tap('保存并修改')
+  app.mood('normal')
+  await app.wait(10_000)
+  await goLive(app)
+  expect(sent(app, 'roomEdit')).toMatchObject([{ roomnotice: '今晚说说睡眠' }])
+})
+
 test('what the anchor writes while the line is slow stays', async () => {
   const late = () => new Promise<object>(answer => setTimeout(answer, 3000, { code: 1 }))
   const app = await setUp({}, { replies: { getMemberLiveStatus: late } })
@@ -217,6 +233,8 @@ test('"继续直播" begins no other live once that one is over; one that runs g
   const run = () => beginShow(roomOf(3)!, 'pushed')
   const app = await setUp({}, { world: () => (nothingScheduled(), run()) })
   expect(app.text()).toContain('直播还在进行')
+  // It keeps its terms.
+  expect(tiles(app).join(' ')).toBe('翻转 镜像 美化 商品 分享 预告')
   await ask(3, closePushedShow, { GroupId: ROOM })
   await app.tap('继续直播')
   expect([app.toast(), roomOf(3)!.show, (app.find('请输入直播间标题') as HTMLInputElement).value]).toEqual([

@@ -133,6 +133,17 @@ test('a live whose end was not answered is over here too', async () => {
   expect([show(), webRtc.devices(), app.find('退出登录').tagName]).toEqual([undefined, [], 'BUTTON'])
 })
 
+test('an anchor whose line goes while they end the live is not shown on air', async () => {
+  const app = await onAir()
+  app.mood('offline')
+  app.reply('setRoomCloseToShow', () => new Promise((_, fail) => setTimeout(fail, 12_000, new TypeError('fetch failed'))))
+  await app.tap('关闭直播')
+  await app.tap('确定')
+  app.cutSockets()
+  await app.wait(13_000)
+  expect([webRtc.flows('video'), app.text()]).toEqual([0, expect.stringContaining('直播还在进行')])
+})
+
 test('a live that its anchor ends on their phone is over here, and not yet to begin', async () => {
   const app = await onAir()
   await ask(3, closeInteractiveShow, { roomnumber: CONSOLE_ROOM, visitors: 0 })

@@ -99,7 +99,7 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, session: Co
   tellPoorLine(media, () => room.isLive)
   stage.on('putOut', how => {
     // This page is ending it. The answer may be lost; then this word is enough.
-    if (room.show.state === 'ending') return how === 'closed' && group.leave()
+    if (room.show.state === 'ending' && how === 'closed') return group.leave()
     void toast(PUT_OUT[how])
     if (how !== 'closed' || !room.isLive) return room.show.interrupted()
     // Its anchor has ended it on their phone.

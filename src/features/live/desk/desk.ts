@@ -53,7 +53,7 @@ export function useDesk({ session, live, member }: DeskProps) {
 
     async end() {
       await show.end()
-      if (show.state === 'over') boxes.ending = false
+      if (show.state !== 'live') boxes.ending = false
     },
   }
 }

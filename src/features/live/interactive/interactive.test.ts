@@ -15,6 +15,7 @@ import { events, ROOM_ENDED } from '@/platform/events'
 import { im, ImCode } from '@/platform/im'
 import { md5 } from '@/platform/md5'
 import { pages } from '@/platform/pages'
+import { settings } from '@/platform/settings'
 
 const ROOM = '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom'
 const WEB_PAGE = '/pages/live_broadcast/trtcLiveRoom/H5trtcLiveRoom'
@@ -111,6 +112,16 @@ test('who watches can still talk when the anchor comes back to a show after a lo
   app.mood('normal')
   await app.wait(12_000)
   expect([roomOf(2)!.show?.kind, await group.say('还在吗')]).toEqual(['interactive', expect.any(String)])
+})
+
+test('where only sound and picture are lost, nobody waits for the anchor', async () => {
+  const app = await onAir()
+  const { rtcSocket } = settings
+  settings.rtcSocket = '/nowhere'
+  onTestFinished(() => void (settings.rtcSocket = rtcSocket))
+  app.cutSockets()
+  await app.wait(9000)
+  expect([app.toast(), app.routes(), roomOf(2)!.show]).toEqual(['当前无法连接网络', [BELOW], undefined])
 })
 
 test('a show that the platform takes down ends for its anchor too', async () => {

@@ -110,8 +110,9 @@ export class Show extends RoomPart<Events> implements ShowSettings {
 
   /** Creates the room's group, unless it is there. A failure is made up for at the start. */
   async prepare() {
+    const { introduction } = this
     const created = await quietly(this.group.create(this.title))
-    if (created && this.rules.introducedByHand) this.introduction = ''
+    if (created && this.rules.introducedByHand && this.introduction === introduction) this.introduction = ''
     await this.findRunning()
     if (!created || this.state !== 'setup' || this.running) return
     const answer = this.announced && (await quietly(this.askAnnounced()))
@@ -215,7 +216,9 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.rules.asksFirst) {
       const ended = await withLoading('关闭中', Promise.resolve(this.rules.road.close(this.facts))).catch(report)
       if (ended) this.group.leave()
-      this.state = this.group.isOver ? 'over' : 'live'
+      if (this.group.isOver) this.state = 'over'
+      // Where the line has gone meanwhile, the set-up is back already.
+      else if (this.state === 'ending') this.state = 'live'
       return
     }
     const closing = this.rules.road.close(this.facts)
@@ -301,7 +304,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
 
   /** The anchor's line is lost: the show waits for them a while, and the start resumes it. */
   interrupted() {
-    if (this.state !== 'live') return
+    if (this.state !== 'live' && this.state !== 'ending') return
     this.timers.stopAll()
     this.state = 'setup'
     // Until the server is heard, which ends no show at once.

@@ -98,11 +98,12 @@ export class Audience extends RoomPart {
 
   private entered(members: Person[]) {
     const { myId, ownerId } = this.group
-    // A member hears of their own joining too; their greeting tells of that. An anchor whose line is back may not be on air yet.
-    const others = members.filter(({ userId }) => userId !== myId && userId !== ownerId)
-    const [first] = others
-    if (!first) return
-    if (this.chat) this.chat.footer = { userID: first.userId, userName: first.nickName, content: ENTERED }
+    // A member hears of their own joining too; their greeting tells of that.
+    const others = members.filter(({ userId }) => userId !== myId)
+    if (!others.length) return
+    // An anchor whose line is back may not be on air yet.
+    const first = others.find(({ userId }) => userId !== ownerId)
+    if (first && this.chat) this.chat.footer = { userID: first.userId, userName: first.nickName, content: ENTERED }
     this.count(others.map(({ userId }) => userId))
     if (this.rules.keepsUp || this.list.length < FACES_SHOWN) void this.refresh()
   }

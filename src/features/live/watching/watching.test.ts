@@ -1,3 +1,4 @@
+import { leaveRooms, returnToRooms } from '@server/messaging/groups'
 import { memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
 import { closeShow, roomOfLive } from '@server/world/live/lives'
@@ -75,6 +76,19 @@ test("who comes too early waits with the anchor's card, and is let in at the end
   expect(pictures(app)).toBe(0)
   await app.wait(30_000)
   expect([pictures(app), app.text().includes('距开播还有')]).toEqual([1, false])
+})
+
+test('an anchor whose line comes back stands among those who are there again', async () => {
+  const { app } = await watching()
+  await app.tap('在线观众')
+  const people = () => app.all('ol li').map(({ textContent }) => textContent)
+  const before = people()
+  leaveRooms('3')
+  await app.wait()
+  expect(people()).toHaveLength(before.length - 1)
+  returnToRooms('3')
+  await app.wait()
+  expect(people()).toHaveLength(before.length)
 })
 
 test('whose live it is says the room, not its address', async () => {

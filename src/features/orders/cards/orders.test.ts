@@ -135,7 +135,7 @@ describe('an order that waits', () => {
     const app = await card(Seeded.waiting, COUNSELLOR)
     await app.tap('接受')
     expect([app.toast(), standing()]).toEqual(['接单成功', [Status.paid, 0, true]])
-    expect(app.text()).toMatch(/支付金额：¥640\.00\s*待完成.*咨询室/)
+    expect(app.text()).toMatch(/订单金额：¥650\.00\s*待完成.*支付金额：¥640\.00.*咨询室/)
   })
 
   test.for([
@@ -316,8 +316,8 @@ test('an unpaid order is deleted, and stays away', async () => {
   expect(cards(app)).toBe(0)
 })
 
-test('a seller reads what was paid', async () => {
-  expect((await card(Seeded.unused, COUNSELLOR)).text()).toContain('支付金额：¥300.00')
+test('a seller reads the price, and what was paid of it', async () => {
+  expect((await card(Seeded.unused, COUNSELLOR)).text()).toMatch(/订单金额：¥320\.00.*支付金额：¥300\.00/)
 })
 
 test('an unpaid order whose price holds no longer stays, and says why', async () => {

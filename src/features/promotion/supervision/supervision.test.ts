@@ -108,6 +108,11 @@ test.for([
   if ('fxtype' in query) expect((await transferPlace({ id: query.ids, new_id: further!.id, fxtype: 1 })).code).toBe(0)
 })
 
+test('whoever has blocked its organiser reads so, and not that a supervision is gone', async () => {
+  const app = await startApp(GROUP, { open_id: RUNNING }, { as: CLIENT, world: () => block(1, 3) })
+  expect(app.text()).toContain('您已屏蔽对方')
+})
+
 test('a place that has left a group under way offers no 取消', async () => {
   const app = await startApp(PURCHASES, { istype: 12 }, { as: CLIENT })
   expect(app.text()).toContain('取消')

@@ -1,3 +1,4 @@
+import { block } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { orders, refund, settle } from '@server/world/orders/orders'
 import { decide } from '@server/reviews'
@@ -64,6 +65,11 @@ test('a visitor needs no login, manages nothing, and buys through the shop', asy
   await app.tap('课程')
   await app.tap('21 天情绪自愈课')
   expect([app.route(), app.query()]).toMatchObject(['/pages/course/courseDetail/index', { small_shop_id: '2' }])
+})
+
+test('whoever has blocked its owner reads so, and not that a shop is gone', async () => {
+  const app = await startApp(SHOP, { small_shop_id: 2 }, { as: CLIENT, world: () => block(1, 2) })
+  expect(app.text()).toContain('您已屏蔽对方')
 })
 
 test('whoever has no shop of their own shares the one that they look at', async () => {
@@ -237,6 +243,14 @@ test('a tie to a shop shows on the profile, and in the shop among its partners',
   await app.back()
   await app.tap('解绑商城')
   expect(ties().some(({ memberId }) => memberId === 2)).toBe(false)
+})
+
+test('past a block nobody stays tied to a shop that they find no more', async () => {
+  const app = await startApp('/pages/min/retail/shop', {}, { as: '13800000101', world: () => block(2, 101) })
+  expect(app.text()).not.toContain('解绑商城')
+  await app.open('/pages/new_counsel/consult/consult_details', { member_id: 101 })
+  await app.wait(1000)
+  expect(app.find('绑定商城')).toBeTruthy()
 })
 
 test('a shop left without hearing the answer, and joined again, can be left again', async () => {
