@@ -214,15 +214,18 @@ test('who leaves while the popup is open is not paid untold: hours are offered',
 test.for([
   [3, '咨询师正在与他人咨询，下单后需等待TA结束', 'TA正在与他人咨询，请稍候'],
   [1, '咨询师现在在线', '您现在可以联系TA了'],
-] as const)('while the counsellor talks with %i, the client reads "%s" before paying, and "%s" after', async ([other, before, after]) => {
-  const world = () => [2, other].forEach(id => entersMeeting(id, `call:2:${other}:7`))
-  const app = await begin('detail', 1001, { world })
-  expect(app.text()).toContain(before)
-  await confirm(app)
-  await payInCoins(app)
-  await app.wait(1200)
-  expect(app.text()).toContain(after)
-})
+] as const)(
+  'while the counsellor talks with %i, the client reads "%s" before paying, and "%s" after',
+  async ([other, before, after]) => {
+    const world = () => [2, other].forEach(id => entersMeeting(id, `call:2:${other}:7`))
+    const app = await begin('detail', 1001, { world })
+    expect(app.text()).toContain(before)
+    await confirm(app)
+    await payInCoins(app)
+    await app.wait(1200)
+    expect(app.text()).toContain(after)
+  },
+)
 
 test('without hours to book, whoever is away can only be waited for', async () => {
   const app = await begin('detail', 1001, { away: true, world: () => void weeklyEntries().splice(0) })
