@@ -126,6 +126,25 @@ test('a list without a total that has grown since its end was reached still has 
   expect([list.rows.length, list.rows.at(-1)]).toEqual([21, 19])
 })
 
+test('a row that goes while the list is read again leaves no empty page, which would hide the row that comes there', async () => {
+  const { list, server } = listOfNumbers(11, { counted: false })
+  list.drawnBy(from => from < 8)
+  async function readToEnd() {
+    while (list.state === 'more') await list.more()
+  }
+  await list.again()
+  await readToEnd()
+  Object.assign(server, { first: 1, total: 10 })
+  const reading = list.again()
+  list.drop(0)
+  await reading
+  await readToEnd()
+  Object.assign(server, { first: 0, total: 11 })
+  await list.again()
+  await readToEnd()
+  expect(list.rows.at(-1)).toBe(10)
+})
+
 test('a new first row takes none from the end that is in view', async () => {
   const { list, server } = listOfNumbers(30)
   await list.again()

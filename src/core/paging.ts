@@ -120,12 +120,13 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       const isLast = Number.isNaN(total) ? o.endsShort && rows.length < limit : reached(page) >= total
       ended = o.whole || !rows.length || isLast
       if (!ended) continue
-      // An empty page isn't kept: it is asked for again once the one before it is full.
-      next.length = rows.length ? page : Math.max(1, page - 1)
+      next.length = page
       break
     }
     // Rows have gone from before a last page that wasn't read again.
     if (next.at(-1)?.stale && rowsUpTo(next.length) > total) next.at(-1)!.rows.splice(total - rowsUpTo(next.length))
+    // An empty page isn't kept: it is asked for again once the one before it is full.
+    while (next.length > 1 && !next.at(-1)!.rows.length) next.pop()
     held.pages = next
     list.count = Number.isNaN(total) ? list.rows.length : total
     list.state = ended || reached(next.length) >= total ? 'end' : 'more'
