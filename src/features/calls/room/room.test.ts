@@ -306,6 +306,15 @@ describe('a booked room', () => {
     expect([other.notices().at(-1), webRtc.devices()]).toEqual(['{"txt":"咨询室开启","type":3}', ['audio']])
   })
 
+  test('calls whoever is missing at its start, and not before', async () => {
+    const { app } = await open(BOOKED)
+    const reminders = () => app.requests('/OfflineNotification').length
+    await app.wait(299_000)
+    expect(reminders()).toBe(0)
+    await app.wait(1000)
+    expect(reminders()).toBe(1)
+  })
+
   test('costs a client nothing while they wait for the counsellor, whoever else comes', async () => {
     const { app, order, arrives } = await open(BOOKED, { world: () => void (bookedOrder().referrerId = 3) })
     const before = order.secondsLeft

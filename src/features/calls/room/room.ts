@@ -43,8 +43,11 @@ export function useConsultationRoom() {
   const failure = ref('')
   const record = ref<Partial<RoomRecord>>({})
   const notice = ref<string>()
-  /** Who has waited since before the booked hour is there from its beginning. */
-  const untilStart = useCountdown(() => quietly(reportEntry({ sn })))
+  /** Who has waited since before the booked hour is there from its beginning. Whoever isn't is called then. */
+  const untilStart = useCountdown(() => {
+    void quietly(reportEntry({ sn }))
+    void callOther()
+  })
   /** Until a booked room starts; none once it has. */
   const countdown = computed(() => (untilStart.running ? countdownText(untilStart.left) : undefined))
   const meeting = useMeeting(roomId)
@@ -178,7 +181,7 @@ export function useConsultationRoom() {
     if (page.query.sound === 'true') meeting.microphone = true
     const { advisory_type, status, s_starttime } = record.value
     if (same(advisory_type, BOOKED) && !same(status, 1)) untilStart.start(Number(s_starttime) - serverNow() / 1000)
-    void callOther()
+    else void callOther()
     page.every(CALLS_EVERY, callOther)
   })
 

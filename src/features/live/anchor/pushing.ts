@@ -7,6 +7,7 @@ import { PUSHER } from '@/features/live/room/hosts'
 import { PUT_OUT } from '@/features/live/stage/media'
 import { PlatformError } from '@/platform/basics'
 import { toast } from '@/platform/feedback'
+import { im } from '@/platform/im'
 import { usePage } from '@/platform/pages'
 import { settings } from '@/platform/settings'
 import { streams } from '@/platform/streams'
@@ -52,7 +53,8 @@ export function usePushing() {
   pusher.on('busy', () => toast('请检查网络连接是否正常'))
   pusher.on('disconnected', () => {
     void toast(PUT_OUT.lost)
-    return room.lostLine()
+    // Without any line the server can't be told: the show waits for its anchor, and its viewers with it.
+    return im.ready ? room.leave() : room.exit()
   })
   pusher.on('closed', () => {
     void toast(PUT_OUT.closed, { at: 'top' })

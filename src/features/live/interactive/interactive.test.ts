@@ -114,14 +114,19 @@ test('who watches can still talk when the anchor comes back to a show after a lo
   expect([roomOf(2)!.show?.kind, await group.say('还在吗')]).toEqual(['interactive', expect.any(String)])
 })
 
-test('where only sound and picture are lost, nobody waits for the anchor', async () => {
+test('where only sound and picture are lost, the show waits for its anchor, too, and ends as one that was cut off', async () => {
   const app = await onAir()
+  const { group } = await viewerOf(2, 201)
+  const { show } = roomOf(2)!
   const { rtcSocket } = settings
   settings.rtcSocket = '/nowhere'
   onTestFinished(() => void (settings.rtcSocket = rtcSocket))
   app.cutSockets()
   await app.wait(9000)
-  expect([app.toast(), app.routes(), roomOf(2)!.show]).toEqual(['当前无法连接网络', [BELOW], undefined])
+  expect([app.toast(), app.routes(), roomOf(2)!.show]).toEqual(['当前无法连接网络', [BELOW], show])
+  expect(await group.say('还在吗')).toEqual(expect.any(String))
+  await app.wait(120_000)
+  expect([roomOf(2)!.show, show!.cutOff]).toEqual([undefined, true])
 })
 
 test('a show that the platform takes down ends for its anchor too', async () => {

@@ -73,9 +73,8 @@ export function useInteractiveAnchor() {
 
   stage.on('putOut', how => {
     void toast(PUT_OUT[how])
-    if (how === 'lost') return room.lostLine()
-    // Where the anchor has come in on another page, the show goes on there.
-    return how === 'kickedOut' ? room.exit() : room.leave()
+    // Where the anchor has come in on another page, the show goes on there; where their line is lost, it waits for them.
+    return how === 'closed' ? room.leave() : room.exit()
   })
 
   host.on('invited', () => popups.close('AudienceLianMai'))

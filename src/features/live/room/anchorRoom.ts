@@ -4,7 +4,6 @@ import type { RoomGroup } from '@/features/live/group/group'
 import type { Begun } from '@/features/live/show/roads'
 import { Show, type ShowSetup } from '@/features/live/show/show'
 import { device } from '@/platform/device'
-import { im } from '@/platform/im'
 import type { Sender } from '@/platform/rtc'
 import type { AnchorHost } from './hosts'
 import { LiveRoom } from './room'
@@ -70,11 +69,6 @@ export class AnchorRoom extends LiveRoom {
     if (this.show.state !== 'live') return this.exit()
     await this.show.end()
     this.leavePage()
-  }
-
-  /** It ends the show. Where the server can't be told either, that waits for its anchor, and its viewers with it. */
-  lostLine() {
-    return im.ready ? this.leave() : this.exit()
   }
 
   /** Off the page without ending the show on the server. */
