@@ -78,6 +78,11 @@ function usualPlaces({ data, response_data, count }: Usual) {
 
 type Asked<Num> = PageFields<Num extends number ? 'num' : 'limit'>
 
+/** It would hide what comes to stand there: it is asked for again once the page before it is full. */
+function dropEmptyEnd(pages: { rows: unknown[] }[]) {
+  while (pages.length > 1 && !pages.at(-1)!.rows.length) pages.pop()
+}
+
 /**
  * A list that arrives in pages, for `PagedList`. It starts with `page.onLoad(list.again)` or `page.onShow(list.again)`.
  * One request at a time; the page number rises on success; the answer to an older question is dropped.
@@ -125,8 +130,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     }
     // Rows have gone from before a last page that wasn't read again.
     if (next.at(-1)?.stale && rowsUpTo(next.length) > total) next.at(-1)!.rows.splice(total - rowsUpTo(next.length))
-    // An empty page isn't kept: it is asked for again once the one before it is full.
-    while (next.length > 1 && !next.at(-1)!.rows.length) next.pop()
+    dropEmptyEnd(next)
     held.pages = next
     list.count = Number.isNaN(total) ? list.rows.length : total
     list.state = ended || reached(next.length) >= total ? 'end' : 'more'
@@ -143,14 +147,14 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     })
   }
 
-  /** Each page but the last stays as long as it was, as on the server. An empty one would hide what stands there now. */
+  /** Each page but the last stays as long as it was, as on the server. */
   function hold(rows: Row[]) {
     const last = held.pages.at(-1)
     for (const page of held.pages) {
       page.stale = true
       page.rows = rows.splice(0, page === last ? Infinity : page.rows.length)
     }
-    if (list.page > 1 && !last?.rows.length) held.pages.pop()
+    dropEmptyEnd(held.pages)
   }
 
   const list = reactive({

@@ -94,12 +94,14 @@ function mixed(found: Facts[], { keywords }: Fields) {
   const own = ({ concernIds, free, mode }: Facts) => (concernIds.some(id => told.includes(id)) ? 0 : 10) + (free ? 0 : mode)
   const turns = new Map(found.toSorted((a, b) => own(a) - own(b)).map(one => [one, next(`of ${one.counsellor.id}`)]))
   const bestFirst = found.toSorted((a, b) => scoreOf(b.counsellor.id) - scoreOf(a.counsellor.id))
-  const ranks = bestFirst.map((one): [Facts, number] => {
-    const round = turns.get(one)! * 2 + Number(!canBeginNow(one.offer))
-    const place = next(`${round} ${one.free}`)
-    return [one, round * 1000 + (one.free ? place * 3 : place * 1.5 + 0.5)]
-  })
-  return new Map(ranks)
+  const ranks = new Map(
+    bestFirst.map(one => {
+      const round = turns.get(one)! * 2 + Number(!canBeginNow(one.offer))
+      const place = next(`${round} ${one.free}`)
+      return [one, round * 1000 + (one.free ? place * 3 : place * 1.5 + 0.5)]
+    }),
+  )
+  return (one: Facts) => ranks.get(one)!
 }
 const ORDERS = new Map<string, (facts: Facts) => number>([
   ['2', ({ offer }) => priceToday(offer)],
@@ -110,8 +112,7 @@ const ORDERS = new Map<string, (facts: Facts) => number>([
 
 function search(offers: (Service | Package)[], fields: Fields, limit: string) {
   const fitting = offers.map(factsOf).filter(facts => fits(facts, fields))
-  const ranks = mixed(fitting, fields)
-  const rank = ORDERS.get(fields.order_by) ?? (facts => ranks.get(facts)!)
+  const rank = ORDERS.get(fields.order_by) ?? mixed(fitting, fields)
   const found = fitting.sort((a, b) => rank(a) - rank(b))
   const listed = same(fields.is_type, api.Listed.counsellors)
     ? found.filter(facts => facts === found.find(first => first.counsellor === facts.counsellor))
