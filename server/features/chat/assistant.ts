@@ -14,8 +14,8 @@ const MODELS = [
   { name: '简短陪伴', model: 'quarni-brief-1', form: (content: string) => ({ content }) },
 ]
 
-/** Ends every reply: from what a model can say to people. */
-const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。`
+/** Ends every reply: from what a model can say to people, also where it hasn't understood that somebody is in danger. */
+const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。有生命危险时，请马上拨打 ${call(120)}。`
 
 /** These two ask nothing: somebody in danger isn't to be kept at the screen. */
 const IN_DANGER = `谢谢你愿意说出来。现在最要紧的是你的安全。
