@@ -16,7 +16,7 @@ import { hasBegun, type PaidTalk, paidTalk, talksOn } from '@server/world/calls/
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
 import { ServicePlace } from '@server/world/counselling/calendar'
-import { consultationsOf, isUsable } from '@server/world/counselling/consultations'
+import { type Consultation, consultationsOf, isOpen, isUsable } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { mayCome } from '@server/world/counselling/lifetimes'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
@@ -31,9 +31,14 @@ const freeOnes = state(() => new Map<string, string>())
 
 const pairKey = (member: Member, peerId: string) => presenceKey(member.id, toMember(peerId))
 
+/** Who holds a privilege may write also when all its minutes are talked. */
+const isHeld = (order: Consultation) => order.withPrivilege && !order.secondsLeft && isOpen(order)
+
 const openBetween = (member: Member, peerId: string) =>
   consultationsOf(member).filter(
-    order => isUsable(order) && (order.clientId === member.id ? order.counsellorId : order.clientId) === Number(peerId),
+    order =>
+      (isUsable(order) || isHeld(order)) &&
+      (order.clientId === member.id ? order.counsellorId : order.clientId) === Number(peerId),
   )
 
 const hasOpenOrder = (member: Member, peerId: string) =>
@@ -56,7 +61,9 @@ forMembers(openOrders, ({ to_member_id }, member) => {
     }))
   // A visit and link-mic minutes are kept for what they were bought for, and a booking for its hour.
   const others = openBetween(member, to_member_id)
-    .filter(order => order.clientId === member.id && order.place === ServicePlace.online && !isLinkMic(order))
+    .filter(
+      order => order.clientId === member.id && order.secondsLeft && order.place === ServicePlace.online && !isLinkMic(order),
+    )
     .filter(order => !order.booking || mayCome(order))
     .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,

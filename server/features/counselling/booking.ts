@@ -8,11 +8,13 @@ import {
   paymentOf,
   placeConsultation,
   seedConsultations,
+  Status,
   whyUnbookable,
 } from '@server/world/counselling/consultations'
 import { bookedTerms, bookingOf, NO_OFFER, OWN_OFFER, priceOf, provenanceOf } from '@server/world/counselling/consultationTerms'
 import { serviceById } from '@server/world/counselling/counsellors'
 import { acceptanceEnds } from '@server/world/counselling/lifetimes'
+import { habitsOf } from '@server/world/counselling/openSettings'
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { changed } from '@server/world/orders/orders'
 import { daysAgo } from '@server/world/state'
@@ -37,10 +39,13 @@ forMembers(api.rebook, (fields, client) => {
   const { length } = order.booking.slots
   const obstacle = booking.slots.length === length ? whyUnbookable(order, booking) : `需选择${length}个时间段`
   if (obstacle) return refuse(obstacle)
-  const acceptBy = order.acceptBy && Math.min(order.acceptBy, acceptanceEnds({ ...order, booking }, daysAgo(0)))
-  Object.assign(order, { booking, acceptBy })
+  // Another hour needs another yes.
+  const waits = order.status === Status.waiting || habitsOf(order.counsellorId).acceptsByHand
+  const acceptBy = waits ? acceptanceEnds({ ...order, booking }, daysAgo(0)) : 0
+  Object.assign(order, { booking, acceptBy }, waits && { status: Status.waiting, acceptedAt: 0 })
   const when = `${booking.date.slice(5)} ${stretchesOf(booking.slots)}`
-  changed(paymentOf(order), { others: `${client.nickname}把咨询“${order.title}”改签到了 ${when}。` })
+  const question = waits ? '，请确认' : ''
+  changed(paymentOf(order), { others: `${client.nickname}把咨询“${order.title}”改签到了 ${when}${question}。` })
 })
 
 /** Anybody may say anything on this line, so nothing of it is passed on: counsellors hear of an order when it is paid. */

@@ -94,7 +94,7 @@ reviewed('afterSale', {
   },
   reject(request) {
     const { order, need, consultation, title } = close(request)
-    if (consultation) resume(consultation)
+    if (consultation) resume(consultation, request.filedAt)
     if (need && request.before) need.detail.state = request.before
     if (order) changed(order, { others: `“${title}”的售后申请未通过，订单照常进行。` })
   },
@@ -117,6 +117,7 @@ forMembers(api.addAfterSale, ({ order_id, order_type, reason_id, content, thumb,
     id: nextId(),
     sn: order.sn,
     member: member.id,
+    filedAt: daysAgo(0),
     before,
     order_id,
     order_type,

@@ -20,7 +20,7 @@ import {
   reject,
   UNDER_REVIEW,
 } from '@server/world/counselling/consultationLife'
-import { type Consultation, consultationOf, paymentOf, Refund, Status } from '@server/world/counselling/consultations'
+import { type Consultation, consultationOf, paymentOf, Refund, Status, Use } from '@server/world/counselling/consultations'
 import { comesBack, MINUTES_AWAITED, unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
@@ -84,10 +84,12 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
   return order?.[side === 'buyer' ? 'clientId' : 'counsellorId'] === member.id ? step(order) : NO_ORDER
 }
 
-/** When a booked hour in which the two haven't met would give its money back. */
+/** When a booked hour in which the two haven't met would give its money back, and what to do where one has left. */
 function comingBack(order: Consultation) {
   const { booking, came, clientId, counsellorId } = order
-  if (!booking || !comesBack(order)) return ''
+  if (!booking) return ''
+  if (order.use === Use.used) return '如果咨询师中途离开，请改为申请售后。'
+  if (!comesBack(order)) return ''
   if (!came.has(counsellorId)) return `预约开始后，如果等了${MINUTES_AWAITED}分钟咨询师仍未到，再来结束可全额退款。`
   return came.has(clientId) ? '如果到预约结束仍未见面，费用会全额退回。' : ''
 }

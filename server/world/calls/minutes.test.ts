@@ -11,6 +11,7 @@ import { memberById } from '../account/members'
 import { ServicePlace } from '../counselling/calendar'
 import { type Consultation, paymentOf, placeConsultation, Status, type Terms, Use } from '../counselling/consultations'
 import { giveBack } from '../counselling/consultationLife'
+import { isStoodUp } from '../counselling/lifetimes'
 import { settle } from '../orders/orders'
 import { resetWorld } from '../state'
 import { roomOf } from './rooms'
@@ -104,6 +105,19 @@ test.for(PLACES)('a booked hour in %s is kept by whoever comes to it', async ([,
   expect(await outcome(CLIENT), 'the counsellor never came').toEqual([Status.refunded, 60])
   expect(await outcome(COUNSELLOR), 'the client never came').toEqual([Status.finished, 60])
   expect(await outcome(CLIENT, COUNSELLOR), 'both came').toEqual([Status.finished, 30])
+})
+
+test('who still talks about the hour before has come to the next one', async () => {
+  const [first, second] = ['14:00-15:00', '15:00-16:00'].map(slot =>
+    bought({ serviceId: 1002, booking: { date: '2026-03-07', slots: [slot] } }),
+  ) as [Consultation, Consultation]
+  vi.setSystemTime(new Date(2026, 2, 7, 14, 20))
+  for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(roomOf(first)))
+  for (const minutes of [-5, 15]) {
+    vi.setSystemTime(new Date(2026, 2, 7, 15, minutes))
+    catchUp()
+  }
+  expect(isStoodUp(second, second.booking!)).toBe(false)
 })
 
 test.for<[string, Partial<Terms>]>([

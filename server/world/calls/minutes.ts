@@ -83,9 +83,16 @@ const hasWritten = (me: number, other: number, since: number) =>
       !(type === 'TIMTextElem' && isAboutCall(payload.text)),
   )
 
-/** In the order's room, in a call with the other, or writing to them: who only has the chat open may be looking for the room. */
+/** As in the room of the hour before, which isn't over yet. */
+const areInOneRoom = (...two: [number, number]) =>
+  consultations().some(order =>
+    two.every(id => [order.clientId, order.counsellorId].includes(id) && presentIn(order).includes(String(id))),
+  )
+
+/** In the order's room, with the other in any, or writing to them: who only has the chat open may be looking for the room. */
 const isThere = (order: Consultation, me: number, other: number) =>
   presentIn(order).includes(String(me)) ||
+  areInOneRoom(me, other) ||
   isCalling(me, other) ||
   (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))
 

@@ -1,6 +1,6 @@
 /** Whoever pays for a talk gets it, or the money back, without anybody's tap: each kind is walked through its ends by time. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { confirmPending } from '@/features/counselling/booking/api'
+import { confirmPending, rebook } from '@/features/counselling/booking/api'
 import { grabOrder } from '@/features/calls/pendingOrders/api'
 import { orderMinutes, orderRenewal, payMinutes, reportExit } from '@/features/calls/room/api'
 import { openOrders, reduceTime } from '@/features/chat/orderTime/api'
@@ -33,7 +33,7 @@ import {
   type Terms,
   useUp,
 } from './consultations'
-import { giveBack } from './consultationLife'
+import { accept, giveBack } from './consultationLife'
 import { type NeedOrder, newNeed, publishing, talkOn } from './needs'
 import { habitsOf } from './openSettings'
 import { pool } from './pool'
@@ -75,6 +75,7 @@ const byHand = (terms: Partial<Terms>) => () => {
   return buy(terms)()
 }
 const AT_TWO = { serviceId: 1002, booking: { date: '2026-03-07', slots: ['14:00-15:00'] } }
+const AT_TWO_ON_MONDAY = { serviceId: 1002, booking: { date: '2026-03-09', slots: ['14:00-15:00'] } }
 const IN_THE_STUDIO = { ...AT_TWO, serviceId: 1003, place: 2 }
 const LINK_MIC = { counsellorId: COUNSELLOR, title: '连麦解惑', seconds: 600 }
 
@@ -200,6 +201,7 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
   ['a renewed talk, never begun', renewed, [], 30 * DAY, 31 * DAY, BACK],
   // Its money was for the counsellor's company.
   ['the minutes of a privilege', privileged, [], 30 * DAY - MINUTE, 30 * DAY + MINUTE, [-9900, 7920]],
+  ['a privilege, all talked', privileged, [[1, order => useUp(order, order.seconds)]], 29 * DAY, 31 * DAY, [-9900, 7920]],
   ['a free talk', buy({ serviceId: 1001, listPrice: 0 }), [[1, talk(1)]], 30 * DAY, 31 * DAY, [0, 0]],
 ])('%s', async ([, begin, life, open, over, expected]) => {
   const order = await begin()
@@ -298,6 +300,32 @@ test('nothing ends while the platform looks into it', async () => {
   expect(gained(order)).toEqual(BACK)
 })
 
+test.for([
+  ['of that morning is refused before its hour, to which the counsellor then never comes', 0, 3, BACK],
+  ['of that morning, which kept both from its hour, is refused', 0, 6, PAID],
+  ['about a counsellor who is late is refused', 4.25, 6, BACK],
+] as const)('a complaint %s', async ([, filedAfter, decidedAfter, expected]) => {
+  const order = buy(AT_TWO)()
+  hoursLater(filedAfter)
+  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '临时有事来不了' })
+  hoursLater(decidedAfter)
+  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+  hoursLater(6)
+  catchUp()
+  expect(gained(order)).toEqual(expected)
+})
+
+test('an hour that its client moves needs another yes of a counsellor who accepts by hand', async () => {
+  const order = byHand(AT_TWO_ON_MONDAY)()
+  accept(order)
+  expect(order.status).toBe(Status.paid)
+  await ask(CLIENT, rebook, { order_id: order.id, id: 0, str_date: '2026-03-07', detail: '14:00-15:00' })
+  expect([order.status, order.booking!.date]).toEqual([Status.waiting, '2026-03-07'])
+  hoursLater(4 + MINUTE)
+  catchUp()
+  expect(gained(order)).toEqual(BACK)
+})
+
 test('minutes that nobody could use while the platform looked into them last on after its first refusal', async () => {
   const order = buy(AT_TWO)()
   async function complainInVain(until: number) {
@@ -316,7 +344,6 @@ test('minutes that nobody could use while the platform looked into them last on 
   expect(gained(order)).toEqual(PAID)
 })
 
-const AT_TWO_ON_MONDAY = { serviceId: 1002, booking: { date: '2026-03-09', slots: ['14:00-15:00'] } }
 test.for([
   ['more than a day ahead', 28 - MINUTE, 0, /¥100\.00 将原路退回/, BACK],
   ['agreed to a moment later', 28 - MINUTE, 2 * MINUTE, /将原路退回/, BACK],

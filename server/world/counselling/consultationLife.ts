@@ -1,6 +1,6 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { actor, beforeAnswering, refuse } from '../../frame'
-import { ServicePlace } from './calendar'
+import { ServicePlace, startOf } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
 import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
@@ -118,10 +118,15 @@ function breakOff(order: Consultation) {
   return finish(order, news)
 }
 
-/** After a refused after-sale: nobody could use the rest meanwhile, so its client has that day and the next for it, but only once. */
-export function resume(order: Consultation) {
+/**
+ * After a refused after-sale. Nobody could use the rest meanwhile, so its client has that day and the next for it, but only
+ * once; and the counsellor of an hour that it kept both from was free for it.
+ */
+export function resume(order: Consultation, filedAt: number) {
+  const { use, booking, came, counsellorId } = order
   order.refund = Refund.refused
-  if (order.use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
+  if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
+  else if (booking && filedAt < startOf(booking) && startOf(booking) <= daysAgo(0)) came.set(counsellorId, startOf(booking))
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>
@@ -140,13 +145,14 @@ function endByTime(order: Consultation) {
   if (use === Use.used) {
     if (!secondsLeft) return finish(order)
     const lapsed = `“${title}”已到期，剩余的${formatSeconds(secondsLeft)}已失效`
-    return finish(order, { buyer: `您的咨询${lapsed}，可以去评价了。`, others: `${client}的咨询${lapsed}` })
+    const left = booking ? '如果咨询师中途离开，请申请售后。' : ''
+    return finish(order, { buyer: `您的咨询${lapsed}，可以去评价了。${left}`, others: `${client}的咨询${lapsed}` })
   }
   if (withPrivilege) return finish(order, { buyer: `“${title}”已到期。`, others: `“${title}”已到期` })
   if (place === ServicePlace.offline)
     return finish(order, { buyer: `您的到店咨询“${title}”已结束，可以去评价了。如果没有见到咨询师，请申请售后。` })
   return finish(order, {
-    buyer: `咨询师按时等候，而您没有出席“${title}”的预约，费用不予退还。`,
+    buyer: `咨询师为您留出了时间，而您没有出席“${title}”的预约，费用不予退还。`,
     others: `${client}没有出席“${title}”的预约`,
   })
 }

@@ -111,7 +111,9 @@ export const comesBack = (order: Consultation) =>
 
 /** What time has made of a paid one; nothing while it may still be used or renewed. */
 export function endedBy(order: Consultation) {
-  if (!isUsedUp(order) && usableUntil(order) >= daysAgo(0)) return undefined
+  // A privilege is company for its months, also when all its minutes are talked.
+  const isTalked = isUsedUp(order) && !order.withPrivilege
+  if (!isTalked && usableUntil(order) >= daysAgo(0)) return undefined
   const missed = !!order.booking && !isStoodUp(order, order.booking) && !order.came.has(order.clientId)
   return order.use !== Use.unused || missed ? 'finished' : lifetimeOf(order).unused
 }

@@ -2,7 +2,7 @@
 import type { addAfterSale } from '@/features/help/support/api'
 import type { Sent } from '../../frame'
 import { seededSn } from '../counselling/consultations'
-import { state } from '../state'
+import { daysAgo, state } from '../state'
 import { type Order, orders } from './orders'
 import { Seeded } from './seeds'
 
@@ -10,6 +10,8 @@ export interface AfterSale extends Sent<Parameters<typeof addAfterSale>[0]> {
   id: number
   sn: string
   member: number
+  /** Unix seconds. */
+  filedAt: number
   /** The state of a need until now. */
   before?: number
 }
@@ -19,6 +21,7 @@ const seeded = (): AfterSale[] => [
     id: 1,
     sn: seededSn(Seeded.underReview),
     member: 1,
+    filedAt: daysAgo(1),
     order_id: String(Seeded.underReview),
     order_type: '2',
     reason_id: '203',

@@ -5,6 +5,7 @@ import { ORDER_TYPES, type OrderType, type Side } from '@/features/orders/record
 import { areApart } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { submissionById } from '@server/world/assessments/submissions'
+import { isLinkMic } from '@server/world/calls/rooms'
 import { archiveIdOf } from '@server/world/counselling/archives'
 import { startOf } from '@server/world/counselling/calendar'
 import {
@@ -94,7 +95,7 @@ export function consultationFields(order: Consultation): Partial<OrderRecord> {
 }
 
 counselling.listing = {
-  as: { of: ({ detail }) => (detail.packageId ? 'package' : detail.serviceId ? 'counselling' : 'linkMic') },
+  as: { of: ({ detail }) => (detail.packageId ? 'package' : isLinkMic(detail) ? 'linkMic' : 'counselling') },
   row: ({ detail }) => consultationFields(detail),
 }
 

@@ -14,6 +14,7 @@ import { unheard, WITHOUT_SOCKETS } from '@test/network'
 import { typePin } from '@test/paying'
 import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'
+import { formatTime } from '@/core/time'
 import { deleteGroupMessage } from '@/features/chat/messages/api'
 import { reduceTime } from '@/features/chat/orderTime/api'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
@@ -248,6 +249,24 @@ test('the chat offers first the order from which it was opened', async () => {
   for (const text of ['取消', '连麦']) await app.tap(text)
   await app.wait()
   expect([app.route(), app.query()?.sn]).toEqual([ROOM_PAGE, order.sn])
+})
+
+test('a booked hour that comes near while the chat is open is offered there', async () => {
+  const app = await chat('C2C2', {
+    world() {
+      const slot = [20, 80].map(minutes => formatTime(Date.now() + minutes * 60_000, 'HH:MM')).join('-')
+      const booked = consultations().find(({ id }) => id === Seeded.booked)!
+      booked.booking = { date: formatTime(Date.now()), slots: [slot] }
+      consultations().splice(0, Infinity, booked)
+    },
+  })
+  const isOffered = async () => {
+    await write(app, '您好')
+    return app.text().includes('开始文字咨询计费')
+  }
+  expect(await isOffered()).toBe(false)
+  await app.wait(7 * 60_000)
+  expect(await isOffered()).toBe(true)
 })
 
 /** With the counsellor's chat open too, unless she comes later. */
