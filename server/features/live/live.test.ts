@@ -11,7 +11,7 @@ import * as groups from '@server/messaging/groups'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
 import { expectAnchor } from '@server/world/calls/meetings'
 import { memberById, PIN } from '@server/world/account/members'
-import { beginShow, endedShows, roomByNumber, roomOf } from '@server/world/live/lives'
+import { beginShow, endedShows, roomByNumber, roomOf, setAccess } from '@server/world/live/lives'
 import { bills } from '@server/world/money/wallet'
 import { orders } from '@server/world/orders/orders'
 import { daysAgo, resetWorld } from '@server/world/state'
@@ -89,6 +89,8 @@ describe('the entry', () => {
       (await ask(payer, entry.payPushedViewing, { sn, pay_password })).ErrorCode
     expect([await pay('000000'), await pay(PIN, COUNSELLOR), await mayPlay(PAID)]).toEqual([1, 1, false])
     expect([await pay(PIN), await pay(PIN), coinsOf(CLIENT)]).toEqual([0, 0, 49_000])
+    setAccess(roomByNumber(PAID)!, { price: 0, password: '654321', groups: ['2'] })
+    expect(await mayPlay(PAID), 'on other terms that its anchor sets later').toBe(true)
     await ask(CLIENT, entry.leavePushedRoom, { roomnumber: PAID })
     expect([(await enter(PAID)).ErrorCode, await mayPlay(PAID)]).toEqual([0, true])
     // Its anchor has earned it once it has taken place.

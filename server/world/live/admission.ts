@@ -2,19 +2,9 @@
 import { toFen } from '@/core/money'
 import { PayType } from '@/features/money/payment/payTypes'
 import { beforeAnswering, Refusal, refuse } from '../../frame'
-import { whyApart } from '../account/blocks'
+import { areApart, whyApart } from '../account/blocks'
 import { isFollowing } from '../account/follows'
-import {
-  announcementOf,
-  endedShows,
-  hasBrokenOff,
-  isToBeContinued,
-  isUnwelcome,
-  letIn,
-  type Room,
-  roomOfRecord,
-  type ShowKind,
-} from './lives'
+import { announcementOf, endedShows, hasBrokenOff, isToBeContinued, letIn, type Room, roomOfRecord, type ShowKind } from './lives'
 import { type Member, memberById } from '../account/members'
 import {
   changed,
@@ -52,11 +42,13 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   const visit = show.visits.get(member.id)
   if (member.id === room.anchorId) return { is: 'granted' }
   if (barred) return { is: 'refused', reason: barred }
-  if (isUnwelcome(room, member.id)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
+  // Whatever its anchor has set since.
+  if (visit?.paid || show.ticketHolders.has(member.id)) return { is: 'granted' }
+  if (areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
     return { is: 'refused', reason: '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
-  return { is: access.price && !visit?.paid && !show.ticketHolders.has(member.id) ? 'pay' : 'granted' }
+  return { is: access.price ? 'pay' : 'granted' }
 }
 
 /** The anchor's share of what a viewer has paid in the room. */

@@ -38,6 +38,12 @@ test.for([
   expect([bookings(id), app.text().includes('1人已预约')]).toEqual([0, false])
 })
 
+test('who reserves a free live reads of no price', async () => {
+  const app = await news({ world: () => void (scheduledLive(PUSHED)!.appointment.price = 0) })
+  await app.tap('直播预约', 0)
+  expect([app.toast(), app.text()]).toEqual(['预约成功', expect.not.stringContaining('需要购买')])
+})
+
 test('who reserves a live that is sold reads its price, and can buy it at once', async () => {
   const app = await news({ world: () => void (scheduledLive(PUSHED)!.appointment.price = 990) })
   expect(app.text()).toContain('票价：¥9.90')

@@ -4,7 +4,6 @@ import { useLoading } from '@/core/loading'
 import { inCny } from '@/core/money'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime, throttle } from '@/core/taps'
-import { known } from '@/core/text'
 import { memberIdentity } from '@/features/account/profile/api'
 import { BY_APPOINTMENT, openLiveProduct } from '@/features/kit/liveEntry/liveEntry'
 import { permittedOnAndroid } from '@/features/kit/permissions/permitted'
@@ -64,10 +63,10 @@ export function useScheduledLives(room: RoomNews) {
     if (!(await permittedOnAndroid(['READ_CALENDAR', 'WRITE_CALENDAR']))) return toast('需要日历权限才能预约直播')
     if (!(await reserve(roadOf(live), reservable(live), list.again, calendarId))) return
     await remind(live)
-    const text = known`预约成功。观看这场直播需要购买，票价${inCny(live.price)}`
-    if (!text) return
+    if (!Number(live.price)) return
     // It would lie over the price.
     hideToast()
+    const text = `预约成功。观看这场直播需要购买，票价${inCny(live.price)}`
     if (await agrees({ text, ok: '去购买', cancel: '稍后再说' })) openLiveProduct(live.log_id, BY_APPOINTMENT)
   }, 2000)
 
