@@ -7,7 +7,7 @@ import { settings } from '@/platform/settings'
 import type { Line, LineListener } from '../frame'
 import { isSeenOnline, tellWatchers } from '../world/chat/presence'
 import { noteConsent } from '../world/live/consent'
-import { accountOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
+import { accountOf, blockListOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
 import * as chats from './chats'
 import * as groups from './groups'
 import { records } from './records'
@@ -53,6 +53,7 @@ const handlers: Handlers = {
     const known = userIds.filter(hasSignedIn)
     return known.length || !userIds.length ? known.map(profileOf) : noSuchUser()
   },
+  blocked: blockListOf,
   updateProfile: (me, change) => void Object.assign(accountOf(me).profile, change),
 
   'groups.create': groups.create,

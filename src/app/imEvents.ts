@@ -1,4 +1,5 @@
-import { useImConversation, useImGlobal, useImGroup } from '@/core/imStore'
+import { quietly } from '@/core/answers'
+import { useImConversation, useImGlobal, useImGroup, useImUser } from '@/core/imStore'
 import { logoutOfMessaging, updateMyProfile } from '@/core/messaging'
 import { currentMember, signedInElsewhere } from '@/core/session'
 import { same } from '@/platform/basics'
@@ -12,16 +13,20 @@ const UNTOLD_ERRORS: number[] = [0, ImCode.lineDown, ImCode.passingTrouble]
 /** Keeps the store and the login in step with what the messaging client says. */
 export function followImEvents() {
   const global = useImGlobal()
+  const user = useImUser()
 
   function ready() {
     const member = currentMember()
     hideLoading()
     if (member && same(member.id, im.userId)) void updateMyProfile(member)
+    void quietly(im.profiles([im.userId]).then(([profile]) => profile && user.updateMyInfo(profile)))
+    void quietly(im.blocked().then(user.setBlacklist))
     global.setSdkReady(true)
   }
 
   function loginEnded() {
     useImGroup().resetGroup()
+    user.resetUser()
     useImConversation().resetCurrentConversation()
     logoutOfMessaging()
   }

@@ -1,7 +1,7 @@
 /** Messaging's state for the whole app. The chat window keeps its own (features/chat), and reads none of this. */
 import { defineStore } from 'pinia'
 import { toast, type ToastOptions } from '@/platform/feedback'
-import { type Conversation, type GroupMember, type GroupProfile, im, type ImMessage } from '@/platform/im'
+import { type Conversation, type GroupMember, type GroupProfile, im, type ImMessage, type ImProfile } from '@/platform/im'
 
 const PAGE_SIZE = 15
 
@@ -19,10 +19,20 @@ export const useImGlobal = defineStore('global', {
 })
 
 export const useImUser = defineStore('user', {
-  state: () => ({ is_call_status: 0 }),
+  state: () => ({ myInfo: {} as Partial<ImProfile>, blacklist: [] as string[], is_call_status: 0 }),
   actions: {
+    updateMyInfo(profile: ImProfile) {
+      this.myInfo = profile
+    },
+    setBlacklist(userIds: string[]) {
+      this.blacklist = userIds
+    },
     updateCallStatus(status: number) {
       this.is_call_status = status
+    },
+    resetUser() {
+      this.myInfo = {}
+      this.blacklist = []
     },
   },
 })

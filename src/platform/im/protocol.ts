@@ -28,6 +28,7 @@ type AsInTheClient = Pick<
   | 'deleteConversation'
   | 'online'
   | 'profiles'
+  | 'blocked'
   | 'updateProfile'
 >
 type GroupOperations = { [Name in Exclude<keyof Groups, 'watch'> as `groups.${Name}`]: Groups[Name] }

@@ -145,6 +145,7 @@ export function createSocketIm(): Im {
 
     online: userId => ask('online', userId).catch(() => false),
     profiles: asking('profiles'),
+    blocked: asking('blocked'),
     async updateProfile(change) {
       await ask('updateProfile', change)
       const { userID, nick, avatar } = state.profile

@@ -279,6 +279,7 @@ export interface Im {
   /** Whether somebody is online; false also when that can't be known. */
   online(userId: string): Promise<boolean>
   profiles(userIds: string[]): Promise<ImProfile[]>
+  blocked(): Promise<string[]>
   updateProfile(profile: OwnProfile): Promise<void>
   groups: Groups
 }
