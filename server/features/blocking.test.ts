@@ -19,7 +19,7 @@ import { callPush, orderService } from '@/features/counselling/ordering/api'
 import { onlineService, packageInfo } from '@/features/counselling/services/api'
 import { addCourseComment } from '@/features/courses/comments/api'
 import { block, followSwitch, unblock } from '@/features/kit/people/api'
-import { pairSettings } from '@/features/kit/sending/api'
+import { chatPush, pairSettings } from '@/features/kit/sending/api'
 import { quoting } from '@/features/kit/sending/quotes'
 import { enterPushedRoom } from '@/features/live/entry/api'
 import { acceptOffer, liveClassDetail, receivingOffer } from '@/features/live/products/api'
@@ -42,12 +42,13 @@ import { type ImMessage, Mark } from '@/platform/im/types'
 import { accountOf } from '@server/messaging/accounts'
 import { markRead, modify, seenMessage, send } from '@server/messaging/chats'
 import * as groups from '@server/messaging/groups'
+import { acceptPushLine } from '@server/messaging/pushes'
 import { isSeenBy, messagesOf, records } from '@server/messaging/records'
 import { CIRCLE } from '@server/messaging/seed'
 import { isChain, messageFor } from '@server/messaging/views'
 import { BLOCKED_BY_YOURSELF } from '@server/world/account/blocks'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
-import { memberById } from '@server/world/account/members'
+import { memberById, tokenOf } from '@server/world/account/members'
 import { inboxOf } from '@server/world/chat/notices'
 import { articleById } from '@server/world/content/articles'
 import { paymentOf, placeConsultation } from '@server/world/counselling/consultations'
@@ -267,9 +268,14 @@ test('a block changes nobody’s place in a vote', async () => {
   expect(await places()).toEqual(others)
 })
 
-test('whoever runs a group reads also those who have blocked them', async () => {
-  await ask(CLIENT, block, { to_member_id: COUNSELLOR })
-  expect(isHeardIn('circle-1', CLIENT, COUNSELLOR)).toBe(true)
+test('whoever runs a group reads everybody past a block, but is called by nobody whom they have blocked', async () => {
+  const calls: string[] = []
+  acceptPushLine({ send: text => void calls.push(text), close() {} }).heard(tokenOf(memberById(COUNSELLOR)!))
+  const speak = () => ask(CLIENT, chatPush, { id: '', group_id: 'circle-1' } as never)
+  await speak()
+  await ask(COUNSELLOR, block, { to_member_id: CLIENT })
+  await speak()
+  expect([isHeardIn('circle-1', CLIENT, COUNSELLOR), calls.filter(text => text.includes('circle-1')).length]).toEqual([true, 1])
 })
 
 test('whoever comes into a group isn’t named there to a member whom they have blocked, but sees who is there', async () => {

@@ -230,7 +230,7 @@ test.for<[what: string, granted: Asking, refused: Asking, told: string]>([
   ],
   ['as many sessions written off as are left', () => writeOff(6), () => writeOff(7), '剩余可核销次数不足'],
   ['agreement to as many as are still left', () => agreeToAll(0), () => agreeToAll(3600), '剩余可核销次数不足'],
-  ['a place in an activity', () => register(1), () => register(2), '您已报名该活动'],
+  ['a place in an activity', () => register(1), () => register(2), '林晓已报名该活动'],
   ['a deposit that was paid', deposit(ANCHOR), deposit(CLIENT), '该款项当前不可退还'],
   ['a course for enough friends', () => claimCourse(1), () => claimCourse(0), '邀请人数还不够'],
   ['to a linked account until its password is recovered', () => switchOver(false), () => switchOver(true), '该账号不能切换'],

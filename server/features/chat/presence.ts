@@ -8,6 +8,7 @@ import { refusing } from '@server/messaging/accounts'
 import { checkMaySpeak } from '@server/messaging/chats'
 import { pushTo } from '@server/messaging/pushes'
 import { audienceOf, placeOf, records } from '@server/messaging/records'
+import { hasBlocked } from '@server/world/account/blocks'
 import { enter, isPresent, leave } from '@server/world/chat/presence'
 
 forMembers(enterPresence, ({ position, tab }, { id }) => enter(id, position, tab))
@@ -26,9 +27,8 @@ forMembers(chatPush, ({ id, group_id }, sender) =>
       content: '你收到了一条Quarnivox消息',
       payload: { pages: routeText(CHAT, { conversationID }) },
     }
-    for (const userId of audienceOf({ kind: type, from, to })) {
-      if (userId !== from && !placeOf(userId, conversationID).muted && !isPresent(userId, presenceKey(userId, chat)))
-        pushTo(userId, notice)
-    }
+    // Who runs a group reads everybody there, but isn't called by those whom they have blocked.
+    for (const userId of audienceOf({ kind: type, from, to }).filter(userId => userId !== from && !hasBlocked(userId, from)))
+      if (!placeOf(userId, conversationID).muted && !isPresent(userId, presenceKey(userId, chat))) pushTo(userId, notice)
   }),
 )

@@ -68,7 +68,7 @@ forMembers(unlockCase, ({ case_id, pay_password, integral }, member) => {
   if (!member.pinDigest) return refuse('您未设置密码', NO_PIN)
   const refusal = pinRefusal(member, pay_password)
   if (refusal || isOpenTo(one, member)) return refusal
-  if (!same(integral, one.points)) return refuse(`价格已变为${one.points}Davoder，请确认后再查看`)
+  if (integral && !same(integral, one.points)) return refuse(`价格已变为${one.points}Davoder，请确认后再查看`)
   const tooFew = movePoints(member, -one.points, `查看案例《${one.title}》`)
   if (tooFew) return tooFew
   movePoints(memberById(one.authorId)!, one.points, `案例《${one.title}》被查看`)

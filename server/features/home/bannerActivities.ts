@@ -23,9 +23,9 @@ forMembers(createActivityOrder, (fields, member) => {
   const activity = active_id ? ACTIVITIES.get(active_id) : BEGINNERS
   if (!activity) return refuse('活动不存在或已结束')
   if (!my_name || !isMobile(my_mobile) || !regionById(city_id)) return refuse('报名信息不完整')
-  const obstacle = whyNotRegister(member.id, active_id)
-  if (obstacle) return refuse(obstacle)
   const detail = { active_id, my_name, my_mobile, province_id, city_id, area_id, referrer_name, referrer_number }
+  const obstacle = whyNotRegister(member.id, detail)
+  if (obstacle) return refuse(obstacle)
   const { sn } = createOrder(registration, member, { title: `报名${activity.title}`, fen: Number(activity.bm_price), detail })
   return { response_data: { lists: sn } }
 })

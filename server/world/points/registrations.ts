@@ -3,7 +3,7 @@ import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 
 /** For an activity behind a banner. The paid order is the registration: the teacher calls the number that it holds. */
 export const registration: OrderKind<Registration> = {
-  obstacle: ({ detail }, { id }) => whyNotRegister(id, detail.active_id),
+  obstacle: ({ detail }, { id }) => whyNotRegister(id, detail),
   paid() {},
   concerns: nobody,
 }
@@ -12,5 +12,10 @@ const registrationsFor = (activityId: Registration['active_id']) =>
   paidOrdersOf(registration).filter(({ detail }) => detail.active_id === activityId)
 export const registeredFor = (activityId: string) => registrationsFor(activityId).length
 
-export const whyNotRegister = (memberId: number, activityId: Registration['active_id']): string | undefined =>
-  registrationsFor(activityId).some(({ member }) => member === memberId) ? '您已报名该活动' : undefined
+/** One member may register their family, too. */
+export const whyNotRegister = (by: number, { active_id, my_name, my_mobile }: Registration): string | undefined =>
+  registrationsFor(active_id).some(
+    ({ member, detail }) => member === by && detail.my_name === my_name && detail.my_mobile === my_mobile,
+  )
+    ? `${my_name}已报名该活动`
+    : undefined

@@ -49,4 +49,5 @@ export interface Registration {
 /** `status` 1: `lists` is the order's number. */
 export const createActivityOrder = rest<Registration, { status: Numeric; response_data: { lists: string } }>(
   '/active/active/create_order',
+  { once: 'untilHeard' },
 )

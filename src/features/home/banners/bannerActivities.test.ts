@@ -1,7 +1,9 @@
 import { memberById } from '@server/world/account/members'
 import { type App, CLIENT, startApp } from '@test/app'
+import { unheard } from '@test/network'
 import { typePin } from '@test/paying'
 import { expect, test } from 'vitest'
+import { createActivityOrder } from './api'
 
 const AT = '/pages/home/bannerDetail/bannerActive'
 const ORDER = '/active/active/create_order'
@@ -66,6 +68,17 @@ test('the amount is that of the activity, whatever the address says', async () =
   app.reply('active_info', 'normal')
   await app.tap('提交信息')
   expect(app.text()).toContain('¥398.00')
+})
+
+test('a lost answer holds no registration up, nor does that of somebody else in the family', async () => {
+  const app = await startApp(`${AT}/submitPay`, {}, { as: CLIENT, replies: { [ORDER]: unheard(createActivityOrder) } })
+  await submit(app)
+  app.reply(ORDER, 'normal')
+  await app.tap('提交信息')
+  expect(app.toast()).toBe('下单成功')
+  await app.open(`${AT}/submitPay`)
+  await submit(app, '林小满')
+  expect(app.toast()).toBe('下单成功')
 })
 
 test('the form opens only once the activity is known', async () => {
