@@ -3,7 +3,7 @@ import { labelProduct, orderLabels, ownLabels } from '@/features/counselling/pub
 import { Kind } from '@/features/money/coupons/kinds'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import type { Member } from '@server/world/account/members'
-import { couponObstacle, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { withCoupon } from '@server/world/money/coupons'
 import { createOrder, nobody, type OrderKind } from '@server/world/orders/orders'
 import { daysAgo, state } from '@server/world/state'
 
@@ -19,10 +19,8 @@ forMembers(ownLabels, (_, member) => ({
 forMembers(labelProduct, () => ({ data: PRODUCT }))
 
 const labelOrder: OrderKind<{ months: number; count: number; couponId?: number }> = {
-  obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
   paid({ detail }, buyer) {
     const { months, count } = detail
-    spendCoupon(detail)
     labels().push(...Array.from({ length: count }, () => ({ memberId: buyer.id, expiresAt: daysAgo(-30 * months) })))
   },
   concerns: nobody,

@@ -8,7 +8,7 @@ import { answer, forMembers, Refusal, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { type Grade, gradeById, grantGrade, isBeneath, soldGrade, YEAR } from '@server/world/memberships/memberships'
-import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { type OnOrder, withCoupon } from '@server/world/money/coupons'
 import { createOrder, nobody, type OrderKind, settle } from '@server/world/orders/orders'
 import { addStock, waitingGrades } from '@server/world/promotion/gifts'
 import { daysAgo } from '@server/world/state'
@@ -23,11 +23,7 @@ answer(giftQuote, ({ grade_id }) => {
 })
 
 const giftsOrder: OrderKind<OnOrder & ThroughShop & { grade: Grade; count: number }> = {
-  obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
-  paid({ detail }, buyer) {
-    spendCoupon(detail)
-    addStock({ owner: buyer.id, grade: detail.grade, copies: detail.count })
-  },
+  paid: ({ detail }, buyer) => void addStock({ owner: buyer.id, grade: detail.grade, copies: detail.count }),
   concerns: nobody,
 }
 

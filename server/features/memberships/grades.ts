@@ -23,7 +23,7 @@ import {
   YEAR,
 } from '@server/world/memberships/memberships'
 import { BIRTHDAY_RATE, hasBirthday, rateOfGrade } from '@server/world/money/buyers'
-import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { type OnOrder, withCoupon } from '@server/world/money/coupons'
 import { createOrder, nobody, type OrderKind, paidOrdersOf, seedOrders } from '@server/world/orders/orders'
 import { shopIdOf, type ThroughShop } from '@server/world/stores/shops'
 
@@ -124,10 +124,8 @@ const vipOrder: OrderKind<Bought> = {
     if (upgradedEnd !== detail.upgradedEnd) return '会员状态已变化，请重新下单'
     // What is left of the old membership is worth less each day.
     if (upgradedEnd && fen !== listFen) return '升级价格每天更新，请重新下单'
-    return couponObstacle(detail, buyer)
   },
   paid({ detail }, buyer) {
-    spendCoupon(detail)
     // An upgrade's price has taken off the time that was left.
     const grant = detail.upgradedEnd ? startGrade : grantGrade
     grant(buyer.id, detail.plan.grade, detail.days)

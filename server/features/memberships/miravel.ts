@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { grantMiravel, miravelEndOf, YEAR } from '@server/world/memberships/memberships'
-import { couponObstacle, type OnOrder, spendCoupon, withCoupon } from '@server/world/money/coupons'
+import { type OnOrder, withCoupon } from '@server/world/money/coupons'
 import { credit } from '@server/world/money/credit'
 import { createOrder, type OrderKind, paidOrdersOf, seedOrders, WALLET } from '@server/world/orders/orders'
 
@@ -45,9 +45,7 @@ interface Bought extends OnOrder {
 const TITLE = '开通Miravel会员'
 
 const miravelOrder: OrderKind<Bought> = {
-  obstacle: ({ detail }, buyer) => couponObstacle(detail, buyer),
   paid({ detail, sn }, buyer) {
-    spendCoupon(detail)
     grantMiravel(buyer.id, detail.plan.days)
     const recommender = memberById(detail.recommenderId)
     if (recommender) credit(recommender, detail.plan.commission, { title: '会员推荐佣金', sn })

@@ -14,7 +14,6 @@ import { beforeAnswering } from '../../frame'
 import { areApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { LIFETIMES } from '../counselling/lifetimes'
-import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
 import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
 import { movePoints } from '../points/ledger'
 import { DAY, daysAgo, endOfDay } from '../state'
@@ -65,12 +64,11 @@ export const openingCard = ({ material }: Reading): Content => ({
 export const reading: OrderKind<Reading> = {
   isOwed: ({ detail }) => !detail.finished,
   freeWithoutPin: true,
-  obstacle: ({ detail }, buyer) => (readerFor(buyer) ? couponObstacle(detail, buyer) : '暂时没有可以解读的咨询师'),
+  obstacle: (_, buyer) => (readerFor(buyer) ? undefined : '暂时没有可以解读的咨询师'),
   paid(order, buyer) {
     const { detail } = order
     const groupID = `reading-${crypto.randomUUID()}`
     Object.assign(detail, { groupID, counsellorId: readerFor(buyer) })
-    spendCoupon(detail)
     records().groups.set(groupID, groupFor(order))
     sayInGroup(settings.readingAccount, groupID, openingCard(detail))
     if (detail.question) sayInGroup(buyer.id, groupID, detail.question)
@@ -78,7 +76,6 @@ export const reading: OrderKind<Reading> = {
     return { integral: POINTS }
   },
   refunded({ detail }, buyer) {
-    returnCoupon(detail)
     // Points that are spent already are owed: else ordering and cancelling would mint them.
     movePoints(buyer, -POINTS, '取消解读', { mayOwe: true })
     sayInGroup(settings.readingAccount, detail.groupID!, '订单已取消，本次解读结束。')

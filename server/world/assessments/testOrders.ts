@@ -1,6 +1,6 @@
 import { toFen } from '@/core/money'
 import { Kind } from '@/features/money/coupons/kinds'
-import { couponObstacle, Def, fits, type HeldCoupon, spendCoupon } from '../money/coupons'
+import { Def, fits, type HeldCoupon } from '../money/coupons'
 import { evaluationById } from './evaluations'
 import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 
@@ -14,8 +14,8 @@ export interface TestPurchase {
 }
 
 export const testOrder: OrderKind<TestPurchase> = {
-  obstacle: ({ detail }, buyer) => (isPaidFor(buyer.id, detail.testId) ? '您已购买该测评' : couponObstacle(detail, buyer)),
-  paid: ({ detail }) => spendCoupon(detail),
+  obstacle: ({ detail }, buyer) => (isPaidFor(buyer.id, detail.testId) ? '您已购买该测评' : undefined),
+  paid() {},
   concerns: nobody,
   // The test centre's poster promises as much.
   promoted: ({ detail: { sharer } }) => ({ sharer, percent: 20 }),

@@ -16,7 +16,6 @@ import { CONSULTATION_BILL, paidConsultations } from '../money/buyers'
 import { type Booking, ServicePlace, offeredOn, offeredWeek, overlap, startOf } from './calendar'
 import { type Offer, packageById, type Service, serviceById, serviceTypeOf } from './counsellors'
 import { acceptanceEnds, isRunning, usableUntil, validityEnds } from './lifetimes'
-import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
 import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { habitsOf } from './openSettings'
@@ -201,20 +200,14 @@ export const counselling: OrderKind<Consultation> = {
   }),
   obstacle({ detail: order }, client) {
     if (order.status !== Status.unpaid) return '订单已取消'
-    const couponGone = couponObstacle(order, client)
-    if (couponGone) return couponGone
     if (order.firstOrderSaving && paidConsultations(client)) return '首单优惠已使用，请重新下单'
     return order.booking && whyUnbookable(order, order.booking)
   },
   paid({ detail: order }) {
-    spendCoupon(order)
     countSale(order, 1)
     Object.assign(order, asPaid(order, awaitsYes(order), daysAgo(0)))
   },
-  refunded({ detail: order }) {
-    returnCoupon(order)
-    countSale(order, -1)
-  },
+  refunded: ({ detail: order }) => countSale(order, -1),
   concerns({ detail: order }, client) {
     const { id, ownerId, name } = storeById(order.storeId) ?? {}
     const due = order.status === Status.waiting ? '，请及时接单' : ''

@@ -3,7 +3,7 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { PromotedKind } from '@/features/promotion/referrals/api'
 import { beforeAnswering } from '../../frame'
 import { tellParty } from '../chat/notices'
-import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
+import type { OnOrder } from '../money/coupons'
 import { type Course, courseById, priceOf, Sample } from './courses'
 import { whyApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
@@ -67,16 +67,12 @@ const seller = ({ detail }: Order<Sale>) => detail.course.teacherId
 const promoted = ({ detail: { sharer } }: Order<Sale>) => ({ type: PromotedKind.course, sharer })
 
 export const courseOrder: OrderKind<Sale> = {
-  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : couponObstacle(detail, buyer)),
+  obstacle: ({ detail }, buyer) => (owns(buyer.id, detail.course.id) ? OWNED : undefined),
   paid(order) {
-    spendCoupon(order.detail)
     grantCourse(order.member, order.detail.course, 'bought')
     payTeacher(order)
   },
-  refunded({ detail }, buyer) {
-    withdrawCourse(buyer.id, detail.course.id, 'bought')
-    returnCoupon(detail)
-  },
+  refunded: ({ detail }, buyer) => withdrawCourse(buyer.id, detail.course.id, 'bought'),
   concerns: order => sellerOf(order),
   seller,
   promoted,
@@ -109,10 +105,8 @@ function deliver({ member, payType }: Order, sale: Sale, fen: number) {
 
 export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
   obstacle: ({ detail }, buyer) =>
-    detail.courses.flatMap(({ id, teacherId }) => (owns(buyer.id, id) ? OWNED : (whyApart(buyer.id, teacherId) ?? [])))[0] ??
-    couponObstacle(detail, buyer),
+    detail.courses.flatMap(({ id, teacherId }) => (owns(buyer.id, id) ? OWNED : (whyApart(buyer.id, teacherId) ?? [])))[0],
   paid(order) {
-    spendCoupon(order.detail)
     // Each course bears its share of the savings, and the shares add up.
     let [paid, listed] = [order.fen, order.detail.courses.reduce((sum, course) => sum + priceOf(course), 0)]
     for (const course of order.detail.courses) {
@@ -129,12 +123,9 @@ export const cartOrder: OrderKind<OnOrder & { courses: Course[] }> = {
 /** For copies to give away. A birthday gift goes to its friend at once. */
 export const giftOrder: OrderKind<Sale & { friend?: number }> = {
   obstacle: ({ detail }, buyer) =>
-    owns(detail.friend, detail.course.id)
-      ? '好友已拥有该课程'
-      : (whyApart(buyer.id, detail.friend) ?? couponObstacle(detail, buyer)),
+    owns(detail.friend, detail.course.id) ? '好友已拥有该课程' : whyApart(buyer.id, detail.friend),
   paid(order) {
     const { course, copies = 1, friend } = order.detail
-    spendCoupon(order.detail)
     const stock = addStock({ owner: order.member, course, copies })
     const receiver = memberById(friend)
     if (receiver) handOver({ stock, giver: order.member }, receiver.mobile, receiver)

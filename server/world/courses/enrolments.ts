@@ -4,7 +4,7 @@ import { PromotedKind } from '@/features/promotion/referrals/api'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { type Member, memberById, memberByMobile } from '../account/members'
-import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
+import type { OnOrder } from '../money/coupons'
 import { type Order, type OrderKind, orders, paidOrdersOf, type Party, refund, seedOrders } from '../orders/orders'
 import { liveTicket } from '../orders/seats'
 import { SEEDS_FROM, state } from '../state'
@@ -134,7 +134,7 @@ function obstacle({ detail }: Enrolment, buyer: Member) {
   if (movedFrom && !(left && mayRebook(left))) return '该报课不可改签'
   if (placeId && !placesFor(buyer, course).some(({ id }) => id === placeId)) return '暂无可用名额'
   if (rightId && !rightOf(buyer, rightId)) return '该复训权益已使用'
-  return whyNotEnrol(course, buyer, student) ?? couponObstacle(detail, buyer)
+  return whyNotEnrol(course, buyer, student)
 }
 
 /** Its sponsor sees who comes; its teacher only hears of it. */
@@ -161,13 +161,11 @@ export const enrolment: OrderKind<Seat> = {
     if (place) place.left--
     const left = enrolmentOf(buyer, detail.movedFrom)
     if (left) left.detail.moved = true
-    spendCoupon(detail)
     if (gift) grantCourse(buyer.id, gift, order.id)
   },
   refunded({ id, detail }, buyer) {
     const place = placeById(detail.placeId)
     if (place) place.left++
-    returnCoupon(detail)
     withdrawCourse(buyer.id, detail.course.giftCourseId, id)
   },
   concerns({ detail }) {

@@ -132,16 +132,21 @@ export function withCoupon(buyer: Member, id: unknown, order: Due) {
 /** What an order remembers of its coupon, which stays its owner's until the order is paid. */
 export type OnOrder = { couponId?: number }
 
-export const couponObstacle = ({ couponId }: OnOrder, buyer: Member) =>
-  couponId && !couponOf(buyer, couponId) ? '优惠券已使用或已过期，请重新下单' : undefined
+interface Ordered {
+  detail: unknown
+}
+const couponIdOn = ({ detail }: Ordered) => (detail as OnOrder | undefined)?.couponId
+const couponOn = (order: Ordered) => heldCoupons().find(({ id }) => id === couponIdOn(order))
 
-const couponOn = ({ couponId }: OnOrder) => heldCoupons().find(({ id }) => id === couponId)
-export function spendCoupon(order: OnOrder) {
+export const couponObstacle = (order: Ordered, buyer: Member) =>
+  couponIdOn(order) && !couponOf(buyer, couponIdOn(order)) ? '优惠券已使用或已过期，请重新下单' : undefined
+
+export function spendCoupon(order: Ordered) {
   const coupon = couponOn(order)
   if (coupon) coupon.used = true
 }
 /** Where its owner has fetched the next one meanwhile, that takes its place. */
-export function returnCoupon(order: OnOrder) {
+export function returnCoupon(order: Ordered) {
   const coupon = couponOn(order)
   if (!coupon) return
   const { renewable, firstOwner, definition } = coupon

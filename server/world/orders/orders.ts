@@ -9,6 +9,7 @@ import { whyApart } from '../account/blocks'
 import { whenGone } from '../account/departures'
 import { type Member, memberById } from '../account/members'
 import { tellParty } from '../chat/notices'
+import { couponObstacle, returnCoupon, spendCoupon } from '../money/coupons'
 import { daysAgo, nextId, state } from '../state'
 import { addBill, type Entry, receive, spend } from '../money/wallet'
 import type { ThroughShop } from '../stores/shops'
@@ -20,7 +21,7 @@ export { payShare, paySeller, type Share, shareIn } from './shares'
 export interface OrderKind<Detail = unknown> {
   /** Runs once, when the money has arrived. What it gives joins the reply of a balance payment. */
   paid(order: Order<Detail>, buyer: Member): object | void
-  /** Why the order can't be paid any more: sold out, slot taken, coupon spent. */
+  /** Why the order can't be paid any more: sold out, slot taken. */
   obstacle?(order: Order<Detail>, buyer: Member): string | undefined
   /** What a payment's request says besides the payment. */
   hears?(order: Order<Detail>, said: Record<string, string>): void
@@ -175,8 +176,11 @@ const buyerOf = (order: Order) => memberById(order.member)!
 export function whyUnpayable(order: Order) {
   if (order.status === 'paid') return refuse('订单已支付，请勿重复支付')
   const apart = () => partiesOf(order).flatMap(one => (!one.moneyOnly && whyApart(order.member, one.member)) || [])[0]
+  const buyer = buyerOf(order)
   const obstacle =
-    order.status === 'unpaid' ? (order.kind.obstacle?.(order, buyerOf(order)) ?? order.lapsed?.() ?? apart()) : '订单已取消'
+    order.status === 'unpaid'
+      ? (order.kind.obstacle?.(order, buyer) ?? couponObstacle(order, buyer) ?? order.lapsed?.() ?? apart())
+      : '订单已取消'
   return obstacle ? refuse(obstacle) : undefined
 }
 
@@ -210,6 +214,7 @@ export function settleWithoutMoney(order: Order, payType: number = PayType.coins
 function markPaid(order: Order, payType: number) {
   Object.assign(order, { status: 'paid', payType, paidAt: daysAgo(0) })
   const buyer = buyerOf(order)
+  spendCoupon(order)
   const said = order.kind.paid(order, buyer)
   for (const { member, page, did, push } of partiesOf(order)) tell(member, `${buyer.nickname}${did}。`, page, push)
   return said
@@ -285,6 +290,7 @@ export function refund(order: Order, { why = '订单已取消并退款' } = {}) 
     giveMoneyBack(one, one.fen)
   }
   const lost = takeBack(order)
+  returnCoupon(order)
   order.kind.refunded?.(order, buyerOf(order))
   tellOfRefund(order, lost, why)
 }

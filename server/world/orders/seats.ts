@@ -2,7 +2,7 @@
 import type { Appointment, LiveProduct } from '../live/lives'
 import { whyApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
-import { couponObstacle, type OnOrder, returnCoupon, spendCoupon } from '../money/coupons'
+import type { OnOrder } from '../money/coupons'
 import { movePoints } from '../points/ledger'
 import { changed, createOrder, nobody, type OrderKind, orders, paidOrdersOf, paySeller, refund, WALLET } from './orders'
 
@@ -19,17 +19,15 @@ export interface LiveTicket extends OnOrder {
 
 export const liveTicket: OrderKind<LiveTicket> = {
   isOwed: ({ detail: { live } }) => !('running' in live) && !live.show?.endedAt,
-  obstacle: ({ detail }, buyer) => whyNoTicket(detail, buyer) ?? couponObstacle(detail, buyer),
+  obstacle: ({ detail }, buyer) => whyNoTicket(detail, buyer),
   hears({ detail }, { name = '', province_id = '', city_id = '', area_id = '' }) {
     if (name) detail.holder = { name, province_id, city_id, area_id }
   },
   paid(order, buyer) {
     const { live, anchorId } = order.detail
-    spendCoupon(order.detail)
     paySeller(order, memberById(anchorId)!, { title: '直播门票收益' })
     if ('show' in live) live.show?.ticketHolders.add(buyer.id)
   },
-  refunded: ({ detail }) => returnCoupon(detail),
   // Of a claimed one `claim` tells whoever gives the pack away.
   concerns: ({ detail: { live, anchorId, pass } }) =>
     pass ? [] : [{ member: anchorId, page: WALLET, did: `购买了直播“${live.title}”的门票` }],
