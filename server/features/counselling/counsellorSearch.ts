@@ -3,6 +3,8 @@ import * as api from '@/features/counselling/counsellorSearch/api'
 import { levelNumber } from '@/features/kit/people/levels'
 import { same } from '@/platform/basics'
 import { answer, paged, type Sent } from '@server/frame'
+import { isOnline } from '@server/messaging/accounts'
+import { isTalkingPast } from '@server/world/calls/meetings'
 import { ARTICLE_CLASSES } from '@server/world/content/articles'
 import { serviceRow } from '@server/world/counselling/counsellorRows'
 import {
@@ -12,6 +14,7 @@ import {
   counsellorById,
   FREE_CONCERN,
   memberOf,
+  Mode,
   PACKAGE_CLASSES,
   type Package,
   packages,
@@ -20,7 +23,7 @@ import {
   SERVICE_CLASSES,
   services,
 } from '@server/world/counselling/counsellors'
-import { canBeginNow } from '@server/world/counselling/openSettings'
+import { isListening } from '@server/world/counselling/openSettings'
 import { scoreOf } from '@server/world/counselling/ratings'
 import { mentions } from '@server/world/keywords'
 import { cycle } from '@server/world/state'
@@ -45,6 +48,10 @@ function factsOf(offer: Service | Package) {
 }
 type Facts = ReturnType<typeof factsOf>
 
+/** Its counsellor listens, is there, and talks with nobody. */
+const canBeginNow = ({ mode, counsellor: { id } }: Facts) =>
+  mode === Mode.atOnce && isListening(id) && isOnline(id) && !isTalkingPast(undefined, id)
+
 /** `wanted` is one id, or several joined by commas. */
 const allows = (wanted: string, ...held: number[]) =>
   ['', '0'].includes(wanted) || wanted.split(',').some(id => held.includes(Number(id)))
@@ -52,7 +59,8 @@ const allows = (wanted: string, ...held: number[]) =>
 /** The qualification list, which alone sends `type` 0, says "不限" with 12. */
 const anyQualification = ({ type, verif_type }: Fields) => type === '0' && verif_type === '12'
 
-function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fields: Fields) {
+function fits(facts: Facts, fields: Fields) {
+  const { offer, counsellor, member, concernIds, mode, free } = facts
   const range = PRICE_RANGES.find(({ id }) => same(id, fields.price_qj))
   const further = [member.sex, ...(counsellor.bigV ? [3] : []), ...(free ? [4] : [])]
   const classTitle = SERVICE_CLASSES.find(({ id }) => id === offer.classId)?.title ?? ''
@@ -73,7 +81,7 @@ function fits({ offer, counsellor, member, concernIds, mode, free }: Facts, fiel
     allows(fields.more_where, ...further),
     allows(fields.subscribe_type, mode),
     allows(fields.yellowVip, Number(counsellor.yellowV)),
-    (fields.online !== '1' && fields.hover_type !== '2') || canBeginNow(offer),
+    (fields.online !== '1' && fields.hover_type !== '2') || canBeginNow(facts),
     !range || (priceToday(offer) >= range.least * 100 && priceToday(offer) < range.below * 100),
     priceToday(offer) >= toFen(fields.min_price),
   ].every(Boolean)
@@ -96,7 +104,7 @@ function mixed(found: Facts[], { keywords }: Fields) {
   const bestFirst = found.toSorted((a, b) => scoreOf(b.counsellor.id) - scoreOf(a.counsellor.id))
   const ranks = new Map(
     bestFirst.map(one => {
-      const round = turns.get(one)! * 2 + Number(!canBeginNow(one.offer))
+      const round = turns.get(one)! * 2 + Number(!canBeginNow(one))
       const place = next(`${round} ${one.free}`)
       return [one, round * 1000 + (one.free ? place * 3 : place * 1.5 + 0.5)]
     }),

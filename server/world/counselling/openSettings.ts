@@ -1,9 +1,7 @@
 import type { ConsultOpenSettings } from '@/features/counselling/practice/api'
-import { counsellorById, Mode, type Offer } from './counsellors'
+import { counsellorById } from './counsellors'
 import { memberById } from '../account/members'
-import { isTalkingPast } from '../calls/meetings'
 import { state } from '../state'
-import { isOnline } from '../../messaging/accounts'
 
 /** "即刻倾听" is the member's `is_open_now`, the vouchers are the counsellor's `givesCoupons`; this is the rest. */
 interface Habits {
@@ -22,10 +20,6 @@ export const habitsOf = (counsellorId: number) =>
   (habits()[counsellorId] ??= { acceptsByHand: BY_HAND.includes(counsellorId), from: '', until: '', weekdays: '' })
 
 export const isListening = (counsellorId: number) => memberById(counsellorId)?.is_open_now === 1
-
-/** A talk that is ordered now can begin now: its counsellor listens, is there, and talks with nobody. */
-export const canBeginNow = ({ mode, counsellorId }: Offer & { mode?: number }) =>
-  mode === Mode.atOnce && isListening(counsellorId) && isOnline(String(counsellorId)) && !isTalkingPast(undefined, counsellorId)
 
 const flag = (on: unknown) => (on ? 1 : 2)
 
