@@ -6,7 +6,7 @@ import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { type CourseGroup, courseGroups, leaveGroup } from '@server/world/courses/courseOrders'
 import { scheduleOf } from '@server/world/courses/studies'
-import { changed, type Order, orders, refund, WALLET } from '@server/world/orders/orders'
+import { changed, everPaidOrdersOf, type Order, refund, WALLET } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
 import * as supervisions from '@server/world/promotion/supervision'
 
@@ -48,10 +48,7 @@ const PlaceState = { enrolled: 1, attended: 2, refunded: 3 }
 
 /** Also those that were cancelled. The newest first. */
 const placesOf = (member: Member) =>
-  [...orders().values()]
-    .filter((order): order is supervisions.SupervisionPlace => order.kind === supervisions.supervision)
-    .filter(({ detail, paidAt }) => detail.attendee === member.id && paidAt)
-    .sort((a, b) => b.paidAt! - a.paidAt!)
+  everPaidOrdersOf(supervisions.supervision).filter(({ detail }) => detail.attendee === member.id)
 
 const stateOf = ({ status, detail }: supervisions.SupervisionPlace) =>
   status === 'refunded' ? PlaceState.refunded : detail.attended ? PlaceState.attended : PlaceState.enrolled

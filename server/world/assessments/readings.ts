@@ -14,7 +14,7 @@ import { beforeAnswering } from '../../frame'
 import { areApart } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { LIFETIMES } from '../counselling/lifetimes'
-import { changed, type Order, type OrderKind, orders, paySeller, refund } from '../orders/orders'
+import { changed, everPaidOrdersOf, type Order, type OrderKind, paySeller, refund } from '../orders/orders'
 import { movePoints } from '../points/ledger'
 import { DAY, daysAgo, endOfDay } from '../state'
 
@@ -86,11 +86,7 @@ export const reading: OrderKind<Reading> = {
   page: ({ id }) => routeText('/pages/Myevaluation/tl_order_detail', { order_id: id }),
 }
 
-/** Those that were paid, the newest first. */
-export const readings = () =>
-  [...orders().values()]
-    .filter((order): order is ReadingOrder => order.kind === reading && !!order.paidAt)
-    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+export const readings = () => everPaidOrdersOf(reading)
 
 export const readingById = (id: unknown) => readings().find(order => same(order.id, id))
 export const readingIn = (groupID: string) => readings().find(({ detail }) => detail.groupID === groupID)

@@ -9,7 +9,7 @@ import { classOfConcern, concernTitle, type Counsellor, counsellors, countServic
 import { isUsedUp, LIFETIMES, TO_FIND } from './lifetimes'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
-import { changed, type Order, type OrderKind, orders, paySeller, refund, refundPart } from '../orders/orders'
+import { changed, everPaidOrdersOf, type Order, type OrderKind, paySeller, refund, refundPart } from '../orders/orders'
 import { DAY, daysAgo, endOfDay } from '../state'
 
 /** Moments are in Unix seconds; an id or a moment that doesn't apply is 0. */
@@ -67,11 +67,7 @@ export const publishing: OrderKind<Need> = {
   page: () => OWN_NEEDS,
 }
 
-/** Those that were paid, the newest first. */
-export const needs = () =>
-  [...orders().values()]
-    .filter((order): order is NeedOrder => order.kind === publishing && !!order.paidAt)
-    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+export const needs = () => everPaidOrdersOf(publishing)
 
 export const needById = (id: unknown) => needs().find(need => same(need.id, id))
 export const needsPublishedBy = (client: Member) => needs().filter(need => need.member === client.id)

@@ -5,7 +5,16 @@ import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { type Member, memberById, memberByMobile } from '../account/members'
 import type { OnOrder } from '../money/coupons'
-import { type Order, type OrderKind, orders, paidOrdersOf, type Party, refund, seedOrders } from '../orders/orders'
+import {
+  everPaidOrdersOf,
+  type Order,
+  type OrderKind,
+  orders,
+  paidOrdersOf,
+  type Party,
+  refund,
+  seedOrders,
+} from '../orders/orders'
 import { liveTicket } from '../orders/seats'
 import { SEEDS_FROM, state } from '../state'
 import { courseById } from './courses'
@@ -66,11 +75,7 @@ const rightsOf = (member: Member) =>
   )
 export const rightOf = (member: Member, id: unknown) => rightsOf(member).find(order => same(order.id, id))
 
-/** All that were ever valid, the newest first. */
-const enrolments = () =>
-  [...orders().values()]
-    .filter((order): order is Enrolment => order.kind === enrolment && !!order.paidAt)
-    .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+const enrolments = () => everPaidOrdersOf(enrolment)
 export const enrolmentsOf = (member: Member) => enrolments().filter(one => one.member === member.id)
 export const enrolmentOf = (member: Member, id: unknown) => enrolmentsOf(member).find(one => same(one.id, id))
 

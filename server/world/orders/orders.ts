@@ -164,11 +164,12 @@ export function orderOf(member: Member, sn: string) {
   return order?.member === member.id ? order : undefined
 }
 
-/** The last one paid comes first. */
-export const paidOrdersOf = <Detail>(kind: OrderKind<Detail>) =>
+/** Also those that were refunded since. The last one paid comes first. */
+export const everPaidOrdersOf = <Detail>(kind: OrderKind<Detail>) =>
   [...orders().values()]
-    .filter((order): order is Order<Detail> => order.kind === kind && order.status === 'paid')
+    .filter((order): order is Order<Detail> => order.kind === kind && !!order.paidAt)
     .sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)
+export const paidOrdersOf = <Detail>(kind: OrderKind<Detail>) => everPaidOrdersOf(kind).filter(({ status }) => status === 'paid')
 
 const buyerOf = (order: Order) => memberById(order.member)!
 
