@@ -2,7 +2,11 @@ import { setSafeTimers } from '@vitest/utils/timers'
 import { vi } from 'vitest'
 import '../public/settings.js'
 import '../server/settings.js'
+import { resetWorld } from '../server/world/state'
 import './dom'
+
+// The files of one worker share their modules, and some read the world while they load.
+resetWorld()
 
 // Without a listener Vue keeps each event for one that may come within three seconds, which never pass here.
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
