@@ -108,6 +108,8 @@ export const reachedAt = { origin: '' }
 const chores: (() => void)[] = []
 /** For what time alone brings about: it is caught up on before any question is answered, and before anybody comes or goes. */
 export const beforeAnswering = (chore: () => void) => void chores.push(chore)
+/** For what members have done since the last question: it counts before time ends anything, whichever file loads first. */
+export const beforeTimeEnds = (chore: () => void) => void chores.unshift(chore)
 /** For a page of the local tools, which is no such question. */
 export const catchUp = () => chores.forEach(chore => chore())
 

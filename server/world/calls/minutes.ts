@@ -1,7 +1,7 @@
 /** Who is there, and on which order they talk: by this alone paid minutes pass, and a booked hour is kept or missed. */
 import { isAboutCall } from '@/features/kit/sending/signalTexts'
 import { presenceKey, toMember } from '@/features/kit/sending/targets'
-import { beforeAnswering } from '../../frame'
+import { beforeTimeEnds } from '../../frame'
 import { records } from '../../messaging/records'
 import { isPresent } from '../chat/presence'
 import { ServicePlace, startOf } from '../counselling/calendar'
@@ -97,7 +97,7 @@ const isThere = (order: Consultation, me: number, other: number) =>
   (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))
 
 /** Each question and each word on a socket comes here first: who is together now has been so since the last one. */
-beforeAnswering(() => {
+beforeTimeEnds(() => {
   for (const [two, meeting] of meetings()) {
     const seconds = Math.floor((Date.now() - meeting.countedUntil) / 1000)
     meeting.countedUntil += seconds * 1000

@@ -286,6 +286,13 @@ test('a renewed talk that its counsellor leaves gives each purse its part, and a
   expect(gained(order)).toEqual(BACK)
 })
 
+test('an answer in a group counts, though nobody has asked the server anything since', async () => {
+  const order = await answeredInAGroup()
+  hoursLater(31 * DAY)
+  catchUp()
+  expect(gained(order)).toEqual([0, 8000])
+})
+
 test('nothing ends while the platform looks into it', async () => {
   const order = buy(AT_TWO)()
   await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '咨询师没有来' })

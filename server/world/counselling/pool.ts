@@ -1,7 +1,7 @@
 /** Paid orders that have lost their counsellor and wait for another to grab them. */
 import { PoolMode, PoolStatus, URGENT } from '@/features/calls/pendingOrders/api'
 import { PayType } from '@/features/money/payment/payTypes'
-import { beforeAnswering } from '../../frame'
+import { beforeAnswering, beforeTimeEnds } from '../../frame'
 import { hasSpokenIn, records } from '../../messaging/records'
 import { membersOf, newGroup } from '../../messaging/seed'
 import type { Booking } from './calendar'
@@ -153,11 +153,15 @@ export function payBack(order: PoolOrder, why = '') {
   receive(memberById(order.clientId)!, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
 }
 
+/** Nobody measures what is answered in a group. */
+beforeTimeEnds(() => {
+  for (const { consultation, groupID, counsellorId } of pool())
+    if (consultation?.use === Use.unused && groupID && hasSpokenIn(groupID, counsellorId)) consultation.use = Use.used
+})
+
 beforeAnswering(() => {
   for (const order of pool()) {
-    const { status, title, groupID, counsellorId, consultation } = order
-    // Nobody measures what is answered in a group.
-    if (consultation?.use === Use.unused && groupID && hasSpokenIn(groupID, counsellorId)) consultation.use = Use.used
+    const { status, title } = order
     if (endsAt(order) >= daysAgo(0)) continue
     if (status === PoolStatus.toConfirm) {
       putBack(order, `订单“${title}”未在24小时内得到确认，已回到接单大厅。`)
