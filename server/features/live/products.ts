@@ -1,5 +1,6 @@
 /** Live classes and scheduled lives as they are sold, and the way to watching one. */
 import type { Endpoint } from '@/core/endpoints'
+import { toFen } from '@/core/money'
 import { formatTime } from '@/core/time'
 import * as api from '@/features/live/products/api'
 import { Kind } from '@/features/money/coupons/kinds'
@@ -79,7 +80,9 @@ answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
   if (!room || !appointment) return GONE
   if (!holdsTicket(member, appointment) && !appointments.isOpenTo(member, room, appointment))
     return goneFor(member, refuse('该直播仅对指定群体开放'), room.anchorId)
-  const { id, title, introduction, cover = room.cover, price = 0, roomtypegroup, at, show } = appointment
+  const { id, title, introduction, cover = room.cover, roomtypegroup, at, show } = appointment
+  // A phone sets the price of a pushed live as it begins: until then nobody knows whether it is free.
+  const price = show && show === room.show ? toFen(room.access.price) : appointment.price
   const anchor = memberById(room.anchorId)!
   // Of a free one everybody but its anchor can reserve a seat.
   const hasIt = member && member !== anchor && (!price || holdsTicket(member, appointment))
@@ -90,8 +93,8 @@ answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
       content: introduction,
       contents: `${anchor.nickname}邀请你一起看直播`,
       thumb: cover,
-      price,
-      free_type: show?.endedAt ? 0 : price ? 2 : 1,
+      price: price ?? 0,
+      free_type: show?.endedAt ? 0 : price === 0 ? 1 : 2,
       is_buy: hasIt ? 1 : member === anchor || show?.endedAt ? 0 : 2,
       is_appointment: appointments.bookingOf(appointment, member)?.id ?? 0,
       roomnumber: appointment.roomNumber ?? room.number,

@@ -15,7 +15,7 @@ import { expectAnchor } from '@server/world/calls/meetings'
 import { keepFile } from '@server/world/files'
 import { inboxOf } from '@server/world/chat/notices'
 import { scheduledLive } from '@server/world/live/appointments'
-import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
+import { liveProducts, roomByNumber, roomOf, roomOfLive, setAccess } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
 import { orderOf, orders, settle } from '@server/world/orders/orders'
 import { holdsTicket } from '@server/world/orders/seats'
@@ -51,6 +51,21 @@ test("only the anchor makes pictures of a PDF's pages, and their show has them",
 
   await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
   expect((await ask(CLIENT, entry.enterPushedRoom, { GroupId })).imagelist).toEqual(live().courseware)
+})
+
+test('what a phone announces names no price until it begins, and then the fee that its anchor has set', async () => {
+  live().price = undefined
+  const terms = async () => {
+    const { data } = await ask(CLIENT, products.scheduledLiveDetail, { appointment_id: PUSHED })
+    return [data!.free_type, data!.price]
+  }
+  const before = await terms()
+  setAccess(roomOf(ANCHOR)!, { price: 5, password: '', groups: [] })
+  await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
+  expect([before, await terms()]).toEqual([
+    [2, 0],
+    [2, 500],
+  ])
 })
 
 test.for([

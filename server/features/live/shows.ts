@@ -81,7 +81,7 @@ forAnchor(api.editRoom, 'roomnumber', (sent, room) => {
 })
 
 /** Whoever has reserved or bought it hears that it begins, and what it costs them yet. */
-function tellWaiting({ id, title, price, bookedBy = [] }: Appointment, holders: Set<number>) {
+function tellWaiting({ id, title, bookedBy = [] }: Appointment, price: number, holders: Set<number>) {
   const page = routeText('/pages/live/liveDetail/index', { open_id: id, istype: 4 })
   for (const member of new Set([...holders, ...bookedBy.map(({ memberId }) => memberId)])) {
     const fee = price && !holders.has(member) ? `观看需要先购买，票价${inCny(price)}。` : ''
@@ -102,7 +102,7 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
   if (announced) {
     const terms = { isAnnounced: true, isSequel: !!announced.show, ticketHolders: new Set(ticketHolders(announced)) }
     Object.assign(announced, { show: Object.assign(show, terms), kind })
-    tellWaiting(announced, show.ticketHolders)
+    tellWaiting(announced, toFen(room.access.price), show.ticketHolders)
   } else readmit(room)
   dismissStrangers(room)
   return show

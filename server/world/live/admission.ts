@@ -46,7 +46,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   if (visit?.paid || show.ticketHolders.has(member.id)) return { is: 'granted' }
   if (areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
-    return { is: 'refused', reason: '该直播仅对指定群体开放' }
+    return { is: 'refused', reason: access.groups.includes(FANS) ? '关注主播后即可观看' : '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
   return { is: access.price ? 'pay' : 'granted' }
 }

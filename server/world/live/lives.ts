@@ -45,7 +45,7 @@ export interface Appointment {
   introduction?: string
   /** Codes of `ENTRY_GROUPS`. With any, it is a meeting. */
   groups?: string[]
-  /** In fen. */
+  /** In fen. A pushed live that a phone has announced has none. */
   price?: number
   password?: string
   /** Pictures, one for each page. */

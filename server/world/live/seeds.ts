@@ -94,6 +94,7 @@ const scheduled = (nth: number, title: string, inDays: number, own: Partial<Appo
   roomtype: 0,
   roomtypegroup: 0,
   cover: cover(nth, 'live', title),
+  price: 0,
   ...own,
 })
 
