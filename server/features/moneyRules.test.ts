@@ -29,7 +29,7 @@ import { orderService } from '@/features/counselling/ordering/api'
 import { orderPrivilege, publishTier } from '@/features/counselling/privileges/api'
 import { cancelEnrolment } from '@/features/courses/enrolled/api'
 import { enrolInClass, rebook } from '@/features/courses/enrolment/api'
-import { groupOrder, startGroup } from '@/features/courses/purchase/api'
+import { groupOrder, ownOrder, startGroup } from '@/features/courses/purchase/api'
 import { PoolMode, refusePending } from '@/features/calls/pendingOrders/api'
 import { addAfterSale } from '@/features/help/support/api'
 import { moneyNotices } from '@/features/home/homeTab/api'
@@ -65,6 +65,7 @@ import {
 } from '@/features/stores/affiliation/api'
 import { md5 } from '@/platform/md5'
 import { revoke, say } from '@server/messaging/chats'
+import { catchUp } from '@server/frame'
 import { decide } from '@server/reviews'
 import { SeededNeed } from './counselling/needSeeds'
 import { leftoversOf } from '@server/world/account/leftovers'
@@ -203,6 +204,14 @@ const KINDS: Record<string, Kind> = {
     callOff: () => ask(CLIENT, returnDeposit, { type: 2, pay_password: PIN }),
   },
 }
+
+test('who buys alone the course for whose group they wait gets the money of that back', async () => {
+  const { group_id } = await ask(CLIENT, startGroup, { project_id: Sample.grouped } as never)
+  const place = paid(order((await ask(CLIENT, groupOrder, { project_id: Sample.grouped, group_id } as never)).sn))
+  const own = paid(order((await ask(CLIENT, ownOrder, { project_id: Sample.grouped } as never)).response_data?.sn))
+  catchUp()
+  expect([place.status, own.status]).toEqual(['refunded', 'paid'])
+})
 
 test.for(
   Object.keys(KINDS).flatMap(kind =>

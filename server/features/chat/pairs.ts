@@ -8,7 +8,6 @@ import { settings } from '@/platform/settings'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { refusing } from '@server/messaging/accounts'
 import { seenMessage } from '@server/messaging/chats'
-import { refreshScreensOf } from '@server/messaging/pushes'
 import { areApart, isShown } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { isTalkingPast } from '@server/world/calls/meetings'
@@ -25,7 +24,8 @@ import { state } from '@server/world/state'
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
 
-const burningPairs = state(() => new Set<string>())
+/** Whose words burn for whom. */
+const burning = state(() => new Set<string>())
 /** By message: from whom to whom it went. */
 const freeOnes = state(() => new Map<string, string>())
 
@@ -111,13 +111,12 @@ forMembers(pairSettings, ({ to_account }, member) => ({
   data: {
     online: isSeenOnline(member.id, to_account) || to_account === settings.serviceAccount ? 1 : 2,
     talks: Number(isSeenOnline(member.id, to_account) && isTalkingPast(member.id, Number(to_account))),
-    burn: burningPairs().has(pairKey(member, to_account)) ? 1 : 2,
+    burn: burning().has(`${member.id} ${to_account}`) ? 1 : 2,
   },
 }))
 
 forMembers(editPairSettings, ({ to_account, burn }, member) => {
   const burns = burn === '1'
   if (burns && !hasOpenOrder(member, to_account)) return refuse('咨询期间才能开启阅后即焚')
-  burningPairs()[burns ? 'add' : 'delete'](pairKey(member, to_account))
-  refreshScreensOf(to_account)
+  burning()[burns ? 'add' : 'delete'](`${member.id} ${to_account}`)
 })

@@ -140,7 +140,7 @@ forMembers(api.groupOrder, (fields, buyer) => {
   if (!group || !course.group) return NO_GROUPS
   const obstacle = sales.whyNotInGroup(group, buyer)
   if (obstacle) return refuse(obstacle)
-  // No coupon: it would be spent only when the group fills, and serve other orders until then.
+  // No coupon: once the group is full each course is an order of its own, which would find it spent.
   return order(sales.groupOrder, buyer, { from_id: fields.from_id }, groupPrice(course.group.price, buyer), { course, group })
 })
 

@@ -179,9 +179,14 @@ function tellGroup({ course, members }: CourseGroup, news: string, besides?: num
 }
 const missing = ({ size, members }: CourseGroup) => `还差${size - members.length}人拼成。`
 
-// A group that has run out pays its members back.
+// A group that has run out pays its members back, and at once whoever has got the course in another way.
 beforeAnswering(() => {
-  for (const group of courseGroups().filter(one => one.state === 'open' && one.expires <= daysAgo(0))) {
+  for (const group of courseGroups().filter(({ state }) => state === 'open')) {
+    for (const id of group.members.filter(id => owns(id, group.course.id))) {
+      leaveGroup(group, memberById(id)!)
+      tellParty(id, { title: '拼团进度', text: `您已拥有《${group.course.title}》，拼团款项已退回。` }, WALLET)
+    }
+    if (group.expires > daysAgo(0)) continue
     group.state = 'expired'
     for (const id of group.members) payBack(group, id)
     tellGroup(group, '拼团未成功，款项已退回。')

@@ -1,10 +1,12 @@
 import { groupById } from '@server/messaging/groups'
 import { messagesOf, placeOf, records } from '@server/messaging/records'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { circle, giveRole, tipsIn } from '@test/groups'
 import { peer, user } from '@test/peers'
 import { phone, picture } from '@test/phone'
 import { describe, expect, test } from 'vitest'
+import { editPairSettings, pairSettings } from '@/features/kit/sending/api'
 import { CHAT } from '@/features/kit/sending/targets'
 
 const groupID = 'circle-1'
@@ -127,6 +129,13 @@ describe('a one-to-one chat’s information', () => {
       offered,
       written,
     ])
+  })
+
+  test('the words of whoever switches the burning on burn, and not those of the other', async () => {
+    await openInfo(MEMBER, 'C2C', '2')
+    await ask(1, editPairSettings, { to_account: 2, burn: '1' })
+    const burns = async (me: number, to_account: number) => (await ask(me, pairSettings, { to_account })).data?.burn
+    expect([await burns(1, 2), await burns(2, 1)]).toEqual([1, 2])
   })
 
   test('blocking keeps the other’s messages out until it is lifted', async () => {

@@ -65,7 +65,7 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
       history.append({ ...greeting, ID: GREETING_ID, from: peer, flow: 'in', time: 0, nick, avatar })
   }
 
-  // The peer comes and goes, and may switch the burning.
+  // The peer comes and goes.
   events.on('own_records_stale', () => page.isOnTop() && loadSettings())
 
   return pair

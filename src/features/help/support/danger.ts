@@ -3,7 +3,7 @@ const LOST = '爸妈爷奶公婆哥姐弟妹友狗猫'
 export const LOSS = new RegExp(`去世|离世|病逝|[${LOST}]死[了后的]`)
 
 /** "累死了", "吓死我了", "烦得要死", "想死你了": nobody dies of these. */
-const AS_THEY_SAY = '[累烦笑气困热冷饿忙吵丑渴羞急爱吓社尬聊美慕丢]|[开担]心|得要|想(?=死你)'
+const AS_THEY_SAY = '[累烦笑气困热冷饿忙吵丑渴羞急爱吓社尬聊美慕丢]|[开担]心|(?<!觉)得要|想(?=死你们?[了啦])'
 
 /**
  * How people say that a life is in danger, their own or another's. Who meant it otherwise has only read a number too many, so
