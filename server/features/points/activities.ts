@@ -46,7 +46,7 @@ const linked = (): Linked[] => [
     id: 3,
     title: '正念周末营',
     at: at(9, 14),
-    url: '/pages/home/bannerDetail/bannerActive/courseRegis?id=2',
+    url: '/pages/home/bannerDetail/bannerActive/high_course?id=2',
     signup: 17 + registeredFor('2'),
   },
 ]

@@ -131,6 +131,7 @@ reviewed<Exchange>('exchange', {
   title: '兑换订单',
   page: '/pages/PointsMall/conversion',
   passed: '您兑换的商品已发货，请留意查收。',
+  rejected: ({ goods, pieces }) => `您兑换的“${goods.title}”未能发货，${goods.points * pieces}Davoder已退回`,
   waiting: () => exchanges().filter(({ status }) => status === State.waiting),
   member: ({ member }) => member,
   facts: ({ goods, pieces, address }) => ({
