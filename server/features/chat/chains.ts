@@ -15,7 +15,7 @@ import { heardOf, messageFor } from '@server/messaging/views'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { checkIns } from '@server/world/chat/checkIns'
-import { nextId, state } from '@server/world/state'
+import { drop, nextId, state } from '@server/world/state'
 
 interface Chain {
   id: number
@@ -135,7 +135,8 @@ forMembers(api.editChainEntry, ({ relay_id, record_id, joinContent, content }, m
 forMembers(api.deleteChainEntry, ({ relay_id, record_id }, member) =>
   refusing(() => {
     const chain = chainFor(member, relay_id)
-    chain.entries.splice(chain.entries.indexOf(ownEntry(chain, member, record_id)), 1)
+    const own = ownEntry(chain, member, record_id)
+    drop(chain.entries, one => one === own)
   }),
 )
 

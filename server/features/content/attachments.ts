@@ -17,7 +17,7 @@ import { sharesOf, tips } from '@server/world/content/reach'
 import { isAmount } from '@server/world/money/amounts'
 import { credit } from '@server/world/money/credit'
 import { createOrder, type OrderKind, WALLET } from '@server/world/orders/orders'
-import { daysAgo, nextId } from '@server/world/state'
+import { drop, daysAgo, nextId } from '@server/world/state'
 import { WITHDRAWN } from './articles'
 
 const counsellor = { as: '13800000002' }
@@ -39,7 +39,7 @@ function answerShelf(api: typeof postscriptApi, shelf: Shelf<Attachment>, name: 
 
   function takeOut(memberId: number, id: string) {
     const [own, row] = [shelf.of(memberId), shelf.find(memberId, id)]
-    if (row) own.splice(own.indexOf(row), 1)
+    drop(own, one => one === row)
     return row
   }
 

@@ -13,7 +13,7 @@ import { businessCards, postscripts } from '@server/world/content/businessCards'
 import { rewardPublishing } from '@server/world/content/publishing'
 import { asArticle } from '@server/world/content/rows'
 import { isMiravel } from '@server/world/memberships/memberships'
-import { daysAgo, nextId } from '@server/world/state'
+import { drop, daysAgo, nextId } from '@server/world/state'
 import { WITHDRAWN } from './articles'
 import { wholeContentOf } from './reading'
 
@@ -75,7 +75,7 @@ function keep(sent: { id: string; status: string }, written: Written, member: Me
   const isNew = !home.includes(earlier!)
   const fresh = { id: nextId(), authorId: member.id, views: 0, likes: 0, forwards: 0, published: daysAgo(0) }
   const article: Article = Object.assign(earlier ?? fresh, { rejection: undefined }, written, isNew && { published: daysAgo(0) })
-  if (other.includes(article)) other.splice(other.indexOf(article), 1)
+  drop(other, one => one === article)
   if (isNew) home.unshift(article)
   if (!isDraft) bringBackCopies(article)
   const intdata = isDraft || !isNew ? { code: 0 } : rewardPublishing(member)

@@ -8,7 +8,7 @@ import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { allWorks, heldWorks, type Work, works } from '@server/world/content/articles'
 import { rewardPublishing } from '@server/world/content/publishing'
-import { daysAgo, nextId } from '@server/world/state'
+import { drop, daysAgo, nextId } from '@server/world/state'
 
 const MY_WORKS = '/pages/CreatorCenter/Mywork/Mywork'
 examples({
@@ -43,7 +43,7 @@ export const ownVideos = (member: Member, status: string) =>
     .sort((a, b) => b.published - a.published)
     .map(work => ownVideo(work, member))
 
-const take = <Row>(rows: Row[], row: Row) => void (rows.includes(row) && rows.splice(rows.indexOf(row), 1))
+const take = <Row>(rows: Row[], row: Row) => drop(rows, one => one === row)
 
 /** A changed work waits for another review, as a new one does. */
 forMembers(publishWork, ({ id, type, title, info, thumb1, thumb2 }, member) => {

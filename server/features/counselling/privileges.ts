@@ -20,7 +20,7 @@ import { counsellorById, servicesOf } from '@server/world/counselling/counsellor
 import { MONTH, type Option, options, optionsOf, PERIODS, type Tier, TIERS } from '@server/world/counselling/privileges'
 import { isAmount } from '@server/world/money/amounts'
 import { type OrderKind, paySeller, SALES } from '@server/world/orders/orders'
-import { daysAgo, nextId } from '@server/world/state'
+import { drop, daysAgo, nextId } from '@server/world/state'
 import { shopIdOf } from '@server/world/stores/shops'
 
 const listPriceOf = ({ monthly, period }: Option) => monthly * period.months
@@ -152,7 +152,7 @@ forMembers(api.publishTier, ({ type, price, from_member_id, monthid }, member) =
   if (!tier) return refuse('特权不存在')
   if (!isAmount(toFen(price))) return refuse('请输入价格')
   if (!periods.length) return refuse('请选择时长')
-  for (const old of optionsOf(member.id, tier)) options().splice(options().indexOf(old), 1)
+  for (const old of optionsOf(member.id, tier)) drop(options(), one => one === old)
   options().push(...periods.map(period => ({ id: nextId(), counsellorId: member.id, tier, period, monthly: toFen(price) })))
 })
 

@@ -8,7 +8,7 @@ import type { Member } from '@server/world/account/members'
 import { isSlot, offeredWeek, ServicePlace, weeklyEntries, type WeeklyEntry } from '@server/world/counselling/calendar'
 import { takenWeek } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { nextId } from '@server/world/state'
+import { drop, nextId } from '@server/world/state'
 
 const NO_ENTRY = refuse('该时间段不存在')
 const placeOf = (type: string) => (same(type, ServicePlace.offline) ? ServicePlace.offline : ServicePlace.online)
@@ -61,7 +61,7 @@ forMembers(api.saveWeeklyTime, ({ id, week, time_range, type }, member) => {
 forMembers(api.setWeeklyTime, ({ id, status }, member) => {
   const entry = entryOf(member, id)
   if (!entry) return NO_ENTRY
-  if (same(status, api.DELETED)) weeklyEntries().splice(weeklyEntries().indexOf(entry), 1)
+  if (same(status, api.DELETED)) drop(weeklyEntries(), one => one === entry)
   else entry.on = status === '1'
   return { response_data: 1 }
 })

@@ -9,7 +9,7 @@ import { isForRelatives, services, unitPrice } from '@server/world/counselling/c
 import { campById, isOver } from '@server/world/courses/camps'
 import { relatives, relativesOf } from '@server/world/courses/relatives'
 import { mentions } from '@server/world/keywords'
-import { nextId } from '@server/world/state'
+import { drop, nextId } from '@server/world/state'
 
 const ANCHOR = { as: '13800000003' }
 examples({
@@ -48,7 +48,7 @@ forMembers(api.editRelative, ({ id, name, mobile }, member) => {
 // Whoever is gone already, as after a lost reply, is deleted too.
 forMembers(api.removeRelative, ({ id }, member) => {
   const known = relativesOf(member).find(one => same(one.id, id))
-  if (known) relatives().splice(relatives().indexOf(known), 1)
+  drop(relatives(), one => one === known)
 })
 
 forMembers(api.signIntoCamp, ({ id, value }, member) => {

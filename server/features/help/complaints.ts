@@ -109,7 +109,7 @@ forMembers(fileComplaint, ({ type, object_id, title, info, thumb }, { id: member
   return { msg: '举报成功' }
 })
 
-const settle = (complaint: Complaint) => void complaints().splice(complaints().indexOf(complaint), 1)
+const settle = (complaint: Complaint) => drop(complaints(), one => one === complaint)
 
 /** Others may have reported the same, and it is gone then. */
 function takeDown({ about, reason }: Complaint) {

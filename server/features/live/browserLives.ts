@@ -12,6 +12,7 @@ import { verdictOn } from '@server/world/live/admission'
 import { allRooms, type Room, roomByNumber, roomOfLive, type SlideDocument } from '@server/world/live/lives'
 import { forAnchor, NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 import { holdsTicket } from '@server/world/orders/seats'
+import { drop } from '@server/world/state'
 
 // The consoles ask for a login of their own.
 examples({
@@ -68,7 +69,7 @@ forMembers(slides.changeSlideFile, ({ id, status }, member) => {
   if (room.anchorId !== member.id) return ONLY_THE_ANCHOR
   const documents = room.documents!
   const chosen = documents.find(one => same(one.id, id))!
-  if (status === '9') return void documents.splice(documents.indexOf(chosen), 1)
+  if (status === '9') return void drop(documents, one => one === chosen)
   const inUse = status === String(FileStatus.inUse)
   if (inUse && !chosen.inUse && inUseIn(room).length >= MOST_IN_USE) return refuse('最多只能添加5个课件')
   chosen.inUse = inUse

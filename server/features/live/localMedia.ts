@@ -3,7 +3,7 @@ import * as api from '@/features/live/localMedia/api'
 import { same } from '@/platform/basics'
 import { forMembers, refuse } from '@server/frame'
 import { audio, liveVideo } from '@server/samples/addresses'
-import { nextId, state } from '@server/world/state'
+import { drop, nextId, state } from '@server/world/state'
 
 const { MediaType } = api
 const VIDEO = /\.(mp4|avi|mov|wmv|flv|mkv|webm|3gp)$/i
@@ -33,5 +33,5 @@ forMembers(api.addMediaFile, ({ file_url, file_name }, { id: memberId }) => {
 forMembers(api.deleteMediaFile, ({ id }, member) => {
   const file = files().find(one => same(one.id, id) && one.memberId === member.id)
   if (!file) return refuse('文件不存在')
-  files().splice(files().indexOf(file), 1)
+  drop(files(), one => one === file)
 })

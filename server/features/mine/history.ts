@@ -11,6 +11,7 @@ import { ifSellerShown } from '@server/world/counselling/shelf'
 import { courseById } from '@server/world/courses/courses'
 import { courseRow } from '@server/world/courses/rows'
 import { liveProducts } from '@server/world/live/lives'
+import { drop } from '@server/world/state'
 
 const pictured = (seen?: { title: string; picture: string }) => seen && { title: seen.title, thumb: seen.picture }
 
@@ -84,5 +85,5 @@ forMembers(api.historyRecords, ({ type, ...paging }, member) => {
 
 forMembers(api.deleteHistory, ({ type, ids }, member) => {
   const named = historyOf(member, type).filter(({ id }) => ids.split(',').includes(String(id)))
-  for (const visit of named) history().splice(history().indexOf(visit), 1)
+  for (const visit of named) drop(history(), one => one === visit)
 })

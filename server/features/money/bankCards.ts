@@ -6,7 +6,7 @@ import { forMembers, paged, refuse } from '@server/frame'
 import { isSignedBy, OTHER_IDENTITY } from '@server/world/account/identity'
 import { isSmsCode } from '@server/world/account/sms'
 import { bankCards, cardsOf } from '@server/world/money/wallet'
-import { nextId, state } from '@server/world/state'
+import { drop, nextId, state } from '@server/world/state'
 
 /** By the first digits of a card's number. */
 const issuers: Record<string, string> = {
@@ -28,7 +28,7 @@ forMembers(api.bankList, (fields, member) => {
 forMembers(api.unbindCard, ({ id }, member) => {
   const card = cardsOf(member).find(one => same(one.id, id))
   if (!card) return refuse('银行卡不存在')
-  bankCards().splice(bankCards().indexOf(card), 1)
+  drop(bankCards(), one => one === card)
 })
 
 forMembers(api.applyForCard, ({ card_no, card_name, cert_no, mobile_no }, member) => {

@@ -3,7 +3,7 @@ import { forMembers, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import { placeByIds } from '@server/world/kit/regions'
 import { type Address, addresses, addressesOf, addressOf } from '@server/world/points/addresses'
-import { nextId } from '@server/world/state'
+import { drop, nextId } from '@server/world/state'
 
 const GONE = refuse('地址不存在')
 
@@ -58,7 +58,7 @@ forMembers(api.editAddress, (sent, member) => {
 forMembers(api.deleteAddress, ({ address_id }, member) => {
   const gone = addressOf(member, address_id)
   if (!gone) return GONE
-  addresses().splice(addresses().indexOf(gone), 1)
+  drop(addresses(), one => one === gone)
   return { msg: '删除成功' }
 })
 

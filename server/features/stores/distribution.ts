@@ -9,6 +9,7 @@ import { type Counsellor, counsellorById, counsellors, servicesOf } from '@serve
 import { mentions } from '@server/world/keywords'
 import { serviceFace, shopRows } from '@server/world/stores/shopRows'
 import { allTies, catalogue, distributionOf, isSame, ofShop, salesOf, shopOf, shops, ties } from '@server/world/stores/shops'
+import { drop } from '@server/world/state'
 
 const { SmallShopItemType: Type } = api
 
@@ -101,5 +102,5 @@ forMembers(api.bindShop, ({ shop_id }, { id: memberId }) => {
 
 forMembers(api.unbindShop, ({ shop_id }, { id: memberId }) => {
   const tie = tieTo(shop_id, memberId)
-  if (tie) allTies().splice(allTies().indexOf(tie), 1)
+  if (tie) drop(allTies(), one => one === tie)
 })
