@@ -74,13 +74,13 @@ describe('the lists', () => {
     expect(Number(/\d+/.exec(names()[0]!)?.[0])).toBe(Number(/\d+/.exec(all)?.[0]) + 1)
   })
 
-  test('a course that was sold below its price stands among the sales with what was paid', async () => {
+  test('a course that was sold below its price stands among the sales with both', async () => {
     const app = await open(SOLD, {}, COUNSELLOR)
     const course = courseById(1)!
     const sale = { ...billed(course), fen: 6900, listFen: 9900, detail: { course } }
     settle(createOrder(courseOrder, memberById(4)!, sale), PayType.wechat)
     await app.wait()
-    expect(app.text()).toMatch(/21 天情绪自愈课\s*¥69\.00/)
+    expect(app.text()).toMatch(/21 天情绪自愈课\s*¥99\.00.*支付金额：¥69\.00/)
   })
 
   test('from a sold course its seller comes to the course', async () => {
