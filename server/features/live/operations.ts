@@ -5,7 +5,7 @@ import { forMembers, refuse, type Result } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
 import { scheduledLive } from '@server/world/live/appointments'
-import { liveProducts, roomByNumber, roomOfLive, rooms, setAccess } from '@server/world/live/lives'
+import { liveProducts, roomByNumber, roomOfLive, roomOfRecord, rooms, setAccess } from '@server/world/live/lives'
 import { NO_ROOM } from '@server/world/live/talk'
 import { issue, vouchers } from '@server/world/live/vouchers'
 import { Def } from '@server/world/money/coupons'
@@ -33,7 +33,7 @@ forMembers(api.makeLiveFree, ({ id, type }, member) =>
     const live = type === '1' ? liveProducts().find(product => same(product.id, id)) : scheduledLive(id)?.appointment
     if (!live) return refuse('直播不存在')
     live.price = 0
-    const own = type === '2' && roomOfLive(id)
+    const own = type === '2' && (roomOfLive(id) ?? roomOfRecord('show' in live && live.show?.id))
     if (own) setAccess(own, { ...own.access, price: 0 })
     return { msg: '已设为免费' }
   }),

@@ -12,7 +12,7 @@ import { goneFor, isHidden } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { recordViewing } from '@server/world/account/visits'
 import * as appointments from '@server/world/live/appointments'
-import { type LiveProduct, liveProducts } from '@server/world/live/lives'
+import { type Appointment, type LiveProduct, liveProducts, type Room } from '@server/world/live/lives'
 import { withCoupon } from '@server/world/money/coupons'
 import { settleWithoutMoney } from '@server/world/orders/orders'
 import { holdsTicket, type LiveTicket, orderTicket } from '@server/world/orders/seats'
@@ -75,14 +75,16 @@ answer(api.guestState, ({ live_id }, member) => {
   return product ? { response_data: { hasWhite: Number(isGuest(product, member)) } } : GONE
 })
 
+/** A phone sets the price of a pushed live as it begins: until then nobody knows whether it is free. */
+const priceNow = (room: Room, { show, price }: Appointment) => (show && show === room.show ? toFen(room.access.price) : price)
+
 answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}
   if (!room || !appointment) return GONE
   if (!holdsTicket(member, appointment) && !appointments.isOpenTo(member, room, appointment))
     return goneFor(member, refuse('该直播仅对指定群体开放'), room.anchorId)
   const { id, title, introduction, cover = room.cover, roomtypegroup, at, show } = appointment
-  // A phone sets the price of a pushed live as it begins: until then nobody knows whether it is free.
-  const price = show && show === room.show ? toFen(room.access.price) : appointment.price
+  const price = priceNow(room, appointment)
   const anchor = memberById(room.anchorId)!
   // Of a free one everybody but its anchor can reserve a seat.
   const hasIt = member && member !== anchor && (!price || holdsTicket(member, appointment))
@@ -153,10 +155,11 @@ function place(
   anchorId: number,
   sent: { bargain_id: string; mobile: string },
   buyer: Member,
+  price = live?.price,
 ) {
   if (!live) return GONE
-  if (!live.price) return refuse('该直播无需购买')
-  const due = withCoupon(buyer, sent.bargain_id, { kind: Kind.personal, fen: live.price })
+  if (!price) return refuse('该直播无需购买')
+  const due = withCoupon(buyer, sent.bargain_id, { kind: Kind.personal, fen: price })
   if (due instanceof Refusal) return due
   const detail = { live, anchorId, couponId: due.coupon?.id, referrer: sent.mobile }
   const order = orderTicket(detail, buyer, due.fen)
@@ -170,7 +173,7 @@ forMembers(api.orderClass, ({ live_id, ...sent }, buyer) => {
 forMembers(api.orderScheduledLive, ({ live_id, ...sent }, buyer) => {
   const { room, appointment } = appointments.scheduledLive(live_id) ?? {}
   const isOpen = room && appointments.isOpenTo(buyer, room, appointment!)
-  return place(isOpen ? appointment : undefined, room?.anchorId ?? 0, sent, buyer)
+  return place(isOpen ? appointment : undefined, room?.anchorId ?? 0, sent, buyer, room && priceNow(room, appointment!))
 })
 
 answer(api.recordViewing, ({ hdv_id, member_id }) => {

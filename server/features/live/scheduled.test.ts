@@ -66,6 +66,8 @@ test('what a phone announces names no price until it begins, and then the fee th
     [2, 0],
     [2, 500],
   ])
+  await buy(products.orderScheduledLive, PUSHED)
+  expect(holdsTicket(memberById(CLIENT)!, live())).toBe(true)
 })
 
 test.for([

@@ -51,7 +51,9 @@ forMembers(api.refundBooking, ({ sn }, member) =>
 
 /** Its client has paid for what is left. */
 function whyNotOver(order: Consultation) {
-  if (order.status !== Status.paid || !order.secondsLeft || isVisited(order)) return
+  if (order.status !== Status.paid || isVisited(order)) return
+  if (order.withPrivilege) return refuse('特权到期后会自动完成')
+  if (!order.secondsLeft) return
   if (order.use === Use.unused) return refuse('咨询尚未进行，不能完成')
   return refuse(`客户还有${formatSeconds(order.secondsLeft)}可用。用完、到期或客户结束后，订单会自动完成`)
 }

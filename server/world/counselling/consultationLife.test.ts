@@ -315,6 +315,8 @@ test.for([
   const order = buy(AT_TWO)()
   hoursLater(filedAfter)
   await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '临时有事来不了' })
+  hoursLater(Math.min(decidedAfter, 4.5))
+  await comes(CLIENT)()
   hoursLater(decidedAfter)
   decide('afterSale', afterSales().at(-1)!.id, '照常进行')
   hoursLater(6)

@@ -123,10 +123,11 @@ function breakOff(order: Consultation) {
  * once; and the counsellor of an hour that it kept both from was free for it.
  */
 export function resume(order: Consultation, filedAt: number) {
-  const { use, booking, came, counsellorId } = order
+  const { use, booking, counsellorId } = order
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
-  else if (booking && filedAt < startOf(booking) && startOf(booking) <= daysAgo(0)) came.set(counsellorId, startOf(booking))
+  else if (booking && filedAt < startOf(booking) && startOf(booking) <= daysAgo(0))
+    order.came = new Map([[counsellorId, startOf(booking)]])
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>

@@ -88,10 +88,15 @@ test.for([
 })
 
 test.for([
-  [Seeded.unused, '咨询尚未进行，不能完成'],
-  [Seeded.threeMinutes, '客户还有3分1秒可用'],
-] as const)('nobody is paid for minutes that have yet to take place: %s', async ([id, reason]) => {
+  [Seeded.unused, {}, '咨询尚未进行，不能完成'],
+  [Seeded.threeMinutes, {}, '客户还有3分1秒可用'],
+  [Seeded.threeMinutes, { withPrivilege: true, secondsLeft: 0 }, '特权到期后会自动完成'],
+] as const)('nobody is paid for what has yet to take place: %s, %j', async ([id, own, reason]) => {
   const app = await listOf(id)
+  Object.assign(
+    consultations().find(order => order.id === id)!,
+    own,
+  )
   const { amount } = memberById(2)!
   for (const text of ['完成', '确定']) await app.tap(text)
   expect([app.toast(), memberById(2)!.amount]).toEqual([expect.stringContaining(reason), amount])
