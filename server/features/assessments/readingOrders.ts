@@ -16,11 +16,11 @@ import {
   readingIn,
   type ReadingOrder,
 } from '@server/world/assessments/readings'
-import { isLinkMic, NO_ORDER } from '@server/world/calls/rooms'
-import { finish } from '@server/world/counselling/consultationLife'
+import { isLinkMic } from '@server/world/calls/rooms'
+import { finish } from '@server/world/counselling/consultationSteps'
 import { consultationOf, Status } from '@server/world/counselling/consultations'
 import { poolOrderIn } from '@server/world/counselling/pool'
-import { refund } from '@server/world/orders/orders'
+import { NO_ORDER, refund } from '@server/world/orders/orders'
 
 const alreadyOver = ({ detail }: ReadingOrder) => refuse(`订单已${detail.finished ? '完成' : '取消'}，请勿重复操作`)
 

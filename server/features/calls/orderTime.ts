@@ -6,10 +6,11 @@ import { pushTo } from '@server/messaging/pushes'
 import type { Member } from '@server/world/account/members'
 import { closeMeeting, isTalking, isTalkingPast } from '@server/world/calls/meetings'
 import { type PaidTalk, paidTalk, speaksOn } from '@server/world/calls/minutes'
-import { isLinkMic, isRenewableBy, NO_ORDER, presentIn } from '@server/world/calls/rooms'
+import { isLinkMic, isRenewableBy, presentIn } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
 import { isSeenOnline } from '@server/world/chat/presence'
 import { consultationsOf, isOpen } from '@server/world/counselling/consultations'
+import { NO_ORDER } from '@server/world/orders/orders'
 import { nextId } from '@server/world/state'
 
 const [TALKING, CONNECTED] = ['1', '8']

@@ -1,11 +1,11 @@
 import * as api from '@/features/calls/room/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { forMembers, refuse } from '@server/frame'
-import { isLinkMic, isRenewableBy, NO_ORDER } from '@server/world/calls/rooms'
+import { isLinkMic, isRenewableBy } from '@server/world/calls/rooms'
 import { linkMicRate } from '@server/world/chat/linkMic'
 import { type Consultation, consultationOf, isOpen, renew } from '@server/world/counselling/consultations'
 import { priceToday, serviceById } from '@server/world/counselling/counsellors'
-import { createOrder, type Order, type OrderKind, orderOf, SALES, settle } from '@server/world/orders/orders'
+import { createOrder, NO_ORDER, type Order, type OrderKind, orderOf, SALES, settle } from '@server/world/orders/orders'
 
 const NOT_RENEWABLE = refuse('该订单不能续费')
 

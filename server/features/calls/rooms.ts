@@ -11,7 +11,6 @@ import { paidTalk, speaksOn } from '@server/world/calls/minutes'
 import {
   belongsInRoom,
   isLinkMic,
-  NO_ORDER,
   orderFor,
   orderInRoom,
   presentIn,
@@ -32,7 +31,7 @@ import {
 } from '@server/world/counselling/consultations'
 import { usableUntil } from '@server/world/counselling/lifetimes'
 import { Mode, packages, servicesOf } from '@server/world/counselling/counsellors'
-import { changed } from '@server/world/orders/orders'
+import { changed, NO_ORDER } from '@server/world/orders/orders'
 
 const ABOUT_TO_START = 400
 const LINK_MIC = 401

@@ -2,10 +2,10 @@ import * as api from '@/features/chat/window/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { isShown } from '@server/world/account/blocks'
-import { isLinkMic, NO_ORDER, roomOf } from '@server/world/calls/rooms'
+import { isLinkMic, roomOf } from '@server/world/calls/rooms'
 import { linkMicRate, priceLinkMic } from '@server/world/chat/linkMic'
 import { consultationOf, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
-import { settle } from '@server/world/orders/orders'
+import { NO_ORDER, settle } from '@server/world/orders/orders'
 
 forMembers(api.linkMicOffer, ({ to_member_id }, member) => {
   const price = (Number(to_member_id) !== member.id && isShown(to_member_id) && linkMicRate(to_member_id)) || 0

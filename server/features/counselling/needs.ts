@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { isShown, refusalTo } from '@server/world/account/blocks'
 import { type Member, memberById } from '@server/world/account/members'
 import { tellParty } from '@server/world/chat/notices'
-import { CHANGED } from '@server/world/counselling/consultationLife'
+import { CHANGED } from '@server/world/counselling/consultationSteps'
 import { concernTitle, counsellorById, refreshHalls } from '@server/world/counselling/counsellors'
 import {
   endNeed,

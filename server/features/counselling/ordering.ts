@@ -14,7 +14,7 @@ import { type Member, memberById } from '@server/world/account/members'
 import { isTalkingPast } from '@server/world/calls/meetings'
 import { presentIn } from '@server/world/calls/rooms'
 import { isPresent } from '@server/world/chat/presence'
-import { accept } from '@server/world/counselling/consultationLife'
+import { accept } from '@server/world/counselling/consultationSteps'
 import {
   type Consultation,
   consultationOf,
@@ -32,10 +32,9 @@ import { Mode, packageById, type Service, serviceById } from '@server/world/coun
 import { ifOnShelf } from '@server/world/counselling/shelf'
 import { isListening } from '@server/world/counselling/openSettings'
 import { bindToSale, orderedFrom, runningSale, type ShelfEntry, whyTooFew } from '@server/world/live/shelves'
-import { settle } from '@server/world/orders/orders'
+import { NO_ORDER, settle } from '@server/world/orders/orders'
 import { daysAgo, state } from '@server/world/state'
 
-const NO_ORDER = refuse('订单不存在')
 const LONGEST = 900 * 60
 
 function placed(order: Consultation, entry?: ShelfEntry, pieces?: number) {

@@ -75,7 +75,7 @@ answer(api.enterPushedRoom, ({ GroupId, cipher }, member) => {
       certification,
       roomtype: show.roomtype,
       is_sgin: 0,
-      roomprice: room.access.price,
+      roomprice: room.access.coins,
       room: { roomnotice1: room.topic },
     },
     imagelist: member || verdict.is === 'granted' ? coursewareOf(room) : [],
@@ -94,7 +94,7 @@ forMembers(api.enterInteractiveRoom, ({ groupid, cipher, appointment_id }, membe
   if (verdict.is === 'refused') return refuse(verdict.reason, InteractiveEntryCode.refused)
   // Such a live is sold on its own page, and not at the door.
   if (room.liveId && verdict.is !== 'granted') return refuse('请先购买该直播', InteractiveEntryCode[verdict.is])
-  return { ...offersIn(room, member), code: InteractiveEntryCode[verdict.is], record_id: room.show!.id, price: room.access.price }
+  return { ...offersIn(room, member), code: InteractiveEntryCode[verdict.is], record_id: room.show!.id, price: room.access.coins }
 })
 
 function leave(number: string, member: Member) {

@@ -52,7 +52,7 @@ function placeIn(room: Room) {
 function mayWatch(room: Room, member: Member) {
   if (room.anchorId === member.id) return true
   if (room.show) return verdictOn(room, 'interactive', member).is === 'granted'
-  return !room.access.price || holdsTicket(member, scheduledLive(room.liveId)!.appointment)
+  return !room.access.coins || holdsTicket(member, scheduledLive(room.liveId)!.appointment)
 }
 
 forMembers(slides.slideFiles, ({ status, appointment_id }, member) => {

@@ -89,7 +89,7 @@ describe('the entry', () => {
       (await ask(payer, entry.payPushedViewing, { sn, pay_password })).ErrorCode
     expect([await pay('000000'), await pay(PIN, COUNSELLOR), await mayPlay(PAID)]).toEqual([1, 1, false])
     expect([await pay(PIN), await pay(PIN), coinsOf(CLIENT)]).toEqual([0, 0, 49_000])
-    setAccess(roomByNumber(PAID)!, { price: 0, password: '654321', groups: ['2'] })
+    setAccess(roomByNumber(PAID)!, { coins: 0, password: '654321', groups: ['2'] })
     expect(await mayPlay(PAID), 'on other terms that its anchor sets later').toBe(true)
     await ask(CLIENT, entry.leavePushedRoom, { roomnumber: PAID })
     expect([(await enter(PAID)).ErrorCode, await mayPlay(PAID)]).toEqual([0, true])

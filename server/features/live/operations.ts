@@ -34,7 +34,7 @@ forMembers(api.makeLiveFree, ({ id, type }, member) =>
     if (!live) return refuse('直播不存在')
     live.price = 0
     const own = type === '2' && (roomOfLive(id) ?? roomOfRecord('show' in live && live.show?.id))
-    if (own) setAccess(own, { ...own.access, price: 0 })
+    if (own) setAccess(own, { ...own.access, coins: 0 })
     return { msg: '已设为免费' }
   }),
 )

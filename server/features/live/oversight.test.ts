@@ -94,7 +94,7 @@ test("an anchor links into another's room only while invited", async () => {
 describe('a show whose anchor has gone', () => {
   test.for([false, true])('takes no payment and is closed, unless they come back: %s', async returns => {
     const app = await start()
-    const room = Object.assign(roomOf(3)!, { access: { price: 10, password: '', groups: [] } })
+    const room = Object.assign(roomOf(3)!, { access: { coins: 10, password: '', groups: [] } })
     beginShow(room, 'pushed')
     const order = orderViewing(room, memberById(1)!)
     ;(await pushing(ROOM, 3)).stop()

@@ -46,13 +46,13 @@ test.for<[Partial<Access>, string, number, number]>([
   [{}, '', 1, 1],
   [{ password: '123456' }, '', 0, 0],
   [{ password: '123456' }, '123456', 1, 1],
-  [{ price: 10 }, '', 1, 0],
+  [{ coins: 10 }, '', 1, 0],
   [{ groups: ['2'] }, '', 0, 0],
 ])('the recording of a show with %j asks what the show asked', async ([access, password, viewer, stranger]) => {
   const room = roomOf(ANCHOR)!
   Object.assign(room.access, access)
   beginShow(room, 'pushed')
-  Object.assign(letIn(room, CLIENT), access.price && { paid: true, fen: 1000 })
+  Object.assign(letIn(room, CLIENT), access.coins && { paid: true, fen: 1000 })
   closeShow(room)
   const { id } = endedShows()[0]!
   expect([await videos(CLIENT, id, password), await videos(STRANGER, id, password)]).toEqual([viewer, stranger])
@@ -102,5 +102,5 @@ test.for([
   await begin('10')
   letIn(room, CLIENT)
   await begin(price)
-  expect([room.access.price, isLetIn(room, CLIENT)]).toEqual([costs, letsIn])
+  expect([room.access.coins, isLetIn(room, CLIENT)]).toEqual([costs, letsIn])
 })

@@ -47,7 +47,7 @@ function roomCard(room: Room): LiveEntry {
     islive: show ? 1 : 2,
     groupid: number,
     roomnumber: number,
-    roomprice: access.price,
+    roomprice: access.coins,
     password: access.password && '1',
     pattern: show?.kind === 'interactive' ? '连麦' : '',
     looknum: show ? onlineIn(number) : 0,

@@ -76,7 +76,7 @@ answer(api.guestState, ({ live_id }, member) => {
 })
 
 /** A phone sets the price of a pushed live as it begins: until then nobody knows whether it is free. */
-const priceNow = (room: Room, { show, price }: Appointment) => (show && show === room.show ? toFen(room.access.price) : price)
+const priceNow = (room: Room, { show, price }: Appointment) => (show && show === room.show ? toFen(room.access.coins) : price)
 
 answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
   const { room, appointment } = appointments.scheduledLive(appointment_id) ?? {}

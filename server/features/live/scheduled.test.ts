@@ -60,7 +60,7 @@ test('what a phone announces names no price until it begins, and then the fee th
     return [data!.free_type, data!.price]
   }
   const before = await terms()
-  setAccess(roomOf(ANCHOR)!, { price: 5, password: '', groups: [] })
+  setAccess(roomOf(ANCHOR)!, { coins: 5, password: '', groups: [] })
   await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
   expect([before, await terms()]).toEqual([
     [2, 0],
@@ -265,5 +265,5 @@ test('only the operator makes a live free and gives a room coupons', async () =>
   expect([await act(CLIENT), liveProducts()[1]!.price, count()]).toEqual([[0, 0], 1900, before])
   expect([await act(ANCHOR), liveProducts()[1]!.price, count()]).toEqual([[1, 1], 0, before + 1])
   await ask(ANCHOR, makeLiveFree, { id: String(PAID_BROWSER), type: '2' })
-  expect([live(PAID_BROWSER).price, roomOfLive(PAID_BROWSER)!.access.price]).toEqual([0, 0])
+  expect([live(PAID_BROWSER).price, roomOfLive(PAID_BROWSER)!.access.coins]).toEqual([0, 0])
 })

@@ -60,7 +60,7 @@ forAnchor(api.appointmentsToBegin, 'roomnumber', ({ livetype, appointment_id }, 
 type Settings = Pick<Room, 'title' | 'cover' | 'introduction'>
 
 /** Gives the refusal where a value won't do. */
-function configure(room: Room, kind: ShowKind, settings: Settings, price: string, { password, groups }: Omit<Access, 'price'>) {
+function configure(room: Room, kind: ShowKind, settings: Settings, price: string, { password, groups }: Omit<Access, 'coins'>) {
   if (!settings.title.trim()) return refuse('请输入直播标题')
   if (!/^\d{0,5}(\.\d\d?)?$/.test(price)) return refuse('收费金额不正确')
   if (!/^(\d{6})?$/.test(password)) return refuse('密码必须为6位数字')
@@ -68,7 +68,7 @@ function configure(room: Room, kind: ShowKind, settings: Settings, price: string
   // A page that has loaded anew no longer knows the terms under which its show goes on.
   const goesOn = room.show?.kind === kind && !Number(price) && !password && !groups.length
   // A password takes the place of a price.
-  if (!goesOn) setAccess(room, { price: password ? 0 : Number(price), password, groups })
+  if (!goesOn) setAccess(room, { coins: password ? 0 : Number(price), password, groups })
   dismissStrangers(room)
 }
 
@@ -94,15 +94,15 @@ function begin(room: Room, kind: ShowKind, sent: { roomtype: string; appointment
   const announced = room.liveId
     ? scheduledLive(room.liveId)?.appointment
     : toBegin(room).find(({ id }) => same(id, sent.appointment_id))
-  if (announced && !room.liveId && !room.access.price && !room.access.password) {
+  if (announced && !room.liveId && !room.access.coins && !room.access.password) {
     const { price = 0, password = '' } = announced
-    setAccess(room, { ...room.access, price: toCny(price), password })
+    setAccess(room, { ...room.access, coins: toCny(price), password })
   }
   const show = beginShow(room, kind, Number(sent.roomtype))
   if (announced) {
     const terms = { isAnnounced: true, isSequel: !!announced.show, ticketHolders: new Set(ticketHolders(announced)) }
     Object.assign(announced, { show: Object.assign(show, terms), kind })
-    tellWaiting(announced, toFen(room.access.price), show.ticketHolders)
+    tellWaiting(announced, toFen(room.access.coins), show.ticketHolders)
   } else readmit(room)
   dismissStrangers(room)
   return show

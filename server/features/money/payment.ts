@@ -10,7 +10,16 @@ import type { Member } from '@server/world/account/members'
 import { isSmsCode } from '@server/world/account/sms'
 import { isAmount } from '@server/world/money/amounts'
 import { cardsOf, holdingsOf, pinRefusal, receive, rechargeBonusFor } from '@server/world/money/wallet'
-import { createOrder, type Order, nobody, type OrderKind, orderOf, settle, whyUnpayable } from '@server/world/orders/orders'
+import {
+  createOrder,
+  NO_ORDER,
+  nobody,
+  type Order,
+  type OrderKind,
+  orderOf,
+  settle,
+  whyUnpayable,
+} from '@server/world/orders/orders'
 import { movePoints } from '@server/world/points/ledger'
 import { daysAgo, nextId, state } from '@server/world/state'
 
@@ -28,7 +37,6 @@ const PAY_PATHS = `
   .trim()
   .split(/\s+/)
 
-const NO_ORDER = refuse('订单不存在')
 const NO_CARD = refuse('银行卡不存在')
 
 /** What the payment apps and the store know an order by. */

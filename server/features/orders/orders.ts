@@ -19,17 +19,16 @@ import {
   isRefundable,
   reject,
   UNDER_REVIEW,
-} from '@server/world/counselling/consultationLife'
+} from '@server/world/counselling/consultationSteps'
 import { type Consultation, consultationOf, paymentOf, Refund, Status, Use } from '@server/world/counselling/consultations'
 import { comesBack, MINUTES_AWAITED, unusedPart } from '@server/world/counselling/lifetimes'
 import { ownNeed } from '@server/world/counselling/needs'
 import { addRating, type Rating, ratingOfOrder } from '@server/world/counselling/ratings'
 import { courses } from '@server/world/courses/courses'
-import { changed, type Order } from '@server/world/orders/orders'
+import { changed, NO_ORDER, type Order } from '@server/world/orders/orders'
 import { type Listed, listedFor, listedSeed } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
 
-export const NO_ORDER = refuse('订单不存在')
 const MOST_LETTERS = 300
 
 function countsOf(all: Listed[]): api.OrderCounts {

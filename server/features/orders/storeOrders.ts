@@ -15,7 +15,7 @@ import {
   Use,
 } from '@server/world/counselling/consultations'
 import { allServices, concernTitle, packageById, serviceById } from '@server/world/counselling/counsellors'
-import { changed, whyUnpayable } from '@server/world/orders/orders'
+import { changed, NO_ORDER, whyUnpayable } from '@server/world/orders/orders'
 import { momentText } from '@server/world/orders/rows'
 import { slot } from '@server/world/orders/seeds'
 import { daysAgo, SEEDS_FROM, state } from '@server/world/state'
@@ -134,7 +134,6 @@ forMembers(api.groupOrders, ({ store_id, order_status, ...paging }, member) => {
 })
 
 const ownOrder = (member: Member, id: string) => ordersOf(member).find(order => same(order.id, id))
-const NO_ORDER = refuse('订单不存在')
 
 forMembers(api.remindBuyer, ({ order_id }, member) => {
   const order = ownOrder(member, order_id)

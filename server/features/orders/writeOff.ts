@@ -5,7 +5,7 @@ import { routeText } from '@/platform/routes'
 import { forMembers, paged, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import { type Member, memberById } from '@server/world/account/members'
-import { finish } from '@server/world/counselling/consultationLife'
+import { finish } from '@server/world/counselling/consultationSteps'
 import {
   type Consultation,
   consultations,

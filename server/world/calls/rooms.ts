@@ -1,13 +1,10 @@
 /** An order has one room: a group in messaging and a meeting, both under the same whole number. */
 import { same } from '@/platform/basics'
-import { refuse } from '../../frame'
 import { openConsultationRoom } from '../../messaging/groups'
 import { records } from '../../messaging/records'
 import { type Consultation, consultations, isOpen, isUsable } from '../counselling/consultations'
 import { serviceById } from '../counselling/counsellors'
 import { type Member, memberById } from '../account/members'
-
-export const NO_ORDER = refuse('订单不存在')
 
 export const roomIdFor = (orderId: number) => 80_000_000 + orderId
 

@@ -1,6 +1,6 @@
 /**
  * How long a paid consultation lasts, by its kind. The lists, the chat and the room ask here what is usable, and
- * `consultationLife.ts` ends what nobody else has ended. docs/servers.md says the same in words.
+ * `consultationSteps.ts` ends what nobody else has ended. docs/servers.md says the same in words.
  */
 import { OrderRefundState as Refund, OrderUseState as Use } from '@/features/orders/records/codes'
 import { DAY, daysAgo, endOfDay } from '../state'

@@ -48,7 +48,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
     return { is: 'refused', reason: access.groups.includes(FANS) ? '关注主播后即可观看' : '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
-  return { is: access.price ? 'pay' : 'granted' }
+  return { is: access.coins ? 'pay' : 'granted' }
 }
 
 /** The anchor's share of what a viewer has paid in the room. */
@@ -72,7 +72,7 @@ const viewing: OrderKind<number> = {
     const room = roomOfRecord(detail)
     if (!room) return '直播已结束'
     if (room.show!.deserted) return '主播暂时离开，请稍后再试'
-    const isDue = verdictOn(room, room.show!.kind, buyer).is === 'pay' && fen === toFen(room.access.price)
+    const isDue = verdictOn(room, room.show!.kind, buyer).is === 'pay' && fen === toFen(room.access.coins)
     return isDue ? undefined : '订单已失效，请重新进入直播间'
   },
   paid(order, buyer) {
@@ -109,7 +109,7 @@ export const isViewingOrder = ({ kind }: Order) => kind === viewing || kind === 
 
 /** At the door of an announced live its ticket is sold. Asking again for a show gives the same order. */
 export function orderViewing(room: Room, buyer: Member): Order {
-  const [detail, fen] = [room.show!.id, toFen(room.access.price)]
+  const [detail, fen] = [room.show!.id, toFen(room.access.coins)]
   const live = announcementOf(room.show!)
   if (live) return newTicket({ live, anchorId: room.anchorId }, buyer, fen)
   const open = [...orders().values()]

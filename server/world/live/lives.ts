@@ -18,8 +18,8 @@ export type ShowKind = 'pushed' | 'interactive'
 
 /** What the entry asks of a viewer. */
 export interface Access {
-  /** In coins. One that was announced may have decimals. */
-  price: number
+  /** One that was announced may have decimals. */
+  coins: number
   password: string
   /** Codes of `ENTRY_GROUPS`. None: everybody. */
   groups: string[]
@@ -217,7 +217,7 @@ export const endedShows = state<Show[]>(seededPast)
 /** Whoever had to pay or give a password for the show has to for its recording too, until its anchor changes that. */
 const newRecording = ({ anchorId, access }: Room): Recording => ({
   id: nextId(),
-  fen: toFen(access.price),
+  fen: toFen(access.coins),
   password: access.password,
   groups: access.groups,
   videos: [video(anchorId)],
@@ -262,7 +262,7 @@ export function closeShow(room: Room) {
   if (!room.show) return
   const announced = end(room, room.show)
   if (room.liveId) return
-  room.access = { price: 0, password: '', groups: [] }
+  room.access = { coins: 0, password: '', groups: [] }
   if (announced) room.title = `${memberById(room.anchorId)!.nickname}的直播间`
 }
 
@@ -312,7 +312,7 @@ export const newVisitor = () => `${VISITOR}${nextId()}`
 
 /** Its stream may be watched by anybody. */
 export const isOpenToVisitors = ({ show, barred, access }: Room) =>
-  show?.kind === 'pushed' && !barred && !access.price && !access.password && !access.groups.length
+  show?.kind === 'pushed' && !barred && !access.coins && !access.password && !access.groups.length
 
 /** One of them has blocked the other. Who has paid for the show keeps it. */
 export const isUnwelcome = ({ anchorId, show }: Room, memberId: number) =>

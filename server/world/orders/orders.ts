@@ -17,6 +17,8 @@ import { type Share, takeBack } from './shares'
 
 export { payShare, paySeller, type Share, shareIn } from './shares'
 
+export const NO_ORDER = refuse('订单不存在')
+
 /** What one kind of order does about being paid. `Detail` is whatever the kind needs to remember. */
 export interface OrderKind<Detail = unknown> {
   /** Runs once, when the money has arrived. What it gives joins the reply of a balance payment. */

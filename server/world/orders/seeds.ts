@@ -2,7 +2,7 @@
 import { formatTime } from '@/core/time'
 import { COUNSELLED_REPORT } from '@server/world/assessments/submissions'
 import { ServicePlace } from '@server/world/counselling/calendar'
-import { Commission } from '@server/world/counselling/consultationLife'
+import { Commission } from '@server/world/counselling/consultationSteps'
 import { Refund, seedConsultations, Status, Use } from '@server/world/counselling/consultations'
 import { daysAgo } from '@server/world/state'
 

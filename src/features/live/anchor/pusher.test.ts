@@ -134,7 +134,7 @@ test('a free live costs nothing, also where a paid one was chosen first and coul
   await app.tap('确定')
   await app.wait(1100)
   const { show, access } = roomOf(3)!
-  expect([show!.title, access.price]).toEqual(['晚课', 0])
+  expect([show!.title, access.coins]).toEqual(['晚课', 0])
 })
 
 test('an introduction that is written before messaging answers stays', async () => {

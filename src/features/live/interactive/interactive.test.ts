@@ -267,7 +267,7 @@ test('there is no picture before the right password', async () => {
 })
 
 test('a paid room gives picture and bar for its price, once', async () => {
-  const { app } = await viewer({ access: { price: 10 } })
+  const { app } = await viewer({ access: { coins: 10 } })
   const { coins } = memberById(1)!
   expect([webRtc.pairs(), app.all('[aria-label=连麦]')]).toEqual([0, []])
   // Somebody looks at their coins first.
@@ -287,7 +287,7 @@ test('a paid room gives picture and bar for its price, once', async () => {
 })
 
 test('who has no PIN is shown the way to one, and never asked for it', async () => {
-  const { app } = await viewer({ as: NEWCOMER, access: { price: 10 } })
+  const { app } = await viewer({ as: NEWCOMER, access: { coins: 10 } })
   await app.tap('立即支付')
   expect(app.text()).not.toContain('请输入支付密码')
   await app.tap('确定')

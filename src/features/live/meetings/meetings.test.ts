@@ -83,7 +83,7 @@ test('a paid meeting begins from its list under its own name, and its buyers com
 
   // The next one is another.
   await ask(3, closePushedShow, { GroupId: room.number })
-  expect([(await ask(3, ownInteractiveRoom, undefined)).data?.title, room.access.price]).toEqual(['陈知远的直播间', 0])
+  expect([(await ask(3, ownInteractiveRoom, undefined)).data?.title, room.access.coins]).toEqual(['陈知远的直播间', 0])
 })
 
 test('a meeting whose begin was not answered goes on', async () => {

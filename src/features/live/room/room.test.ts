@@ -82,7 +82,7 @@ test('a join that failed is made up for', async () => {
 })
 
 test('whoever had to pay first finds what was said and begun meanwhile', async () => {
-  const { act, room } = await watchingShow({ world: () => void (roomOf(3)!.access.price = 10), gateOpen: false })
+  const { act, room } = await watchingShow({ world: () => void (roomOf(3)!.access.coins = 10), gateOpen: false })
   await room.entry.order()
   roomOf(3)!.show!.lines.push({ id: 'said', memberId: 3, text: '先听我说完', at: 0 })
   publishBag(roomOf(3)!, { coins: 1, places: 1, seconds: 300 })
@@ -112,7 +112,7 @@ test('whoever was in the room reads that it is over, also where the entry says s
 })
 
 test('whoever stands at the door of a live that ends is told, and led away', async () => {
-  const { app, anchor, room } = await watchingShow({ world: () => void (roomOf(3)!.access.price = 10), gateOpen: false })
+  const { app, anchor, room } = await watchingShow({ world: () => void (roomOf(3)!.access.coins = 10), gateOpen: false })
   await room.entry.order()
   anchor.leave({ dismiss: true })
   await app.wait(6000)

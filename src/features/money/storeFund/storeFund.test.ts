@@ -1,6 +1,6 @@
 import { decide } from '@server/reviews'
 import { memberById } from '@server/world/account/members'
-import { callOff, finish, giveBack } from '@server/world/counselling/consultationLife'
+import { callOff, finish, giveBack } from '@server/world/counselling/consultationSteps'
 import { paymentOf, placeConsultation } from '@server/world/counselling/consultations'
 import { bills } from '@server/world/money/wallet'
 import { settle } from '@server/world/orders/orders'

@@ -1,7 +1,7 @@
 import { writeOffRequests } from '@server/features/orders/writeOff'
 import { decide } from '@server/reviews'
 import { memberById } from '@server/world/account/members'
-import { accept } from '@server/world/counselling/consultationLife'
+import { accept } from '@server/world/counselling/consultationSteps'
 import {
   consultations,
   paymentOf,

@@ -1,6 +1,6 @@
 import { invoices } from '@server/features/orders/invoices'
 import { decide } from '@server/reviews'
-import { giveBack } from '@server/world/counselling/consultationLife'
+import { giveBack } from '@server/world/counselling/consultationSteps'
 import { consultations, paymentOf, renew } from '@server/world/counselling/consultations'
 import { Seeded } from '@server/world/orders/seeds'
 import { ANCHOR, CLIENT, startApp } from '@test/app'

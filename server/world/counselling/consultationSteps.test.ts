@@ -33,7 +33,7 @@ import {
   type Terms,
   useUp,
 } from './consultations'
-import { accept, giveBack } from './consultationLife'
+import { accept, giveBack } from './consultationSteps'
 import { type NeedOrder, newNeed, publishing, talkOn } from './needs'
 import { habitsOf } from './openSettings'
 import { pool } from './pool'
