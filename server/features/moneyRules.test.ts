@@ -137,7 +137,7 @@ const paid = (sold: Order) => (settle(sold, PayType.coins), sold)
 const holds = ({ code = 1, error_code = 0 }: Outcome) => Number(code) > 0 && Number(error_code) === 0
 const purses = (id = CLIENT) => (({ coins, amount }: Member) => ({ coins, amount }))(memberById(id)!)
 
-const refunded = expect.stringMatching('^订单已取消并退款：林晓')
+const refunded = expect.stringMatching('^林晓.+，订单已取消并退款')
 /** What anybody but the client has read since the row began, the newest first. */
 const heard = () => {
   const others = members().filter(({ id }) => id !== CLIENT)

@@ -315,7 +315,7 @@ function tellOfRefund(order: Order, lost: Pick<Share, 'member' | 'fen'>[], why: 
     return share ? `，您的收益退回${formatPrice(share.fen)}元` : ''
   }
   refreshScreensOf(order.member)
-  for (const { member, page, did } of parties) tell(member, `${why}：${buyerOf(order).nickname}${did}${lossOf(member)}。`, page)
+  for (const { member, page, did } of parties) tell(member, `${buyerOf(order).nickname}${did}，${why}${lossOf(member)}。`, page)
   for (const { member } of lost)
     if (!parties.some(party => party.member === member))
       tellParty(member, { title: '退款通知', text: `订单已退款：${summaryOf(order)}${lossOf(member)}。` }, WALLET)
