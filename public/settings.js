@@ -31,6 +31,9 @@ globalThis.settings = {
   mapLink: 'https://www.openstreetmap.org/?mlat={latitude}&mlon={longitude}&zoom=17',
 
   demoVideo: '',
+  pointsIcon: '/static/home/points.svg',
+  writingIcon: '/static/home/writing.svg',
+  serviceIcon: '/static/home/service.svg',
   reviewOrnament: '/static/counsellors/quote.svg',
   facultyIcon: '/static/counsellors/faculty.svg',
   cardPoster: '/static/counsellors/card.svg',

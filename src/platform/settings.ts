@@ -54,6 +54,10 @@ export interface Settings {
   /** A map that marks a place; {latitude} and {longitude} (WGS-84) and {name} are filled in. */
   mapLink: string
 
+  /** On the floating buttons of three tabs: to the points tasks, to a new article, to the customer service. */
+  pointsIcon: string
+  writingIcon: string
+  serviceIcon: string
   /** On the counsellors' cards: beside a quoted review, and before the faculty's heading. */
   reviewOrnament: string
   facultyIcon: string

@@ -6,7 +6,7 @@ import { settings } from '../settings'
 import { tabStorage } from '../storage'
 import { type Line, lineDown, openLine, PATIENCE } from './line'
 import type { News, Operation, Operations, ResultOf } from './protocol'
-import { type Conversation, ImCode, type ImEvents, type ImProfile, SYSTEM_CONVERSATION } from './types'
+import { type Conversation, ImCode, type ImEvents, type ImProfile } from './types'
 
 const FIRST_RETRY = 500
 const SLOWEST_RETRY = 10_000
@@ -38,7 +38,7 @@ export function createSession() {
 
   function count(conversations: Conversation[]) {
     const unread = conversations
-      .filter(one => one.type !== SYSTEM_CONVERSATION && one.messageRemindType === 'AcceptAndNotify')
+      .filter(one => one.messageRemindType === 'AcceptAndNotify')
       .reduce((sum, one) => sum + one.unreadCount, 0)
     const changed = unread !== state.unread
     state.unread = unread

@@ -3,6 +3,7 @@ import { columnsByType } from '@server/features/home/columns'
 import { say } from '@server/messaging/chats'
 import { type App, CLIENT, COUNSELLOR, type Start, startApp } from '@test/app'
 import { giveNotices } from '@test/notices'
+import { peer } from '@test/peers'
 import { phone } from '@test/phone'
 import { describe, expect, test, vi } from 'vitest'
 import { logout } from '@/core/session'
@@ -158,6 +159,17 @@ describe('the badges', () => {
     giveNotices(1, 0)
     await comeBack(app)
     expect([app.find('消息').closest('button')!.textContent, app.badge(4)]).toEqual(['99', null])
+  })
+
+  test('the messages’ figure is the sum of those in their list, with the notices of groups', async () => {
+    const app = await home()
+    const owner = await peer('2')
+    const { groupID } = await owner.groups.create({ name: '晚安小组', members: ['1'] })
+    await owner.groups.dismiss(groupID)
+    await app.wait()
+    expect(app.find('消息').closest('button')!.textContent).toBe('4')
+    await app.tap('消息')
+    expect(app.all('.badge').map(badge => badge.textContent)).toEqual(['1', '2', '1'])
   })
 
   test('opening the announcements marks them as read', async () => {

@@ -46,6 +46,20 @@ describe('the recommended feed', () => {
     const none = { code: 1, response_data: { lists: [] } }
     const app = await miravel({ replies: { '/Website/banner': none, '/notice_list': none } })
     expect(app.text()).toContain('直播中')
+    await app.tap('关注')
+    expect(app.text()).toMatch(/直播中.*关注的人/)
+  })
+
+  test.for([
+    [400, false],
+    [401, true],
+  ] as const)('scrolled down by %i px, the floating button has stepped aside: %s', async ([scrollTop, aside]) => {
+    const app = await miravel()
+    const list = app.all('.list').at(-1)!
+    list.scrollTop = scrollTop
+    list.dispatchEvent(new Event('scroll'))
+    await app.wait()
+    expect(app.find('写文章').closest('button')!.matches('.aside')).toBe(aside)
   })
 
   test('after a start without a connection a retry brings the head too', async () => {
