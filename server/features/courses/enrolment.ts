@@ -1,4 +1,5 @@
 /** Offline courses: their lists and pages, and every way into a seat. */
+import { inCny } from '@/core/money'
 import { formatTime, initDate } from '@/core/time'
 import { myOfflineCourses, type OfflineCourse as ClassCard } from '@/features/courses/cards/api'
 import * as api from '@/features/courses/enrolment/api'
@@ -64,11 +65,13 @@ const FOR_ANYONE = 7
 /** As a list's type: what has no place and no date. */
 const PROJECTS_ONLY = '7'
 
+/** The class to which somebody moves decides the fee: before it is chosen, only the highest can be named. */
+const highestFee = () => Math.max(...offlineCourses().map(({ changeFee }) => changeFee))
 /** Of the course that is left. */
 const rebookingNote = ({ cancelled }: OfflineCourse) =>
   cancelled
     ? '原课程已取消，可以免费改签到同价或更低价格的课程，差价不退，改签后不支持退课。'
-    : '改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，改签后不支持退课。'
+    : `改签后，原课程的席位会让给其他学员。可改签到同价或更低价格的课程，差价不退，每次改签收取手续费，最高 ${inCny(highestFee())}，改签后不支持退课。`
 
 /** What every list and the page say of a course. */
 function courseRow(course: OfflineCourse, viewer?: Member): api.OfflineCourseRow {
@@ -205,15 +208,19 @@ answer(api.offlineCourseDetail, ({ id, ...left }, viewer) => {
   }
 })
 
-answer(api.refundNotes, () => ({
-  data: [
-    '1. 开课前可以取消报课，款项原路退回。',
-    '2. 开课前可以改签到同价或更低价格的课程，差价不退。',
-    '3. 每次改签收取手续费；使用改签券，或原课程已被主办方取消时免收。',
-    '4. 改签后的课程不支持取消。',
-    '5. 课程由主办方取消的，全额退款。',
-  ],
-}))
+answer(api.refundNotes, ({ is_quota_id }) => {
+  const cancelling = [
+    '1. 开课前可以取消，款项原路退回。',
+    '2. 取消后，随课赠送的课程会收回。',
+    '3. 课程由主办方取消的，全额退款。',
+  ]
+  const rebooking = [
+    '4. 开课前可以改签到同价或更低价格的课程，差价不退。',
+    `5. 每次改签收取手续费，最高 ${inCny(highestFee())}；使用改签券，或原课程已被主办方取消时免收。`,
+    '6. 改签后的课程不支持取消。',
+  ]
+  return { data: is_quota_id ? [...cancelling, ...rebooking] : cancelling }
+})
 
 const DONE = '恭喜你，报课成功！'
 

@@ -40,11 +40,11 @@ describe('the enrolments', () => {
     )
   })
 
-  test('one is cancelled after a yes that names the class and its money', async () => {
+  test('one is cancelled after a yes that names the class, its money and the rules', async () => {
     const app = await mine()
     buttonIn(app, '催眠技术', '取消报课').click()
     await app.wait()
-    expect(app.text()).toMatch(/放弃“催眠技术[^”]*”的席位吗？¥[\d.]+ 将原路退回/)
+    expect(app.text()).toMatch(/放弃“催眠技术[^”]*”的席位吗？¥[\d.]+ 将原路退回。\s*1\. 开课前可以取消/)
     await app.tap('再想想')
     expect(isEnrolled(client(), offlineCourseById(301)!)).toBe(true)
     buttonIn(app, '催眠技术', '取消报课').click()
@@ -75,6 +75,7 @@ describe('the enrolments', () => {
     const app = await mine()
     buttonIn(app, '催眠技术', '改签').click()
     await app.wait()
+    expect(app.text()).toContain('每次改签收取手续费，最高 ¥50.00')
     await app.tap('改签')
     expect([app.route(), app.query()]).toEqual([LIST, { type: '1', change_id: '301', is_open: '0', order_id: '7200' }])
 

@@ -8,12 +8,13 @@ import { usePaging } from '@/core/paging'
 import { currentMember, signedIn } from '@/core/session'
 import { oneAtATime } from '@/core/taps'
 import { myOfflineCourses } from '@/features/courses/cards/api'
+import { refundNotes } from '@/features/courses/enrolment/api'
 import { Pressed } from '@/features/kit/notices/boxes'
 import { shareLink } from '@/features/kit/sharing/links'
 import type { ShareData } from '@/features/kit/sharing/share'
 import { same } from '@/platform/basics'
 import { agrees, toast } from '@/platform/feedback'
-import { pages } from '@/platform/pages'
+import { pages, usePage } from '@/platform/pages'
 import { boughtProjects, cancelEnrolment } from './api'
 import type { SignUpRow } from '@/features/courses/records/rows'
 import { Act } from '@/features/courses/records/signUps'
@@ -26,6 +27,13 @@ interface Boxes {
 export function useEnrolments(boxes: () => Boxes | null, share: () => { toggleMask(): void } | null) {
   const list = usePaging(paging => myOfflineCourses({ ...paging, keywords: '' }), { limit: 20 })
   const projects = useLoading(boughtProjects, answer => listOf(answer.list), SILENT)
+  /** The server's rules of cancelling. */
+  const rules = useLoading(
+    () => refundNotes({}),
+    answer => listOf(answer.data),
+    SILENT,
+  )
+  usePage().onLoad(rules.again)
   /** The row that the box is about. */
   const asked = shallowRef<SignUpRow>({})
   const shared = shallowRef<ShareData>()
@@ -36,7 +44,9 @@ export function useEnrolments(boxes: () => Boxes | null, share: () => { toggleMa
   function agreesToCancel({ title, name2, price }: SignUpRow) {
     const whose = name2 ? `${name2}在` : ''
     const back = Number(price) ? `${inCny(price)} 将原路退回。` : '用掉的名额或券会退回。'
-    return agrees({ title: '取消报课', text: `放弃${whose}“${title ?? ''}”的席位吗？${back}`, ok: '取消报课', cancel: '再想想' })
+    const question = `放弃${whose}“${title ?? ''}”的席位吗？${back}`
+    const text = [question, '', ...listOf(rules.value)].join('\n')
+    return agrees({ title: '取消报课', text, ok: '取消报课', cancel: '再想想' })
   }
 
   const cancel = oneAtATime(async (row: SignUpRow) => {

@@ -80,7 +80,7 @@ export const offlineCourseDetail = main<
   { data: OfflineCourseDetail; quarni_id: Numeric }
 >('/FloorClass/getClassInfoV1')
 
-/** The rules of cancelling and rebooking; without an id, of all. */
+/** A course's rules of cancelling and rebooking; without an id, only those of cancelling. */
 export const refundNotes = main<{ is_quota_id?: Numeric }, { data: string[] }>('/FloorClass/getDrawBackDataV1')
 
 export interface EnrolmentRequest {

@@ -124,6 +124,18 @@ test('a place that has left a group under way offers no 取消', async () => {
   expect(app.text()).not.toContain('取消')
 })
 
+test('whoever comes back to the catalogue from paying reads that they have a place', async () => {
+  const app = await startApp(LIST, { istype: 15 }, { as: CLIENT })
+  const first = () => app.all('li')[0]!.textContent
+  expect(first()).toContain('立即报课')
+  for (const text of ['倾听与共情（第 3 期）', '立即报课']) await app.tap(text)
+  await checkOut(app)
+  for (const text of ['立即付款', '确认支付']) await app.tap(text)
+  await app.wait(1500)
+  await app.back()
+  expect([app.route(), first()]).toEqual([LIST, expect.stringContaining('已报课')])
+})
+
 test('the catalogue has its kinds and its search; without a mode it is the own list', async () => {
   const app = await startApp(LIST, { istype: 15 }, { as: COUNSELLOR })
   const rows = () => app.all('li').length
