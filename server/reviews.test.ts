@@ -42,7 +42,7 @@ test('a passed after-sale request refunds what was paid, and takes the share bac
   expect([order.status, order.refund]).toEqual([Status.refunded, Refund.none])
   expect([CLIENT, COUNSELLOR].map(id => inboxOf(id).notices[0]!.text)).toEqual([
     `“${order.title}”的售后申请已通过，¥${order.fen / 100}.00 已原路退回。`,
-    expect.stringMatching(/^售后已通过，费用已退还：林晓购买了.*您的收益退回/),
+    expect.stringMatching(/^林晓购买了.*，售后已通过，费用已退还，您的收益退回/),
   ])
 })
 

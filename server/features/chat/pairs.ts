@@ -15,7 +15,7 @@ import { hasBegun, type PaidTalk, paidTalk, talksOn } from '@server/world/calls/
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
 import { ServicePlace } from '@server/world/counselling/calendar'
-import { type Consultation, consultationsOf, isOpen, isUsable } from '@server/world/counselling/consultations'
+import { type Consultation, consultationsOf, isOpen, isUsable, Refund } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { mayCome } from '@server/world/counselling/lifetimes'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
@@ -32,7 +32,8 @@ const freeOnes = state(() => new Map<string, string>())
 const pairKey = (member: Member, peerId: string) => presenceKey(member.id, toMember(peerId))
 
 /** Who holds a privilege may write also when all its minutes are talked. */
-const isHeld = (order: Consultation) => order.withPrivilege && !order.secondsLeft && isOpen(order)
+const isHeld = (order: Consultation) =>
+  order.withPrivilege && !order.secondsLeft && isOpen(order) && order.refund !== Refund.underReview
 
 const openBetween = (member: Member, peerId: string) =>
   consultationsOf(member).filter(

@@ -7,6 +7,7 @@ import * as products from '@/features/live/products/api'
 import { pastLives, PlaybackAccess } from '@/features/live/roomNews/api'
 import * as api from '@/features/live/scheduled/api'
 import * as show from '@/features/live/show/api'
+import { claimTicket } from '@/features/live/tickets/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { handout } from '@server/samples/media'
 import { BLOCKED_BY_YOURSELF } from '@server/world/account/blocks'
@@ -68,6 +69,17 @@ test('what a phone announces names no price until it begins, and then the fee th
   ])
   await buy(products.orderScheduledLive, PUSHED)
   expect(holdsTicket(memberById(CLIENT)!, live())).toBe(true)
+})
+
+test('a ticket out of somebody else’s pack takes the place of the price, and of no password', async () => {
+  live().price = 0
+  await ask(STRANGER, claimTicket, { from_member_id: CLIENT, tid: SEEDS_FROM.live + 204, appointment_id: PUSHED })
+  await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
+  const enters = async (terms: object) => {
+    setAccess(roomOf(ANCHOR)!, { coins: 0, password: '', groups: [], ...terms })
+    return (await ask(STRANGER, entry.enterPushedRoom, { GroupId })).ErrorCode
+  }
+  expect([await enters({ password: '135790' }), await enters({ coins: 5 })]).toEqual([3, 0])
 })
 
 test.for([

@@ -105,8 +105,9 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
       return { data: `${why}结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？` }
     }
     // Nobody measures how long two have met.
-    const rest = place === ServicePlace.online ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
-    const loss = secondsLeft && fen ? `${rest}费用不予退还。` : ''
+    const rest =
+      place === ServicePlace.online && secondsLeft ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
+    const loss = (secondsLeft || order.withPrivilege) && fen ? `${rest}费用不予退还。` : ''
     return { data: `${loss}${loss && comingBack(order)}确定结束本次咨询吗？` }
   }),
 )

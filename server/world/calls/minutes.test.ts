@@ -6,7 +6,7 @@ import { ask } from '@test/asking'
 import { entersMeeting, opensChat } from '@test/places'
 import { catchUp } from '../../frame'
 import { say } from '../../messaging/chats'
-import { join } from '../../messaging/groups'
+import { join, leaveRooms } from '../../messaging/groups'
 import { memberById } from '../account/members'
 import { ServicePlace } from '../counselling/calendar'
 import { type Consultation, paymentOf, placeConsultation, Status, type Terms, Use } from '../counselling/consultations'
@@ -107,17 +107,25 @@ test.for(PLACES)('a booked hour in %s is kept by whoever comes to it', async ([,
   expect(await outcome(CLIENT, COUNSELLOR), 'both came').toEqual([Status.finished, 30])
 })
 
-test('who still talks about the hour before has come to the next one', async () => {
+test.for([
+  ['who still talk about the hour before have come to the next one', 15, false],
+  ['who have left by then have not, though they talked until just before', 14, true],
+] as const)('%s', ([, leaveAt, isMissed]) => {
   const [first, second] = ['14:00-15:00', '15:00-16:00'].map(slot =>
     bought({ serviceId: 1002, booking: { date: '2026-03-07', slots: [slot] } }),
   ) as [Consultation, Consultation]
   vi.setSystemTime(new Date(2026, 2, 7, 14, 20))
   for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(roomOf(first)))
-  for (const minutes of [-5, 15]) {
-    vi.setSystemTime(new Date(2026, 2, 7, 15, minutes))
+  for (const [hour, minute] of [
+    [14, 50],
+    [15, 5],
+    [15, 15],
+  ] as const) {
+    vi.setSystemTime(new Date(2026, 2, 7, hour, minute))
     catchUp()
+    if (hour === leaveAt) for (const id of [CLIENT, COUNSELLOR]) leaveRooms(String(id))
   }
-  expect(isStoodUp(second, second.booking!)).toBe(false)
+  expect(isStoodUp(second, second.booking!)).toBe(isMissed)
 })
 
 test.for<[string, Partial<Terms>]>([

@@ -92,7 +92,7 @@ const areInOneRoom = (...two: [number, number]) =>
 /** In the order's room, with the other in any, or writing to them: who only has the chat open may be looking for the room. */
 const isThere = (order: Consultation, me: number, other: number) =>
   presentIn(order).includes(String(me)) ||
-  areInOneRoom(me, other) ||
+  (hasBegun(order) && areInOneRoom(me, other)) ||
   isCalling(me, other) ||
   (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))
 

@@ -1,6 +1,6 @@
 /** What becomes of a counselling order once it is paid. Each step gives a refusal or nothing; its caller has checked the party. */
 import { actor, beforeAnswering, refuse } from '../../frame'
-import { ServicePlace, startOf } from './calendar'
+import { endOf, ServicePlace, startOf } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
 import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
@@ -126,8 +126,12 @@ export function resume(order: Consultation, filedAt: number) {
   const { use, booking, counsellorId } = order
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
-  else if (booking && filedAt < startOf(booking) && startOf(booking) <= daysAgo(0))
-    order.came = new Map([[counsellorId, startOf(booking)]])
+  else if (booking && filedAt < startOf(booking) && startOf(booking) <= daysAgo(0)) {
+    const isOver = endOf(booking) <= daysAgo(0)
+    order.came = new Map(isOver ? [[counsellorId, startOf(booking)]] : [])
+    // What is left of a running hour begins now.
+    if (!isOver) order.acceptedAt = daysAgo(0)
+  }
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>

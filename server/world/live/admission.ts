@@ -42,13 +42,17 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   const visit = show.visits.get(member.id)
   if (member.id === room.anchorId) return { is: 'granted' }
   if (barred) return { is: 'refused', reason: barred }
-  // Whatever its anchor has set since.
-  if (visit?.paid || show.ticketHolders.has(member.id)) return { is: 'granted' }
-  if (areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
+  const holdsTicket = visit?.paid || show.ticketHolders.has(member.id)
+  const isGiven = paidOrdersOf(liveTicket).some(
+    ({ member: holder, detail: { live, pass } }) => holder === member.id && pass && 'show' in live && live.show === show,
+  )
+  // Whatever its anchor has set since. A ticket that was given away only takes the place of the price.
+  if (holdsTicket && !isGiven) return { is: 'granted' }
+  if (!holdsTicket && areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
     return { is: 'refused', reason: access.groups.includes(FANS) ? '关注主播后即可观看' : '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
-  return { is: access.coins ? 'pay' : 'granted' }
+  return { is: access.coins && !holdsTicket ? 'pay' : 'granted' }
 }
 
 /** The anchor's share of what a viewer has paid in the room. */

@@ -75,7 +75,7 @@ export const admits = (owner: Member, room: Room, live: Appointment) =>
   live.at > daysAgo(0) &&
   !live.groups?.length &&
   isOpenTo(owner, room, live) &&
-  (!live.price || room.anchorId === owner.id)
+  (live.price === 0 || room.anchorId === owner.id)
 
 /** Gives the refusal as a text. */
 export function claim(pack: TicketPack, owner: Member, liveId: unknown, member: Member) {
