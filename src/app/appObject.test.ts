@@ -185,6 +185,17 @@ describe('push notices', () => {
     expect([opened(app), app.query()?.sn]).toEqual([[CALL_PAGE], '1'])
   })
 
+  test('during a call, a tap on a notice that leads to another says why it opens nothing', async () => {
+    const app = await start()
+    const other = `${CALL_PAGE}?sn=2&userId=2`
+    await app.open(CALL_PAGE, { sn: 1, userId: 2 })
+    pushTo(1, { title: '来电', url: other, payload: { pages: other } })
+    await app.wait()
+    expect(app.toast()).toBeUndefined()
+    await tapBanner(app)
+    expect([opened(app), app.toast()]).toEqual([[CALL_PAGE], '请先退出当前的直播或通话，再进入'])
+  })
+
   test('after a logout none arrives, and a tap on an old one opens nothing', async () => {
     const app = await start()
     pushTo(1, { payload: { pages: CHAT } })

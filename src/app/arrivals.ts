@@ -11,7 +11,7 @@ import { miniPlayer } from '@/platform/media'
 import { pages } from '@/platform/pages'
 import { LAUNCH, LOGIN, pageTable } from '@/platform/pageTable'
 import { push, type PushNotice } from '@/platform/push'
-import { encrypt, readRoute, routeText } from '@/platform/routes'
+import { encrypt, isRoute, readRoute, routeText } from '@/platform/routes'
 import type { Motion } from '@/platform/stack'
 import { hasToken } from '@/platform/storage'
 
@@ -23,10 +23,12 @@ const top = () => pages.stack().at(-1)
 /** Nothing opens by itself over a desktop page: whoever works there has their phone beside them. */
 export const isAtDesk = () => !!pageTable[top()?.route ?? LAUNCH].wide
 
-/** One tap on a notice can arrive twice: as a click, and as launch arguments. */
+/** One tap on a notice can arrive twice: as a click, and as launch arguments. What is no route says nothing. */
 function openUnlessOnTop(target: string, o: Motion & { pushed: boolean }) {
   const { path, query } = readRoute(target)
-  return routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, { ...o, quiet: true })
+  return (
+    routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, { ...o, quiet: !isRoute(path) })
+  )
 }
 
 export function checkArguments() {

@@ -62,6 +62,7 @@ function startsMedia({ route, query }: Pick<PageEntry, 'route' | 'query'>) {
 }
 
 const LEADS_NOWHERE = '该内容暂时无法打开'
+const TALKS_ALREADY = '请先退出当前的直播或通话，再进入'
 
 function follow(target: string, o: Opening, pushed?: boolean) {
   const { path, query } = readRoute(target)
@@ -114,7 +115,7 @@ export const pages = {
    */
   go(target: unknown, { pushed, quiet = pushed, ...o }: Opening & { pushed?: boolean; quiet?: boolean } = {}): boolean {
     const opened = typeof target === 'string' && follow(target, o, pushed)
-    if (!opened && target && !quiet) void toast(LEADS_NOWHERE)
+    if (!opened && target && !quiet) void toast(pushed && stack.some(startsMedia) ? TALKS_ALREADY : LEADS_NOWHERE)
     return opened
   },
 

@@ -11,7 +11,7 @@ import { isShown } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
 import { isBeingSent } from '@server/world/calls/meetings'
 import { isFromBrowser, isOpenTo, upcoming } from '@server/world/live/appointments'
-import { type Appointment, type LiveProduct, liveProducts, type Room, roomOf, rooms } from '@server/world/live/lives'
+import { type Appointment, type LiveProduct, liveProducts, type Room, roomOf, rooms, type Show } from '@server/world/live/lives'
 import { state } from '@server/world/state'
 
 examples({
@@ -35,24 +35,22 @@ const anchorOf = (anchorId: number) => {
 /** As the viewers count it, the anchor among them. */
 const onlineIn = (number: string) => (records().groups.has(number) ? onlineCount(number) : 0)
 
-function roomCard(room: Room): LiveEntry {
-  const { number, anchorId, title, cover, access, show } = room
-  const [next] = upcoming(room)
+function roomCard({ number, anchorId, title, cover, access }: Room, show: Show): LiveEntry {
   return {
     ...anchorOf(anchorId),
     user_id: `room${anchorId}`,
     backcloth: cover,
-    title: show?.title || title,
-    jumptype: (show ?? next)?.kind === 'interactive' ? 3 : 2,
-    islive: show ? 1 : 2,
+    title: show.title || title,
+    jumptype: show.kind === 'interactive' ? 3 : 2,
+    islive: 1,
     groupid: number,
     roomnumber: number,
     roomprice: access.coins,
     password: access.password && '1',
-    pattern: show?.kind === 'interactive' ? '连麦' : '',
-    looknum: show ? onlineIn(number) : 0,
-    onlinenum: show ? show.figures.likes + show.figures.visitors : 0,
-    utimech: timeOf(show?.begunAt ?? next?.at ?? 0),
+    pattern: show.kind === 'interactive' ? '连麦' : '',
+    looknum: onlineIn(number),
+    onlinenum: show.figures.likes + show.figures.visitors,
+    utimech: timeOf(show.begunAt),
   }
 }
 
@@ -91,23 +89,30 @@ function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
   }
 }
 
+/** Until its anchor is on air, the room's own card is that of what comes next, and leads to the room's news. */
+const asRoomCard = ({ number, anchorId }: Room, { kind }: Appointment): LiveEntry => ({
+  user_id: `room${anchorId}`,
+  jumptype: kind === 'interactive' ? 3 : 2,
+  groupid: number,
+  roomnumber: number,
+})
+
 answer(liveList, (fields, member) => {
   const shown = rooms().filter(({ anchorId }) => isShown(anchorId))
   const fromBrowsers = shown.flatMap(room =>
     room.appointments.flatMap(one => (isFromBrowser(one) && one.show && !one.show.endedAt ? appointmentCard(room, one) : [])),
   )
-  const onAir = [...shown.flatMap(room => (room.show ? roomCard(room) : [])), ...fromBrowsers]
+  const onAir = [...shown.flatMap(room => (room.show ? roomCard(room, room.show) : [])), ...fromBrowsers]
   if (fields.type === '1') return paged(onAir, fields)
   const cards = [
     ...onAir,
     ...liveProducts()
       .filter(({ anchorId }) => isShown(anchorId))
       .map(productCard),
-    ...shown.filter(room => !room.show && upcoming(room).length).map(roomCard),
     ...shown.flatMap(room =>
       upcoming(room)
         .filter(one => isOpenTo(member, room, one))
-        .map(one => appointmentCard(room, one)),
+        .map((one, place) => ({ ...appointmentCard(room, one), ...(!room.show && !place && asRoomCard(room, one)) })),
     ),
   ]
   const pinned = pins().get(member?.id ?? 0)

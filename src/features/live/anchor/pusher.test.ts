@@ -208,10 +208,14 @@ test('the push pauses while the app is at the back; when the line is lost, the s
   await app.wait(500)
   expect(app.toast()).toBe('请检查网络连接是否正常')
   await app.wait(8000)
-  expect([app.route(), webRtc.devices(), app.busy()]).toEqual([BELOW, [], false])
+  expect([app.text(), webRtc.devices(), app.busy()]).toEqual([expect.stringMatching(/直播还在进行.*继续直播/), [], false])
   app.mood('normal')
   await app.wait(12_000)
-  expect([roomOf(3)!.show?.kind, records().groups.has(ROOM)]).toEqual(['pushed', true])
+  const { show } = roomOf(3)!
+  expect([show?.kind, records().groups.has(ROOM)]).toEqual(['pushed', true])
+  await app.tap('继续直播')
+  await app.wait(130_000)
+  expect([roomOf(3)!.show, isStreamActive(ROOM)]).toEqual([show, true])
 })
 
 test('before the show the camera is on only while the own picture is seen', async () => {

@@ -53,8 +53,8 @@ export function usePushing() {
   pusher.on('busy', () => toast('请检查网络连接是否正常'))
   pusher.on('disconnected', () => {
     void toast(PUT_OUT.lost)
-    // Without any line the server can't be told: the show waits for its anchor, and its viewers with it.
-    return im.ready ? room.leave() : room.exit()
+    // Without any line the server can't be told that it ends.
+    return im.ready ? room.leave() : room.interrupted()
   })
   pusher.on('closed', () => {
     void toast(PUT_OUT.closed, { at: 'top' })

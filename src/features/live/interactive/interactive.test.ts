@@ -102,31 +102,43 @@ test('an anchor whose group is gone is told, and the show ends', async () => {
   expect([app.toast(), app.routes(), roomOf(2)!.show, webRtc.devices()]).toEqual(['直播已结束', [BELOW], undefined, []])
 })
 
-test('who watches can still talk when the anchor comes back to a show after a lost line', async () => {
+test('after a lost line the page leads back to the show, where who watches can still talk', async () => {
   const app = await onAir()
   const { group } = await viewerOf(2, 201)
+  const { show } = roomOf(2)!
+  await app.tap('关闭直播')
   app.mood('offline')
   app.cutSockets()
   await app.wait(9000)
-  expect(app.routes()).toEqual([BELOW])
+  expect([app.all('[role=dialog]'), app.text()]).toEqual([[], expect.stringMatching(/直播还在进行.*继续直播/)])
   app.mood('normal')
   await app.wait(12_000)
-  expect([roomOf(2)!.show?.kind, await group.say('还在吗')]).toEqual(['interactive', expect.any(String)])
+  expect([app.text(), await group.say('还在吗')]).toEqual([expect.stringContaining('后自动结束'), expect.any(String)])
+  await app.tap('继续直播')
+  await app.wait(130_000)
+  expect([app.text().includes('关闭直播'), roomOf(2)!.show]).toEqual([true, show])
 })
 
 test('where only sound and picture are lost, the show waits for its anchor, too, and ends as one that was cut off', async () => {
   const app = await onAir()
   const { group } = await viewerOf(2, 201)
   const { show } = roomOf(2)!
+  await app.tap('点赞')
   const { rtcSocket } = settings
   settings.rtcSocket = '/nowhere'
   onTestFinished(() => void (settings.rtcSocket = rtcSocket))
   app.cutSockets()
   await app.wait(9000)
-  expect([app.toast(), app.routes(), roomOf(2)!.show]).toEqual(['当前无法连接网络', [BELOW], show])
+  expect([app.toast(), app.text(), roomOf(2)!.show]).toEqual(['当前无法连接网络', expect.stringContaining('直播还在进行'), show])
   expect(await group.say('还在吗')).toEqual(expect.any(String))
-  await app.wait(120_000)
+  await app.wait(125_000)
   expect([roomOf(2)!.show, show!.cutOff]).toEqual([undefined, true])
+
+  // The next one doesn't begin with its likes.
+  settings.rtcSocket = rtcSocket
+  await app.tap('开始视频直播')
+  await app.wait(4000)
+  expect([roomOf(2)!.show?.kind, groupById(roomId).fields.LiveRoomLikes]).toEqual(['interactive', '0'])
 })
 
 test('a show that the platform takes down ends for its anchor too', async () => {

@@ -73,8 +73,9 @@ export function useInteractiveAnchor() {
 
   stage.on('putOut', how => {
     void toast(PUT_OUT[how])
-    // Where the anchor has come in on another page, the show goes on there; where their line is lost, it waits for them.
-    return how === 'closed' ? room.leave() : room.exit()
+    if (how === 'closed') return room.leave()
+    // Where the anchor has come in on another page, the show goes on there.
+    return how === 'lost' ? room.interrupted() : room.exit()
   })
 
   host.on('invited', () => popups.close('AudienceLianMai'))

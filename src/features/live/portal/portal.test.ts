@@ -96,6 +96,15 @@ test('cards take turns between the columns', async () => {
   expect(titles(app).join()).toBe('1,3,5,7,9,11,2,4,6,8,10')
 })
 
+test("a room that isn't on air has the card of its next live, which leads to its news", async () => {
+  const app = await startApp(HOME, {}, { as: CLIENT })
+  await app.scrollToEnd()
+  const seen = titles(app)
+  expect([seen.filter(title => title === '睡前十五分钟').length, seen.includes('周三晚的催眠放松课')]).toEqual([1, false])
+  await app.tap('睡前十五分钟')
+  expect([app.route(), app.query()?.roomId]).toEqual(['/pages/live_broadcast/LiveNews/LiveNews', OWN])
+})
+
 test('cards follow what viewers hear in the rooms', async () => {
   const app = await startApp(HOME, {}, { as: CLIENT })
   events.emit('room_update', { roomId: 'LiveRoom10000102', online_in: 57 })

@@ -46,9 +46,10 @@ export function useLiveOnSale(checkout: () => Checkout | null) {
   )
   keepCurrent(live.again)
   page.onPullDown(live.again)
+  // With each answer: whether the anchor is on air may have changed, too.
   watch(
-    () => live.value?.member_id,
-    member_id => member_id && anchor.again(),
+    () => live.value,
+    value => value?.member_id && anchor.again(),
   )
   noticeLater()
 

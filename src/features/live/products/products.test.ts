@@ -164,10 +164,11 @@ test('who comes back from a live that has ended reads so, and goes on to the rec
     Object.assign(scheduledLive(SCHEDULED)!.appointment, { at: daysAgo(0.1), show })
   }
   const app = await startApp(DETAIL, { open_id: SCHEDULED, istype: 4 }, { as: CLIENT, world })
-  expect(app.text()).toContain('观看直播')
+  expect(app.text()).toMatch(/直播中.*观看直播/)
   closeShow(roomOf(3)!)
   await app.tap('观看直播')
-  expect([app.text().includes('直播已结束'), app.text().includes('观看直播')]).toEqual([true, false])
+  expect(app.text()).toContain('直播已结束')
+  expect(app.text()).not.toMatch(/直播中|观看直播/)
   await app.tap('查看回放')
   expect([app.route(), app.query()]).toEqual([
     '/pages/live_broadcast/LiveNews/LiveNews',

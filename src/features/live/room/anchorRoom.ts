@@ -78,6 +78,15 @@ export class AnchorRoom extends LiveRoom {
     this.leavePage()
   }
 
+  /** The line is lost. The show waits for its anchor, and the set-up leads back to it. */
+  interrupted() {
+    if (!this.isLive) return this.exit()
+    this.popups.close(...this.popups.names)
+    this.coHosting?.end()
+    this.group.stepOut()
+    this.show.interrupted()
+  }
+
   /** The page has gone by itself: no show is left running without its anchor. */
   abandon() {
     if (currentMember() && !this.group.isOver) void this.show.end()

@@ -93,7 +93,7 @@ test('whoever had to pay first finds what was said and begun meanwhile', async (
 
 test.for([
   [{ password: '123456' }, 'password'],
-  [{ price: 10 }, 'pay'],
+  [{ coins: 10 }, 'pay'],
   [{ groups: ['2'] }, 'refused'],
 ] as const)('whoever %j keeps out is never in the group', async ([access, state]) => {
   const world = () => void Object.assign(roomOf(3)!.access, access)

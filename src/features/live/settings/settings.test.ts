@@ -46,7 +46,7 @@ test('fee and password exclude each other, and only what was confirmed counts', 
   await app.type('请输入用户支付的金额', '99')
   await app.tapMask()
   await goLive(app)
-  expect(roomOf(3)!.access).toEqual({ price: 10, password: '', groups: [] })
+  expect(roomOf(3)!.access).toEqual({ coins: 10, password: '', groups: [] })
 })
 
 test('clarity and gift effects change at once, and their sheets stay', async () => {

@@ -147,10 +147,12 @@ const beginOrSchedule = (show: ShowFacts, schedule?: Schedule, calendarId = '') 
     appointment_id: show.appointmentId,
   })
 
+/** Its counts begin anew, unless the anchor has only been away. */
 async function beginInteractive(show: ShowFacts, calendarId?: string): Promise<Begun | undefined> {
   const answer = await beginOrSchedule(show, undefined, calendarId)
   const resumed = same(answer.code, BEGUN_BEFORE)
-  return resumed || succeeded(answer) ? { recordId: answer.record_id, resumed } : undefined
+  if (resumed) return { recordId: answer.record_id, resumed }
+  return succeeded(answer) ? { recordId: answer.record_id, likes: 0, visits: 0 } : undefined
 }
 
 export const interactiveShow: ShowRoad = {
@@ -176,10 +178,6 @@ const NO_CALENDAR = '0'
 
 /** Of a live that is anchored from a browser. */
 export const browserShow: ShowRoad = {
-  /** Its counts begin anew, unless the anchor has only been away. */
-  async begin(show) {
-    const begun = await beginInteractive(show, NO_CALENDAR)
-    return begun && !begun.resumed ? { ...begun, likes: 0, visits: 0 } : begun
-  },
+  begin: show => beginInteractive(show, NO_CALENDAR),
   close: async ({ roomId, likes }) => succeeded(await closeInteractiveShow({ roomnumber: roomId, praise: likes, visitors: 0 })),
 }
