@@ -11,7 +11,7 @@ const ACTIVITIES = new Map<string, Activity>([
   ['1', { title: '催眠高阶研修班', bm_price: 39_800, thumb_lists: poster(2, '催眠高阶研修班', '两天小班研习 · 398 元') }],
   ['2', { title: '正念减压周末营', bm_price: 128_000, thumb_lists: poster(3, '正念减压周末营', '留一个周末，给自己') }],
 ])
-const BEGINNERS: Activity = { title: '催眠初阶体验课', bm_price: 0 }
+const BEGINNERS: Activity = { title: '初阶班Quarnivox', bm_price: 0 }
 
 answer(activityInfo, ({ id }) => {
   const active_info = ACTIVITIES.get(id)

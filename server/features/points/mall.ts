@@ -36,6 +36,7 @@ const rowOf = (goods: (typeof GOODS)[number]): api.MallGoods => ({
   goods_integral: goods.points,
   goods_cost: goods.worth,
   goods_sales: soldOf(goods),
+  goods_stock: leftOf(goods),
 })
 
 answer(api.mallGoods, ({ keywords }) => ({

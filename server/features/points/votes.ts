@@ -113,10 +113,12 @@ answer(api.voterList, ({ participant_id, ...page }) => {
 forMembers(executeVote, ({ activity_id, participant_id }, member) => {
   const entry = world.entryById(participant_id)
   if (!entry || !same(entry.voteId, activity_id)) return NO_ENTRY
-  if (!world.isRunning(world.voteById(entry.voteId)!)) return refuse('活动已结束')
+  const vote = world.voteById(entry.voteId)!
+  if (!world.isRunning(vote)) return refuse('活动已结束')
   if (world.hasVotedToday(member, entry)) return refuse('今天已经投过票了，明天再来吧')
   world.castBallot(member, entry)
-  refreshScreensOf(entry.memberId)
+  // Whoever is overtaken has another place, too.
+  for (const { memberId } of world.entriesOf(vote)) refreshScreensOf(memberId)
 })
 
 answer(runningVote, ({ article_id }) => {

@@ -1,10 +1,14 @@
 import type { Registration } from '@/features/home/banners/api'
+import { sendNotice } from '../chat/notices'
 import { nobody, type OrderKind, paidOrdersOf } from '../orders/orders'
 
 /** For an activity behind a banner. The paid order is the registration: the teacher calls the number that it holds. */
 export const registration: OrderKind<Registration> = {
   obstacle: ({ detail }, { id }) => whyNotRegister(id, detail),
-  paid() {},
+  paid({ title, detail }, { id }) {
+    const text = `${detail.my_name}已成功${title}，24小时内会有专业老师联系到您，请注意查看手机。`
+    sendNotice(id, { title: '报名成功', text })
+  },
   concerns: nobody,
 }
 

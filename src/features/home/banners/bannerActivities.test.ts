@@ -1,4 +1,5 @@
 import { memberById } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { type App, CLIENT, startApp } from '@test/app'
 import { unheard } from '@test/network'
 import { typePin } from '@test/paying'
@@ -34,6 +35,7 @@ test('from the poster through the payment to the Miravel tab', async () => {
   await app.tap('立即付款')
   await typePin(app)
   expect(memberById(1)?.coins).toBe(50_000 - 39_800)
+  expect(inboxOf(1).notices[0]?.text).toMatch(/^林晓已成功报名催眠高阶研修班，.*联系到您/)
   await app.tap('提交信息')
   await app.wait(2000)
   expect([app.route(), app.requests(ORDER).length]).toEqual([`${AT}/regisSuccess`, 1])

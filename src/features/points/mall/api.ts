@@ -13,6 +13,8 @@ export interface MallGoods {
   goods_cost: Numeric
   /** Pieces exchanged so far. */
   goods_sales: Numeric
+  /** Pieces left. Not every server says so. */
+  goods_stock?: Numeric
 }
 
 export interface MallGoodsType {

@@ -1,6 +1,10 @@
 import { useLoading } from '@/core/loading'
+import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
-import { goodsInfo } from './api'
+import { goodsInfo, type MallGoods } from './api'
+
+/** Only where the server tells the stock. */
+export const isSoldOut = ({ goods_stock }: MallGoods) => same(goods_stock, 0)
 
 /** The goods that the page was opened for. */
 export function useGoods() {

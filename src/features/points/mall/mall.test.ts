@@ -123,6 +123,19 @@ test('the server refuses what a member can’t have, and takes nothing for it', 
   expect((await exchangeGoods(right)).msg).toBe('请填写配送地址')
 })
 
+test('what has run out says so before the PIN, also when others take the last pieces meanwhile', async () => {
+  const app = await startApp('/pages/PointsMall/PointsMall', {}, { as: CLIENT })
+  expect(app.text().match(/已兑完/g)).toHaveLength(1)
+  for (const route of ['/pages/PointsMall/commodityDetails', ORDER] as const) {
+    await app.open(route, { goods_id: soldOut })
+    expect(app.find('已兑完')).toHaveProperty('disabled', true)
+  }
+  await app.open(ORDER, { goods_id: candle })
+  exchanges().push({ ...exchanges()[0]!, goods: GOODS[1]!, pieces: 199 })
+  await exchange(app)
+  expect([app.toast(), points(), app.text()]).toEqual(['商品库存不足', 320, expect.stringContaining('已兑完')])
+})
+
 test('an order is received once it has been shipped, and by its owner alone', async () => {
   const app = await startApp('/pages/PointsMall/conversion', {}, { as: CLIENT })
   const states = () => app.all('.tag').map(tag => tag.textContent)

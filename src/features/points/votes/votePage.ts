@@ -34,10 +34,7 @@ export function useVotePage() {
   )
   const load = () => Promise.all([vote.again(), ofEntry ? voters.again() : ranked.again()])
   keepCurrent(load)
-  // The rows of a ranking count the vote themselves, and stay where they are.
-  events.on('voted', () => {
-    if (ofEntry && page.isOnTop()) void load()
-  })
+  events.on('voted', () => void (page.isOnTop() && load()))
 
   const signUp = oneAtATime(async () => {
     const { activity_id } = vote.value!

@@ -155,6 +155,24 @@ test('whoever is voted for in a members’ vote sees it on their open page, in a
   }
 })
 
+test('places that a vote has changed are shown at once, to whoever is overtaken too', async () => {
+  const [, second, third] = rankingOf(voteById(SampleVote.stories)!)
+  const vote = { activity_id: SampleVote.stories, participant_id: third!.entry.id }
+  const nameOf = ({ entry }: typeof second & object) => memberById(entry.memberId)!.nickname
+  const overtaken = { as: memberById(second!.entry.memberId)!.mobile }
+  const app = await startApp(VOTE, { id: second!.entry.id, activity_details: 'activity_details' }, overtaken)
+  expect(app.text()).toContain('第2名')
+  for (const voter of [1, 2]) await ask(voter, executeVote, vote)
+  await app.wait(100)
+  expect(app.text()).toContain('第3名')
+
+  await app.open(RANKING, { activity_id: SampleVote.stories })
+  const names = () => app.all('.card > .entry b').map(name => name.textContent)
+  expect(names().slice(1, 3)).toEqual([nameOf(third!), nameOf(second!)])
+  await app.tap('投票', 2)
+  expect(names().slice(1, 3)).toEqual([nameOf(second!), nameOf(third!)])
+})
+
 test('a friend who came by the link signs in for the vote, and is back there to give it', async () => {
   const entry = best(SampleVote.stories)
   const app = await startApp(VOTE, { id: entry.id, my_vote: 'my_vote' })
