@@ -1,4 +1,5 @@
 import type { ConsultOpenSettings } from '@/features/counselling/practice/api'
+import { wallClock } from '@/platform/serverClock'
 import { counsellorById } from './counsellors'
 import { memberById } from '../account/members'
 import { state } from '../state'
@@ -19,7 +20,17 @@ const habits = state<Record<number, Habits>>(() => ({}))
 export const habitsOf = (counsellorId: number) =>
   (habits()[counsellorId] ??= { acceptsByHand: BY_HAND.includes(counsellorId), from: '', until: '', weekdays: '' })
 
-export const isListening = (counsellorId: number) => memberById(counsellorId)?.is_open_now === 1
+/** What they have switched, whatever the hour. */
+const isOpen = (counsellorId: number) => memberById(counsellorId)?.is_open_now === 1
+
+/** By the servers' clocks. Without hours or weekdays of their own, always. */
+function isWithinHours({ from, until, weekdays }: Habits) {
+  const now = new Date(wallClock())
+  const time = now.toISOString().slice(11, 19)
+  return time >= from && (!until || time <= until) && (!weekdays || weekdays.includes(String(now.getUTCDay())))
+}
+
+export const isListening = (counsellorId: number) => isOpen(counsellorId) && isWithinHours(habitsOf(counsellorId))
 
 const flag = (on: unknown) => (on ? 1 : 2)
 
@@ -27,7 +38,7 @@ const flag = (on: unknown) => (on ? 1 : 2)
 export function openSettingsOf(counsellorId: number) {
   const { acceptsByHand, from, until, weekdays } = habitsOf(counsellorId)
   return {
-    is_open_now: flag(isListening(counsellorId)),
+    is_open_now: flag(isOpen(counsellorId)),
     isauto: flag(!acceptsByHand),
     iscoupons: flag(counsellorById(counsellorId)?.givesCoupons),
     open_time1: from || 0,

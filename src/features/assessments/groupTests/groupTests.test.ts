@@ -135,7 +135,7 @@ test.for([
 ] as const)('%s joins a group with %s: %s', async ([as, joinOption, told, route, shown]) => {
   const world = () => void Object.assign(records().groups.get(CIRCLE)!, { joinOption })
   const app = await startApp(JOIN, { groupID: CIRCLE }, { as, world })
-  await app.tap('加入该群')
+  await app.tap(as === CLIENT ? '进入群聊' : '加入该群')
   await app.wait(500)
   expect([app.toast(), app.route(), app.text()]).toEqual([told, route, expect.stringContaining(shown)])
   const isAsked = inboxOf(2).notices.some(({ text }) => text === '陈知远申请加入群聊“好好睡觉互助小组”。')

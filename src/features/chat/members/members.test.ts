@@ -54,9 +54,9 @@ describe('inviting friends', () => {
 
   test('one friend loses box and button, and the group gets one tip', async () => {
     const app = await open()
-    expect(rowsOf(app).slice(0, 2)).toEqual(['林晓', '陈知远 邀请'])
+    expect(rowsOf(app).slice(0, 2)).toEqual(['林晓 已在群内', '陈知远 邀请'])
     await tapInRow(app, '陈知远', '邀请')
-    expect([app.toast(), rowsOf(app)[1], tipsIn()]).toEqual(['邀请成功', '陈知远', ['"陈知远" 加入了群聊']])
+    expect([app.toast(), rowsOf(app)[1], tipsIn()]).toEqual(['邀请成功', '陈知远 已在群内', ['"陈知远" 加入了群聊']])
   })
 
   test('of several, the mirror hears only of those really added, and the selection is cleared', async () => {

@@ -105,7 +105,14 @@ const WAITING: Button = { text: '等待同意', off: true }
 const CHAT: Button = { text: '发信息', kind: Action.chat, look: 'soft' }
 
 const drawings: Record<Mode, Drawing> = {
-  [Mode.invite]: { face: found, buttons: row => [isInvitable(row) && { text: '邀请', kind: Action.invite }], tap: toProfile },
+  [Mode.invite]: {
+    face: found,
+    buttons: row => [
+      isInvitable(row) && { text: '邀请', kind: Action.invite },
+      Number(row.is_into) > 0 && { text: '已在群内', off: true },
+    ],
+    tap: toProfile,
+  },
   [Mode.admins]: inGroup(),
   [Mode.appoint]: inGroup(({ role }) => [
     role === 'Member' && { text: '添加', kind: Action.appoint },

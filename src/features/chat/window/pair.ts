@@ -65,8 +65,9 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
       history.append({ ...greeting, ID: GREETING_ID, from: peer, flow: 'in', time: 0, nick, avatar })
   }
 
-  // The peer comes and goes.
-  events.on('own_records_stale', () => page.isOnTop() && loadSettings())
+  // The peer comes and goes, and either may lift a block.
+  events.on('own_records_stale', () => page.isOnTop() && Promise.all([loadSettings(), loadOffer()]))
+  events.on('block_switched', loadOffer)
 
   return pair
 }

@@ -1,10 +1,12 @@
 import { memberById } from '@server/world/account/members'
 import { allServices, Mode } from '@server/world/counselling/counsellors'
-import { openSettingsOf } from '@server/world/counselling/openSettings'
-import { expect, test } from 'vitest'
+import { isListening, openSettingsOf } from '@server/world/counselling/openSettings'
+import { expect, test, vi } from 'vitest'
 import { depositsOf, guarantors } from '@server/world/money/deposits'
 import { ANCHOR, CLIENT, COUNSELLOR, startApp } from '@test/app'
+import { ask } from '@test/asking'
 import { payInCoins } from '@test/booking'
+import { setListening } from './api'
 
 test('a refused switch goes back, and the next one does not carry it along', async () => {
   const replies = { '/User/setMyOpen': { code: 0, msg: '暂不可关闭' } }
@@ -82,6 +84,23 @@ test('a new start asks for a new end, which saves the listening time with Sunday
   await app.tap('确认')
   expect(openSettingsOf(3)).toMatchObject({ is_open_now: 1, open_time1: '09:00:00', open_time2: '20:00:00', open_week: '1,3,0' })
 })
+
+test.for([
+  ['', '', '', ['五 08:00', '五 12:00', '六 12:00']],
+  ['09:00:00', '13:00:00', '5', ['五 12:00']],
+  ['09:00:00', '13:00:00', '', ['五 12:00', '六 12:00']],
+] as const)(
+  'from %s to %s on the days "%s" a counsellor listens at %s, and her switch stays on',
+  async ([open_time1, open_time2, open_week, listens]) => {
+    await ask(2, setListening, { is_open_now: 1, open_time1, open_time2, open_week })
+    const hours = { '五 08:00': [6, 8], '五 12:00': [6, 12], '六 12:00': [7, 12] }
+    const found = Object.entries(hours).filter(([, [day, hour]]) => {
+      vi.setSystemTime(new Date(2026, 2, day, hour))
+      return isListening(2)
+    })
+    expect([found.map(([name]) => name), openSettingsOf(2).is_open_now]).toEqual([listens, 1])
+  },
+)
 
 test('the bare payment screen pays its fixed order', async () => {
   const app = await startApp('/pages/min/man/kk/kk', {}, { as: CLIENT })

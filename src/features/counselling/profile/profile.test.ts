@@ -1,4 +1,5 @@
 import { memberById } from '@server/world/account/members'
+import { habitsOf } from '@server/world/counselling/openSettings'
 import { affiliations } from '@server/world/stores/affiliations'
 import { expect, test } from 'vitest'
 import { pause } from '@/core/time'
@@ -25,6 +26,16 @@ test('who is gone is told of in the place of their profile, and not in a toast a
     1,
     undefined,
   ])
+})
+
+test.for([
+  ['立即咨询', true],
+  ['立即下单', false],
+] as const)('with a counsellor who accepts by hand, what "%s" orders waits for them: %s', async ([button, waits]) => {
+  const world = () => void (habitsOf(2).acceptsByHand = true)
+  const app = await startApp(PROFILE, { member_id: 2, tab_index: 3 }, { as: CLIENT, world })
+  await app.tap(button)
+  expect([app.text().includes('确认订单'), app.text().includes('需咨询师手动确认接单')]).toEqual([true, waits])
 })
 
 test('the price of a discounted service on its card is the one that is taken', async () => {

@@ -15,6 +15,7 @@ test('a chat with somebody whom one has blocked says so, in the place of its fie
   expect([app.toast(), blockedBy(1).has(3)]).toEqual(['已解除屏蔽', false])
   expect(app.find('请输入新消息')).toBeTruthy()
   expect(app.text()).toContain('在线')
+  expect(app.find('连麦')).toBeTruthy()
 })
 
 test.for([
