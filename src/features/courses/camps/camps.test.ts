@@ -34,10 +34,10 @@ test('a camp is found, and a place pays for it; its sharer is named', async () =
 })
 
 test('an order of 0 that waits for its payment asks for the PIN alone, and blank lines are no paragraphs', async () => {
-  const info = { project_id: 7142, title: '亲子和解营', about: '第一段\n\n  \r\n第二段', minge: 0 }
+  const info = { project_id: 7142, title: '亲子和解营', time: '3月9日', about: '第一段\n\n  \r\n第二段', minge: 0 }
   const replies = { liaoyuyingInfo: { code: 1, info }, [ENROL]: { code: 1, orderno: 'X', quarni_price: '0' } }
   const app = await startApp(CAMP, { open_id: 3 }, { as: CLIENT, replies })
-  expect(app.all('section p').map(line => line.textContent)).toEqual(['开课时间：', '第一段', '第二段'])
+  expect(app.all('section p').map(line => line.textContent)).toEqual(['开课时间：3月9日', '第一段', '第二段'])
   await app.tap('立即报课')
   await checkOut(app)
   expect(app.text()).toContain('输入支付密码')

@@ -39,21 +39,9 @@ test.for([
 
 test.for<[string, Partial<OrderRecord>, string[]]>([
   ['0', { order_status: 1, nickname: 'N' }, ['老师名称N', '订单状态待付款']],
-  [
-    '2',
-    { order_status: 4, name: 'N', nickname: 'O', refund_time: 'T' },
-    ['讲师名称N', '订单状态已退款', '支付时间', '退款时间T'],
-  ],
-  [
-    '1',
-    { advisory_type: 2, s_starttime: 600, o_endtime: 7800 },
-    ['订单状态', '支付时间', '订单时长120 分钟', '咨询方式预约咨询'],
-  ],
-  [
-    '1',
-    { advisory_type: 1, ready_second: 2100, s_starttime: 1, o_endtime: 9e6 },
-    ['订单状态', '支付时间', '订单时长35 分钟', '咨询方式即刻预约'],
-  ],
+  ['2', { order_status: 4, name: 'N', nickname: 'O', refund_time: 'T' }, ['讲师名称N', '订单状态已退款', '退款时间T']],
+  ['1', { advisory_type: 2, s_starttime: 600, o_endtime: 7800 }, ['订单时长120 分钟', '咨询方式预约咨询']],
+  ['1', { advisory_type: 1, ready_second: 2100, s_starttime: 1, o_endtime: 9e6 }, ['订单时长35 分钟', '咨询方式即刻预约']],
 ])('the summary of kind %s with %j', ([type, own, expected]) => {
   expect(lines(summaryOf(order(own), type), /名称|状态|时间|时长|方式/)).toEqual(expected)
 })

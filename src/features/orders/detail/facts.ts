@@ -15,9 +15,11 @@ export interface Fact {
 
 type Row = [label: string, value: Numeric | undefined, holds?: unknown]
 
-/** The rows whose condition, where they have one, holds. */
+/** The rows that have a value, and whose condition, where they have one, holds. */
 export const those = (...rows: Row[]): Fact[] =>
-  rows.flatMap(([label, value, ...condition]) => (condition.every(Boolean) ? { label, value: String(value ?? '') } : []))
+  rows.flatMap(([label, value = '', ...condition]) =>
+    value !== '' && condition.every(Boolean) ? { label, value: String(value) } : [],
+  )
 
 /** As the search, the profile and the order's card name them. */
 const sellerOf = ({ name, nickname }: OrderRecord) => name || nickname
@@ -76,7 +78,7 @@ export function summaryOf(order: OrderRecord, type = '') {
     [product, order.title, product],
     ['订单状态', STATES[String(order.order_status)]],
     ['支付时间', order.pay_time, !is('unpaid')],
-    ['订单时长', `${seconds / 60} 分钟`, consulting],
+    ['订单时长', `${seconds / 60} 分钟`, consulting && seconds],
     ['订单金额', inCny(order.total_prices)],
     ['咨询方式', offline ? '线下咨询' : instant ? '即刻预约' : '预约咨询', consulting],
     ['预约时间', bookedTimeOf(order), consulting && offline && order.str_date],

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { listOf, quietly, succeeded } from '@/core/answers'
+import { listOf, succeeded } from '@/core/answers'
 import { useSaving } from '@/core/saving'
 import type { ChoosableCourse } from '@/features/kit/notices/CourseChooser.vue'
 import { BALANCE_ONLY, usePayment } from '@/features/money/payment/hosting'
@@ -53,8 +53,8 @@ export function useAdvertForm() {
     const mine = ++question
     isPriced.value = false
     const { area, type, num } = form
-    const answer = await quietly(advertPrice({ area, type, num }))
-    if (mine !== question || !answer || !succeeded(answer) || answer.price === undefined) return
+    const answer = await advertPrice({ area, type, num })
+    if (mine !== question || !succeeded(answer) || answer.price === undefined) return
     form.price = answer.price
     isPriced.value = true
   }
@@ -88,11 +88,11 @@ export function useAdvertForm() {
   function setAmount(num: number) {
     if (edited || same(num, form.num)) return
     form.num = num
-    void quote()
+    return quote()
   }
   function typeAmount(text: string) {
     if (!Number(text)) void toast('已选择最小数量', { ms: 3000 })
-    setAmount(Number(text) || 1)
+    return setAmount(Number(text) || 1)
   }
 
   const courses = shallowRef<ChoosableCourse[]>([])
