@@ -1,6 +1,7 @@
 /** What stands between two members: their open orders, the free messages without one, and burning. */
 import { openOrders, reduceTime } from '@/features/chat/orderTime/api'
 import { freeMessages } from '@/features/chat/window/api'
+import { stretchesOf } from '@/features/counselling/slots/grid'
 import { editPairSettings, pairSettings, recordPairMessage } from '@/features/kit/sending/api'
 import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { readJson } from '@/platform/routes'
@@ -66,9 +67,11 @@ forMembers(openOrders, ({ to_member_id }, member) => {
       order => order.clientId === member.id && order.secondsLeft && order.place === ServicePlace.online && !isLinkMic(order),
     )
     .filter(order => !order.booking || mayCome(order))
+    // An hour that is due can't wait for other minutes.
+    .toSorted((a, b) => Number(!!b.booking) - Number(!!a.booking))
     .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,
-      title: `${timeLeft(secondsLeft)} · ${title}`,
+      title: [timeLeft(secondsLeft), ...(booking ? [stretchesOf(booking.slots)] : []), title].join(' · '),
       type: withPrivilege ? 4 : serviceId ? 1 : 2,
       hour_second: secondsLeft,
       // The hour after a booked one may be somebody else's.

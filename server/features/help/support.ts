@@ -96,7 +96,8 @@ reviewed('afterSale', {
     const { order, need, consultation, title } = close(request)
     if (consultation) resume(consultation, request.filedAt)
     if (need && request.before) need.detail.state = request.before
-    if (order) changed(order, { others: `“${title}”的售后申请未通过，订单照常进行。` })
+    const goesOn = consultation?.status === Status.finished ? '' : '，订单照常进行'
+    if (order) changed(order, { others: `“${title}”的售后申请未通过${goesOn}。` })
   },
 })
 

@@ -323,6 +323,16 @@ test.for([
   hoursLater(6)
   catchUp()
   expect(gained(order)).toEqual(expected)
+  expect(inboxOf(CLIENT).notices.filter(({ text }) => text.includes('没有出席'))).toEqual([])
+})
+
+test('a complaint that took the place of calling an hour off in time costs nothing', async () => {
+  const order = buy(AT_TWO_ON_MONDAY)()
+  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '临时有事来不了' })
+  hoursLater(54)
+  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+  catchUp()
+  expect(gained(order)).toEqual(BACK)
 })
 
 test('an hour that its client moves needs another yes of a counsellor who accepts by hand', async () => {

@@ -10,7 +10,7 @@ import { hasBlocked, hasBlockedForGood } from '../account/blocks'
 import { type Member, memberById } from '../account/members'
 import { changed, type News, paySeller, refund } from '../orders/orders'
 import { storeById } from '../stores/stores'
-import { daysAgo, endOfDay } from '../state'
+import { DAY, daysAgo, endOfDay } from '../state'
 
 /** `is_issue` */
 export const Commission = { underReview: 1, refused: 3, issued: 4 } as const
@@ -120,17 +120,18 @@ function breakOff(order: Consultation) {
 
 /**
  * After a refused after-sale. Nobody could use the rest meanwhile, so its client has that day and the next for it, but only
- * once; and the counsellor of an hour that it kept both from was free for it.
+ * once. Of a running hour that it kept both from, what is left begins now; one that is over is paid, unless its client could
+ * have called it off instead.
  */
 export function resume(order: Consultation, filedAt: number) {
-  const { use, booking, counsellorId } = order
+  const { use, booking, title } = order
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
-  else if (booking && filedAt < startOf(booking) && startOf(booking) <= daysAgo(0)) {
-    const isOver = endOf(booking) <= daysAgo(0)
-    order.came = new Map(isOver ? [[counsellorId, startOf(booking)]] : [])
-    // What is left of a running hour begins now.
-    if (!isOver) order.acceptedAt = daysAgo(0)
+  if (!booking || !comesBack(order) || isLeft(order) || filedAt >= startOf(booking) || startOf(booking) > daysAgo(0)) return
+  if (endOf(booking) > daysAgo(0)) Object.assign(order, { came: new Map(), acceptedAt: daysAgo(0) })
+  else if (startOf(booking) <= filedAt + DAY) {
+    const lapsed = `“${title}”的预约时间在售后审核期间已过`
+    finish(order, { buyer: `${lapsed}，费用不予退还。`, others: lapsed })
   }
 }
 
