@@ -23,6 +23,7 @@ import { afterSales } from '../orders/afterSales'
 import { inboxOf } from '../chat/notices'
 import { createOrder, orderOf, settle } from '../orders/orders'
 import { daysAgo, resetWorld } from '../state'
+import { storeById } from '../stores/stores'
 import {
   type Consultation,
   consultations,
@@ -377,13 +378,14 @@ test.for([
   ],
   ['because its counsellor is late', 52 + 10 * MINUTE, 0, /将原路退回/, BACK],
 ] as const)('a booking that its client ends %s', async ([reason, hours, thinks, question, expected]) => {
-  const order = buy(AT_TWO_ON_MONDAY)()
+  const order = buy({ ...AT_TWO_ON_MONDAY, storeId: 1 })()
   hoursLater(hours)
   expect((await ask(CLIENT, closingQuestion, { order_id: order.id })).data).toMatch(question)
   hoursLater(hours + thinks)
   await ask(CLIENT, finishConsultation, { id: order.id })
   expect(gained(order)).toEqual(expected)
-  expect(inboxOf(COUNSELLOR).notices.some(({ text }) => text.includes('没有按时到场'))).toBe(reason.startsWith('because'))
+  const isBlamed = (id: number) => inboxOf(id).notices.some(({ text }) => text.includes('您没有按时到场'))
+  expect([COUNSELLOR, storeById(1)!.ownerId].map(isBlamed)).toEqual([reason.startsWith('because'), false])
 })
 
 test.for([

@@ -282,11 +282,12 @@ function giveMoneyBack({ sn, title, member, payType = PayType.coins }: Payment, 
   else if (fen) addBill(buyer, 'in', fen, entry)
 }
 
+const REFUNDED = '订单已取消并退款'
 /**
  * A paid order's money goes back the way it came, once, with that of whatever has joined it.
  * `why` tells the others what has led to it; to the buyer the caller speaks, with `changed`.
  */
-export function refund(order: Order, { why = '订单已取消并退款' } = {}) {
+export function refund(order: Order, { why = REFUNDED } = {}) {
   if (order.status !== 'paid') return
   for (const one of [order, ...(order.joined ?? [])]) {
     Object.assign(one, { status: 'refunded', refundedAt: daysAgo(0) })
@@ -315,7 +316,8 @@ function tellOfRefund(order: Order, lost: Pick<Share, 'member' | 'fen'>[], why: 
     return share ? `，您的收益退回${formatPrice(share.fen)}元` : ''
   }
   refreshScreensOf(order.member)
-  for (const { member, page, did } of parties) tell(member, `${buyerOf(order).nickname}${did}，${why}${lossOf(member)}。`, page)
+  for (const { member, page, did, moneyOnly } of parties)
+    tell(member, `${buyerOf(order).nickname}${did}，${moneyOnly ? REFUNDED : why}${lossOf(member)}。`, page)
   for (const { member } of lost)
     if (!parties.some(party => party.member === member))
       tellParty(member, { title: '退款通知', text: `订单已退款：${summaryOf(order)}${lossOf(member)}。` }, WALLET)

@@ -78,8 +78,10 @@ export function useAdvertForm() {
 
   function chooseArea(area: number) {
     if (edited) return refuseChange()
-    if (same(area, form.area)) return
+    // Without a price, the answers for this area may have been lost.
+    if (same(area, form.area) && form.price) return
     question++
+    isPriced.value = false
     Object.assign(form, { area, type: '', typeLabel: '', num: 1, price: 0 })
     kinds.value = []
     return loadKinds()
