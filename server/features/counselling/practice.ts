@@ -5,13 +5,14 @@ import { forMembers, refuse, type Sent } from '@server/frame'
 import { examples } from '@server/routeList'
 import type { Member } from '@server/world/account/members'
 import { counsellorById, Mode, servicesOf } from '@server/world/counselling/counsellors'
-import { habitsOf, isListening, openSettingsOf } from '@server/world/counselling/openSettings'
+import { habitsOf, openSettingsOf } from '@server/world/counselling/openSettings'
 import { due, guarantors } from '@server/world/money/deposits'
 import { nobody, seedOrders } from '@server/world/orders/orders'
 
 forMembers(api.openSettings, (_, { id, verify_types }) => {
   if (!verify_types.length) return refuse('尚未认证')
-  return { data: openSettingsOf(id), txt: isListening(id) ? '' : '您还没有开启即时咨询，开启后来访者可以随时找到您。' }
+  const data = openSettingsOf(id)
+  return { data, txt: data.is_open_now === 1 ? '' : '您还没有开启即时咨询，开启后来访者可以随时找到您。' }
 })
 
 const NOTHING_AT_ONCE =

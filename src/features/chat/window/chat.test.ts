@@ -23,6 +23,7 @@ import { quoteIn } from '@/features/kit/sending/quotes'
 import { openChat } from '@/features/kit/sending/openChat'
 import { CHAT, toMember } from '@/features/kit/sending/targets'
 import { device } from '@/platform/device'
+import { events } from '@/platform/events'
 import { Mark } from '@/platform/im'
 
 const WALLET = '/pages/min/my/myWallet'
@@ -267,6 +268,16 @@ test('a booked hour that comes near while the chat is open is offered there', as
   expect(await isOffered()).toBe(false)
   await app.wait(7 * 60_000)
   expect(await isOffered()).toBe(true)
+})
+
+test('where the other offers no link-mic, a server that says so is heard once', async () => {
+  const refusal = '对方暂未开通连麦'
+  const app = await chat('C2C2', { replies: { '/getMemberDisabuse': { code: 0, msg: refusal } } })
+  expect(app.toast()).toBe(refusal)
+  await app.wait(5000)
+  for (const event of ['own_records_stale', 'block_switched'] as const) events.emit(event)
+  await app.wait()
+  expect([app.requests('/getMemberDisabuse').length, app.toast()]).toEqual([3, undefined])
 })
 
 /** With the counsellor's chat open too, unless she comes later. */

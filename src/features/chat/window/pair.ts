@@ -1,6 +1,6 @@
 /** What only a one-to-one chat has: the pair's settings, the peer's link-mic offer, and the greeting of a first contact. */
 import { shallowReactive } from 'vue'
-import { isOk, quietly, succeeded } from '@/core/answers'
+import { isOk, type Judging, quietly, SILENT, succeeded } from '@/core/answers'
 import { counsellorCheck } from '@/core/api'
 import type { Numeric } from '@/core/endpoints'
 import type { ChatHistory } from '@/features/chat/history/history'
@@ -44,9 +44,9 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
     if (answer && succeeded(answer)) await loadSettings()
   }
 
-  async function loadOffer() {
+  async function loadOffer(judging?: Judging) {
     const answer = await quietly(linkMicOffer({ to_member_id: peer }))
-    if (answer && succeeded(answer)) pair.offer = answer.data
+    if (answer && succeeded(answer, judging)) pair.offer = answer.data
   }
 
   async function loadQuota(listed: Promise<void>) {
@@ -66,8 +66,8 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
   }
 
   // The peer comes and goes, and either may lift a block.
-  events.on('own_records_stale', () => page.isOnTop() && Promise.all([loadSettings(), loadOffer()]))
-  events.on('block_switched', loadOffer)
+  events.on('own_records_stale', () => page.isOnTop() && Promise.all([loadSettings(), loadOffer(SILENT)]))
+  events.on('block_switched', () => loadOffer(SILENT))
 
   return pair
 }
