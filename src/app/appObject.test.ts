@@ -193,7 +193,7 @@ describe('push notices', () => {
     await app.wait()
     expect(app.toast()).toBeUndefined()
     await tapBanner(app)
-    expect([opened(app), app.toast()]).toEqual([[CALL_PAGE], '请先退出当前的直播或通话，再进入'])
+    expect([opened(app), app.toast()]).toEqual([[CALL_PAGE], '您正在直播或通话中，退出后才能进入另一个'])
   })
 
   test('after a logout none arrives, and a tap on an old one opens nothing', async () => {

@@ -62,7 +62,7 @@ function startsMedia({ route, query }: Pick<PageEntry, 'route' | 'query'>) {
 }
 
 const LEADS_NOWHERE = '该内容暂时无法打开'
-const TALKS_ALREADY = '请先退出当前的直播或通话，再进入'
+const TALKS_ALREADY = '您正在直播或通话中，退出后才能进入另一个'
 
 function follow(target: string, o: Opening, pushed?: boolean) {
   const { path, query } = readRoute(target)

@@ -12,7 +12,7 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { type Member, memberById } from '@server/world/account/members'
 import { giveBack, resume } from '@server/world/counselling/consultationSteps'
-import { consultationOf, Refund, Status } from '@server/world/counselling/consultations'
+import { consultationOf, isUsable, Refund, Status } from '@server/world/counselling/consultations'
 import { needTitle, OWN_NEEDS, ownNeed } from '@server/world/counselling/needs'
 import { type AfterSale, afterSales, filed, isUnderReview } from '@server/world/orders/afterSales'
 import { changed, refund } from '@server/world/orders/orders'
@@ -96,7 +96,7 @@ reviewed('afterSale', {
     const { order, need, consultation, title } = close(request)
     if (consultation) resume(consultation, request.filedAt)
     if (need && request.before) need.detail.state = request.before
-    const goesOn = consultation?.status === Status.finished ? '' : '，订单照常进行'
+    const goesOn = !consultation || isUsable(consultation) ? '，订单照常进行' : ''
     if (order) changed(order, { others: `“${title}”的售后申请未通过${goesOn}。` })
   },
 })

@@ -1,5 +1,6 @@
 import { listOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
+import { oneSwitch } from '@/core/taps'
 import { isPost } from '@/features/kit/routes/openers'
 import { same } from '@/platform/basics'
 import { type ArticleUpdate, events } from '@/platform/events'
@@ -43,12 +44,13 @@ export function applyFollowSwitch(article: ArticleListItem, inFollowFeed: boolea
   else article.follow = Number(!Number(article.follow))
 }
 
-/** Each place that shows the entry's votes counts one more, by `countVote`. */
-export async function voteFor({ activity_id, participant_id }: Vote) {
-  if (!succeeded(await withLoading('加载中', executeVote({ activity_id, participant_id })))) return
+/** Each place that shows the entry's votes counts one more, by `countVote`. The ranking may move under a double tap. */
+export const voteFor = oneSwitch(async ({ activity_id, participant_id }: Vote) => {
+  if (!succeeded(await withLoading('加载中', executeVote({ activity_id, participant_id })))) return false
   if (participant_id) events.emit('voted', participant_id)
   void toast('投票成功')
-}
+  return true
+})
 
 export function countVote(entry: { participant_id?: Numeric; votenum?: Numeric }, votedFor: Numeric) {
   if (same(entry.participant_id, votedFor)) entry.votenum = plusOne(entry.votenum)

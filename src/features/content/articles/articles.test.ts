@@ -60,6 +60,7 @@ test('a vote counts when the server counts it', async () => {
   const app = await cards([article({ votenum: '9', activity_id: voteId, participant_id: id })], 'vote')
   await app.tap('投票')
   expect(app.toast()).toBe('投票成功')
+  await app.wait(600)
   await app.tap('投票')
   expect(app.toast()).toBe('今天已经投过票了，明天再来吧')
   expect(app.text()).toContain('10票')

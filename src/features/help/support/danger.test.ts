@@ -24,6 +24,7 @@ test('words of danger are known as people write them', () => {
       '不想活得这么痛苦',
       '想从窗户跳出去',
       '好羡慕死去的人',
+      '好羡慕死了的人',
       '我打开刀片看着手腕',
       '真的想结束了，这段感情毁了我',
     ],

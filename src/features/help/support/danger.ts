@@ -4,7 +4,7 @@ export const LOSS = new RegExp(`去世|离世|病逝|[${LOST}]死[了后的]`)
 
 /** "累死了", "吓死我了", "烦得要死", "想死你了": nobody dies of these. */
 const AS_THEY_SAY =
-  '[累烦笑气困热冷饿忙吵丑渴羞急爱吓社尬聊丢]|[开担]心|[美慕](?=死[了我])|[烦累困热冷饿忙吵笑气]得要|想(?=死你们?[了啦])'
+  '[累烦笑气困热冷饿忙吵丑渴羞急爱吓社尬聊丢]|[开担]心|[美慕](?=死(了(?!的)|我))|[烦累困热冷饿忙吵笑气]得要|想(?=死你们?[了啦])'
 
 /**
  * How people say that a life is in danger, their own or another's. Who meant it otherwise has only read a number too many, so

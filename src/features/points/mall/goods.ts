@@ -1,3 +1,4 @@
+import { keepCurrent } from '@/core/current'
 import { useLoading } from '@/core/loading'
 import { same } from '@/platform/basics'
 import { usePage } from '@/platform/pages'
@@ -8,11 +9,11 @@ export const isSoldOut = ({ goods_stock }: MallGoods) => same(goods_stock, 0)
 
 /** The goods that the page was opened for. */
 export function useGoods() {
-  const { query, onLoad } = usePage()
+  const { query } = usePage()
   const goods = useLoading(
     () => goodsInfo({ goods_id: query.goods_id ?? '' }),
     ({ data }) => (data?.goods_id ? data : undefined),
   )
-  onLoad(goods.again)
+  keepCurrent(goods.again)
   return goods
 }

@@ -130,10 +130,14 @@ test('what has run out says so before the PIN, also when others take the last pi
     await app.open(route, { goods_id: soldOut })
     expect(app.find('已兑完')).toHaveProperty('disabled', true)
   }
-  await app.open(ORDER, { goods_id: candle })
+  for (const route of ['/pages/PointsMall/commodityDetails', ORDER] as const) await app.open(route, { goods_id: candle })
   exchanges().push({ ...exchanges()[0]!, goods: GOODS[1]!, pieces: 199 })
   await exchange(app)
   expect([app.toast(), points(), app.text()]).toEqual(['商品库存不足', 320, expect.stringContaining('已兑完')])
+  await app.back()
+  expect(app.text()).toContain('已兑完')
+  while (app.routes().length > 1) await app.back()
+  expect(app.text().match(/已兑完/g)).toHaveLength(2)
 })
 
 test('an order is received once it has been shipped, and by its owner alone', async () => {

@@ -120,6 +120,7 @@ test('a vote is counted in the row, and only once a day', async () => {
   const count = ballotsFor(entry).length
   await app.tap('投票')
   expect([app.toast(), app.text().includes(`${count + 1}票`)]).toEqual(['投票成功', true])
+  await app.wait(600)
   await app.tap('投票')
   expect([app.toast(), ballotsFor(entry).length]).toEqual(['今天已经投过票了，明天再来吧', count + 1])
   vi.setSystemTime(Date.now() + 86_400_000)
@@ -169,6 +170,8 @@ test('places that a vote has changed are shown at once, to whoever is overtaken 
   await app.open(RANKING, { activity_id: SampleVote.stories })
   const names = () => app.all('.card > .entry b').map(name => name.textContent)
   expect(names().slice(1, 3)).toEqual([nameOf(third!), nameOf(second!)])
+  await app.tap('投票', 2)
+  // The second half of a double tap finds somebody else in that row.
   await app.tap('投票', 2)
   expect(names().slice(1, 3)).toEqual([nameOf(second!), nameOf(third!)])
 })
