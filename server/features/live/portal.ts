@@ -112,7 +112,10 @@ answer(liveList, (fields, member) => {
     ...shown.flatMap(room =>
       upcoming(room)
         .filter(one => isOpenTo(member, room, one))
-        .map((one, place) => ({ ...appointmentCard(room, one), ...(!room.show && !place && asRoomCard(room, one)) })),
+        .map((one, place) => ({
+          ...appointmentCard(room, one),
+          ...(!room.show && !place && !isFromBrowser(one) && asRoomCard(room, one)),
+        })),
     ),
   ]
   const pinned = pins().get(member?.id ?? 0)

@@ -15,8 +15,9 @@ import { memberById, PIN } from '@server/world/account/members'
 import { expectAnchor } from '@server/world/calls/meetings'
 import { keepFile } from '@server/world/files'
 import { inboxOf } from '@server/world/chat/notices'
+import { setAccess } from '@server/world/live/admission'
 import { scheduledLive } from '@server/world/live/appointments'
-import { liveProducts, roomByNumber, roomOf, roomOfLive, setAccess } from '@server/world/live/lives'
+import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
 import { orderOf, orders, settle } from '@server/world/orders/orders'
 import { holdsTicket } from '@server/world/orders/seats'
@@ -80,6 +81,7 @@ test('a ticket out of somebody else’s pack takes the place of the price, and o
     return (await ask(STRANGER, entry.enterPushedRoom, { GroupId })).ErrorCode
   }
   expect([await enters({ password: '135790' }), await enters({ coins: 5 })]).toEqual([3, 0])
+  expect(await enters({ password: '135790' }), 'to whoever is inside').toBe(3)
 })
 
 test.for([

@@ -9,7 +9,7 @@ import { examples } from '@server/routeList'
 import { cover } from '@server/samples/addresses'
 import { dismissHost, dismissStrangers, endShow, expectAnchor } from '@server/world/calls/meetings'
 import { tellMember } from '@server/world/chat/notices'
-import { readmit } from '@server/world/live/admission'
+import { readmit, setAccess } from '@server/world/live/admission'
 import { coursewareOf, dueAppointments, isFromBrowser, schedule, scheduledLive, toBegin } from '@server/world/live/appointments'
 import {
   type Access,
@@ -19,7 +19,6 @@ import {
   type Room,
   roomOf,
   roomOnAir,
-  setAccess,
   type ShowKind,
 } from '@server/world/live/lives'
 import { BROWSER_ANCHORED } from '@server/world/live/seeds'
@@ -65,8 +64,9 @@ function configure(room: Room, kind: ShowKind, settings: Settings, price: string
   if (!/^\d{0,5}(\.\d\d?)?$/.test(price)) return refuse('收费金额不正确')
   if (!/^(\d{6})?$/.test(password)) return refuse('密码必须为6位数字')
   Object.assign(room, settings)
-  // A page that has loaded anew no longer knows the terms under which its show goes on.
-  const goesOn = room.show?.kind === kind && !Number(price) && !password && !groups.length
+  // A page doesn't know all the terms under which its show goes on: at most the groups of what was announced.
+  const isNew = groups.length > 0 && groups.join() !== room.access.groups.join()
+  const goesOn = room.show?.kind === kind && !Number(price) && !password && !isNew
   // A password takes the place of a price.
   if (!goesOn) setAccess(room, { coins: password ? 0 : Number(price), password, groups })
   dismissStrangers(room)

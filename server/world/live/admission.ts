@@ -4,7 +4,18 @@ import { PayType } from '@/features/money/payment/payTypes'
 import { beforeAnswering, Refusal, refuse } from '../../frame'
 import { areApart, whyApart } from '../account/blocks'
 import { isFollowing } from '../account/follows'
-import { announcementOf, endedShows, hasBrokenOff, isToBeContinued, letIn, type Room, roomOfRecord, type ShowKind } from './lives'
+import {
+  type Access,
+  announcementOf,
+  endedShows,
+  hasBrokenOff,
+  isToBeContinued,
+  letIn,
+  type Room,
+  roomOfRecord,
+  type Show,
+  type ShowKind,
+} from './lives'
 import { type Member, memberById } from '../account/members'
 import {
   changed,
@@ -35,6 +46,20 @@ export const ENTRY_GROUPS: Record<
 
 export type Verdict = { is: 'granted' | 'password' | 'pay' | 'over' } | { is: 'refused'; reason: string }
 
+/** A ticket that was given away only takes the place of the price. */
+const isGiven = (show: Show, memberId: number) =>
+  paidOrdersOf(liveTicket).some(
+    ({ member, detail: { live, pass } }) => member === memberId && pass && 'show' in live && live.show === show,
+  )
+
+/** Whoever was let into a running show on other terms must pass the entry again, unless they have paid for it. */
+export function setAccess(room: Room, access: Access) {
+  const { show } = room
+  if (show && JSON.stringify(access) !== JSON.stringify(room.access))
+    for (const [memberId, visit] of show.visits) visit.letIn &&= !!visit.paid && !isGiven(show, memberId)
+  room.access = access
+}
+
 /** `cipher` is the password as typed. */
 export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = ''): Verdict {
   const { show, barred, access } = room
@@ -43,11 +68,8 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   if (member.id === room.anchorId) return { is: 'granted' }
   if (barred) return { is: 'refused', reason: barred }
   const holdsTicket = visit?.paid || show.ticketHolders.has(member.id)
-  const isGiven = paidOrdersOf(liveTicket).some(
-    ({ member: holder, detail: { live, pass } }) => holder === member.id && pass && 'show' in live && live.show === show,
-  )
-  // Whatever its anchor has set since. A ticket that was given away only takes the place of the price.
-  if (holdsTicket && !isGiven) return { is: 'granted' }
+  // Whatever its anchor has set since.
+  if (holdsTicket && !isGiven(show, member.id)) return { is: 'granted' }
   if (!holdsTicket && areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
   if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
     return { is: 'refused', reason: access.groups.includes(FANS) ? '关注主播后即可观看' : '该直播仅对指定群体开放' }

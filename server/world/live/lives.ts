@@ -286,13 +286,6 @@ export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
   })
 }
 
-/** Whoever was let into a running show on other terms must pass the entry again, unless they have paid for it. */
-export function setAccess(room: Room, access: Access) {
-  if (JSON.stringify(access) !== JSON.stringify(room.access))
-    for (const visit of room.show?.visits.values() ?? []) visit.letIn &&= !!visit.paid
-  room.access = access
-}
-
 export function visitOf({ visits }: Show, memberId: number) {
   if (!visits.has(memberId)) visits.set(memberId, { id: nextId(), cameAt: daysAgo(0) })
   return visits.get(memberId)!

@@ -3,6 +3,7 @@ import { dismiss, groupById } from '@server/messaging/groups'
 import { decide } from '@server/reviews'
 import { memberById, PIN } from '@server/world/account/members'
 import { type Access, closeShow, roomOf } from '@server/world/live/lives'
+import { daysAgo } from '@server/world/state'
 import { type App, CLIENT, COUNSELLOR, NEWCOMER, type Start, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { anchorOnAir, GATES_OPEN, viewerOf } from '@test/live'
@@ -106,18 +107,45 @@ test('after a lost line the page leads back to the show, where who watches can s
   const app = await onAir()
   const { group } = await viewerOf(2, 201)
   const { show } = roomOf(2)!
+  await group.say('听得到')
   await app.tap('关闭直播')
   app.mood('offline')
   app.cutSockets()
   await app.wait(9000)
   expect([app.all('[role=dialog]'), app.text()]).toEqual([[], expect.stringMatching(/直播还在进行.*继续直播/)])
+  for (let nth = 1; nth <= 11; nth++) show!.lines.push({ id: `missed ${nth}`, memberId: 201, text: `第${nth}句。`, at: 0 })
   app.mood('normal')
   await app.wait(12_000)
   expect([app.text(), await group.say('还在吗')]).toEqual([expect.stringContaining('后自动结束'), expect.any(String)])
   await app.tap('继续直播')
   await app.wait(130_000)
   expect([app.text().includes('关闭直播'), roomOf(2)!.show]).toEqual([true, show])
+  // The latest page of what was said, in its order.
+  expect(app.text().match(/听得到|还在吗|第\d+句/g)?.[0]).toBe('第2句')
 })
+
+test.for([{ price: 990 }, { password: '654321' }])(
+  'a live for some alone goes on after a lost line with %j, and its anchor reads that viewers may link',
+  async terms => {
+    const app = await setUp()
+    const [at, kinds] = [daysAgo(-0.01), { roomtype: 0, roomtypegroup: 0 }]
+    roomOf(2)!.appointments.push({ id: 1, kind: 'interactive', title: '督导之夜', at, groups: ['2'], ...kinds, ...terms })
+    await app.tap('开始视频直播')
+    await app.wait(GATES_OPEN)
+    const { access } = roomOf(2)!
+    for (const control of ['观众连麦', '设置', '观众连麦功能']) await app.tap(control)
+    app.mood('offline')
+    app.cutSockets()
+    await app.wait(9000)
+    app.mood('normal')
+    await app.wait(12_000)
+    await app.tap('继续直播')
+    await app.wait(4000)
+    await app.tap('观众连麦')
+    expect(roomOf(2)!.access).toEqual(access)
+    expect([groupById(roomId).fields.LianmaiChecked, app.text()]).toEqual(['true', expect.stringContaining('暂无观众')])
+  },
+)
 
 test('where only sound and picture are lost, the show waits for its anchor, too, and ends as one that was cut off', async () => {
   const app = await onAir()
@@ -134,11 +162,12 @@ test('where only sound and picture are lost, the show waits for its anchor, too,
   await app.wait(125_000)
   expect([roomOf(2)!.show, show!.cutOff]).toEqual([undefined, true])
 
-  // The next one doesn't begin with its likes.
+  // The next one doesn't begin with its likes, nor with what was said.
   settings.rtcSocket = rtcSocket
   await app.tap('开始视频直播')
   await app.wait(4000)
   expect([roomOf(2)!.show?.kind, groupById(roomId).fields.LiveRoomLikes]).toEqual(['interactive', '0'])
+  expect(app.text()).not.toContain('还在吗')
 })
 
 test('a show that the platform takes down ends for its anchor too', async () => {

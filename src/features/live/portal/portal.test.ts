@@ -105,6 +105,13 @@ test("a room that isn't on air has the card of its next live, which leads to its
   expect([app.route(), app.query()?.roomId]).toEqual(['/pages/live_broadcast/LiveNews/LiveNews', OWN])
 })
 
+test('a live that its anchor runs from a browser, in a room of its own, keeps its card and its price', async () => {
+  const world = () => void roomOf(3)!.appointments.splice(0, 4)
+  const app = await startApp(HOME, {}, { as: CLIENT, world })
+  await app.scrollToEnd()
+  expect(app.text()).toMatch(/深度放松工作坊[^房]*¥9.90[^房]*房间号：60010008/)
+})
+
 test('cards follow what viewers hear in the rooms', async () => {
   const app = await startApp(HOME, {}, { as: CLIENT })
   events.emit('room_update', { roomId: 'LiveRoom10000102', online_in: 57 })

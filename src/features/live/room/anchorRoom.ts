@@ -40,6 +40,9 @@ export class AnchorRoom extends LiveRoom {
     const show = (this.show = new Show(group, host.show, { likes, audience, transmitter }, { ...setup, cover }))
 
     show.on('starting', () => device.platform === 'ios' && this.gifts && (this.gifts.effectsOn = false))
+    // After a lost line the page has more behind it: the group opens with linking allowed, and its chat comes anew.
+    show.on('starting', () => this.micHost && (this.micHost.allowed = true))
+    show.on('starting', () => this.chat.startOver())
     show.on('begun', begun => this.begun(begun))
     const { leavesAfterFailure } = host
     if (leavesAfterFailure) show.on('sendingFailed', () => this.timers.later('failure', leavesAfterFailure, () => this.exit()))
