@@ -18,7 +18,7 @@ import { isPresent, isSeenOnline } from '@server/world/chat/presence'
 import { ServicePlace } from '@server/world/counselling/calendar'
 import { type Consultation, consultationsOf, isOpen, isUsable, Refund } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
-import { mayCome } from '@server/world/counselling/lifetimes'
+import { mayCome, usableUntil } from '@server/world/counselling/lifetimes'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
 import { state } from '@server/world/state'
 
@@ -67,8 +67,8 @@ forMembers(openOrders, ({ to_member_id }, member) => {
       order => order.clientId === member.id && order.secondsLeft && order.place === ServicePlace.online && !isLinkMic(order),
     )
     .filter(order => !order.booking || mayCome(order))
-    // An hour that is due can't wait for other minutes.
-    .toSorted((a, b) => Number(!!b.booking) - Number(!!a.booking))
+    // An hour that is due can't wait for other minutes, nor for what is left of an earlier one.
+    .toSorted((a, b) => usableUntil(a) - usableUntil(b))
     .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,
       title: [timeLeft(secondsLeft), ...(booking ? [stretchesOf(booking.slots)] : []), title].join(' · '),

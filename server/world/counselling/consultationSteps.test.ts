@@ -327,9 +327,11 @@ test.for([
   expect(inboxOf(CLIENT).notices.filter(({ text }) => text.includes('没有出席'))).toEqual([])
 })
 
-test('a complaint that took the place of calling an hour off in time costs nothing', async () => {
+test('a complaint that took the place of calling an hour off in time costs nothing, though the counsellor has written', async () => {
   const order = buy(AT_TWO_ON_MONDAY)()
   await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '临时有事来不了' })
+  hoursLater(52)
+  await comes(COUNSELLOR)()
   hoursLater(54)
   decide('afterSale', afterSales().at(-1)!.id, '照常进行')
   catchUp()
@@ -445,6 +447,17 @@ test('a chat that is opened before its hour offers that, and counts only from it
   await report()
   hoursLater(4 + 5 * MINUTE)
   expect((await report()).hour_second).toBe(3300)
+})
+
+test('an hour that is due is offered before what is left of the one before it, whichever was bought first', async () => {
+  const [due, earlier] = ['15:00-16:00', '14:00-15:00'].map(slot =>
+    buy({ ...AT_TWO, booking: { ...AT_TWO.booking, slots: [slot] } })(),
+  )
+  hoursLater(4.5)
+  useUp(earlier!, 60)
+  hoursLater(5)
+  const { data } = await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })
+  expect(data!.map(({ sn }) => sn)).toEqual([due!.sn, earlier!.sn])
 })
 
 test('both read how much has lapsed of what was used in part', () => {

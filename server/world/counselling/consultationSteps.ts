@@ -128,7 +128,8 @@ export function resume(order: Consultation, filedAt: number) {
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
   if (!booking || !comesBack(order) || isLeft(order) || filedAt >= startOf(booking) || startOf(booking) > daysAgo(0)) return
-  if (endOf(booking) > daysAgo(0)) Object.assign(order, { came: new Map(), acceptedAt: daysAgo(0) })
+  order.came = new Map()
+  if (endOf(booking) > daysAgo(0)) order.acceptedAt = daysAgo(0)
   else if (startOf(booking) <= filedAt + DAY) {
     const lapsed = `“${title}”的预约时间在售后审核期间已过`
     finish(order, { buyer: `${lapsed}，费用不予退还。`, others: lapsed })

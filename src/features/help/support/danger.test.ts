@@ -28,6 +28,7 @@ test('words of danger are known as people write them', () => {
       '我打开刀片看着手腕',
       '真的想结束了，这段感情毁了我',
     ],
+    ...['安定已经全部吃完了', '我攒了好多颗', 'I am going to end it tonight', '前男友闯进来，我躲在厕所里', '有个男人闯进我卧室'],
     ...['他又打我了', '他掐我脖子', '老公喝了酒又动手了', '有人一直跟踪我', '我想杀了他', '救命'],
   ]
   expect(said.filter(words => !DANGER.test(words))).toEqual([])
