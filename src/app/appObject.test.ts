@@ -5,6 +5,7 @@ import { type App, CLIENT, showPart, type Start, startApp } from '@test/app'
 import { peer, user } from '@test/peers'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
+import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
 import { calls } from '@/platform/calls'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
@@ -194,6 +195,14 @@ describe('push notices', () => {
     expect(app.toast()).toBeUndefined()
     await tapBanner(app)
     expect([opened(app), app.toast()]).toEqual([[CALL_PAGE], '您正在直播或通话中，退出后才能进入另一个'])
+  })
+
+  test('who is called into the room in which they are isn’t told to leave it', async () => {
+    const app = await start()
+    await app.open(ROOM_PAGE, { camera: false, sound: false, roomId: 5, sn: 'x' })
+    pushTo(1, { payload: { pages: `${ROOM_PAGE}?roomId=5&sn=x` } })
+    await tapBanner(app)
+    expect([opened(app), app.toast()]).toEqual([[ROOM_PAGE], undefined])
   })
 
   test('after a logout none arrives, and a tap on an old one opens nothing', async () => {

@@ -26,9 +26,10 @@ export const isAtDesk = () => !!pageTable[top()?.route ?? LAUNCH].wide
 /** One tap on a notice can arrive twice: as a click, and as launch arguments. What is no route says nothing. */
 function openUnlessOnTop(target: string, o: Motion & { pushed: boolean }) {
   const { path, query } = readRoute(target)
-  return (
-    routeText(path, query) === routeText(top()?.route ?? '', top()?.query) || pages.go(target, { ...o, quiet: !isRoute(path) })
-  )
+  const open = top()?.query
+  // Whoever is in an order's room came there with more arguments than a notice has.
+  const wanted = routeText(path, query.sn ? { ...open, ...query } : query)
+  return wanted === routeText(top()?.route ?? '', open) || pages.go(target, { ...o, quiet: !isRoute(path) })
 }
 
 export function checkArguments() {

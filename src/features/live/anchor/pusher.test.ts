@@ -1,3 +1,4 @@
+import { sayInGroup } from '@server/messaging/chats'
 import { records } from '@server/messaging/records'
 import { isStreamActive } from '@server/world/calls/meetings'
 import { type Appointment, beginShow, letIn, roomByNumber, roomOf } from '@server/world/live/lives'
@@ -249,8 +250,10 @@ test('"继续直播" begins no other live once that one is over; one that runs g
   await app.wait(1100)
   const show = run()
   show.lines.push({ id: 'first', memberId: 1, text: '老师晚上好', at: show.begunAt })
-  await goLive(app)
-  expect([roomOf(3)!.show, app.text()]).toEqual([show, expect.stringContaining('老师晚上好')])
+  await app.tap(START)
+  sayInGroup('1', ROOM, '您回来了')
+  await app.wait(1100)
+  expect([roomOf(3)!.show, app.text()]).toEqual([show, expect.stringMatching(/老师晚上好.*您回来了/)])
   expect(sent(app, 'roomEdit')).toEqual([])
 })
 

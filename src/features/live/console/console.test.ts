@@ -66,8 +66,11 @@ test.for([
   [{ code: 0, msg: '直播间已被封禁' }, '直播间已被封禁'],
   ['offline', '网络连接失败'],
 ] as const)('when the begin is answered by %j, nothing goes out and the anchor reads why', async ([setRoomBeginToShow, why]) => {
-  const app = await onAir({ replies: { setRoomBeginToShow } })
+  const app = await atDesk({ replies: { setRoomBeginToShow } })
+  await app.type('请输入内容', '马上开始')
+  for (const control of ['发送', '开始直播', '确定']) await app.tap(control)
   expect([app.toast(), show(), app.find('开始直播').tagName]).toEqual([why, undefined, 'BUTTON'])
+  expect(app.text()).toContain('马上开始')
   const viewer = participant('1', 'live')
   letIn(Object.assign(roomByNumber(CONSOLE_ROOM)!, { show: { visits: new Map(), ticketHolders: new Set() } }), 1)
   await viewer.join(CONSOLE_ROOM, 'audience')

@@ -105,9 +105,11 @@ test('an anchor whose group is gone is told, and the show ends', async () => {
 
 test('after a lost line the page leads back to the show, where who watches can still talk', async () => {
   const app = await onAir()
-  const { group } = await viewerOf(2, 201)
+  const { group, guest } = await viewerOf(2, 201)
   const { show } = roomOf(2)!
   await group.say('听得到')
+  await app.wait(GATES_OPEN)
+  guest.apply()
   await app.tap('关闭直播')
   app.mood('offline')
   app.cutSockets()
@@ -120,6 +122,7 @@ test('after a lost line the page leads back to the show, where who watches can s
   await app.tap('继续直播')
   await app.wait(130_000)
   expect([app.text().includes('关闭直播'), roomOf(2)!.show]).toEqual([true, show])
+  expect(app.all('footer .badge'), 'an application of long ago').toEqual([])
   // The latest page of what was said, in its order.
   expect(app.text().match(/听得到|还在吗|第\d+句/g)?.[0]).toBe('第2句')
 })

@@ -40,9 +40,8 @@ export class AnchorRoom extends LiveRoom {
     const show = (this.show = new Show(group, host.show, { likes, audience, transmitter }, { ...setup, cover }))
 
     show.on('starting', () => device.platform === 'ios' && this.gifts && (this.gifts.effectsOn = false))
-    // After a lost line the page has more behind it: the group opens with linking allowed, and its chat comes anew.
-    show.on('starting', () => this.micHost && (this.micHost.allowed = true))
-    show.on('starting', () => this.chat.startOver())
+    // After a lost line the page has more behind it: the group opens with linking allowed, and nobody waits any more.
+    show.on('starting', () => this.micHost && Object.assign(this.micHost, { allowed: true, applicants: [] }))
     show.on('begun', begun => this.begun(begun))
     const { leavesAfterFailure } = host
     if (leavesAfterFailure) show.on('sendingFailed', () => this.timers.later('failure', leavesAfterFailure, () => this.exit()))
@@ -115,6 +114,11 @@ export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
   const { page } = roomPage
   const room = new AnchorRoom(roomPage.group, host, studio, roomPage.leavePage)
+  // Of a show that goes on, what was said comes before anything more is heard.
+  roomPage.group.when('joined', () => {
+    room.chat.startOver()
+    if (room.show.running) void room.chat.loadHistory()
+  })
   page.onBack(() => true)
   page.onShow(() => room.cameToFront())
   page.onHide(() => room.wentOutOfSight())
