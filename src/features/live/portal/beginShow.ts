@@ -9,6 +9,7 @@ import { LiveSource, type MemberLiveStatus } from '@/features/live/roomNews/api'
 import { roomIdOf, runningShow } from '@/features/live/roomNews/shows'
 import { closeInteractiveShow, closePushedShow } from '@/features/live/show/api'
 import { same } from '@/platform/basics'
+import { events } from '@/platform/events'
 import { agrees, modal, toast, withLoading } from '@/platform/feedback'
 import { pages } from '@/platform/pages'
 import {
@@ -57,7 +58,9 @@ async function leadBack(live: Running, goOn?: () => unknown) {
   const answer = await modal({ text, ok: goOn ? '继续直播' : '知道了', cancel: '结束直播' })
   if (answer === 'ok') return goOn?.()
   if (answer !== 'cancel' || !(await agrees('正在观看的人会看到直播已结束。确定结束吗？'))) return
-  if (await withLoading('关闭中', end(live))) void toast('直播已结束')
+  if (!(await withLoading('关闭中', end(live)))) return
+  void toast('直播已结束')
+  events.emit('own_records_stale')
 }
 
 async function backToInteractiveRoom() {

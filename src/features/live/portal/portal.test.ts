@@ -58,6 +58,7 @@ test.for([
   await app.tap('结束直播')
   await app.tap('确定')
   expect([roomOf(3)!.show, app.toast()]).toEqual([undefined, '直播已结束'])
+  expect(titles(app)).not.toContain('周三晚的催眠放松课')
 })
 
 test('where the server names only the room and its record, a pushed show can be ended', async () => {
