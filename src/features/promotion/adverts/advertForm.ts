@@ -53,10 +53,15 @@ export function useAdvertForm() {
     const mine = ++question
     isPriced.value = false
     const { area, type, num } = form
-    const answer = await advertPrice({ area, type, num })
-    if (mine !== question || !succeeded(answer) || answer.price === undefined) return
-    form.price = answer.price
-    isPriced.value = true
+    try {
+      const answer = await advertPrice({ area, type, num })
+      if (mine !== question || !succeeded(answer) || answer.price === undefined) return
+      form.price = answer.price
+      isPriced.value = true
+    } finally {
+      // What stands there is the price of the amount before.
+      if (mine === question && !isPriced.value) form.price = 0
+    }
   }
 
   function chooseKind(kind: AdvertKind, asked = true) {

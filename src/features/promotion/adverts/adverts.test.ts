@@ -92,17 +92,18 @@ test('only the price of the current choice is shown', async () => {
   expect(app.text()).toContain('总支付金额¥30.00')
 })
 
-test('an area whose answer was lost names no price, and a second tap asks again', async () => {
+test('an area or amount whose answer was lost names no price, and a second tap asks again', async () => {
   const app = await startApp(FORM, {}, { as: ANCHOR })
-  for (const [area, lost] of [
+  for (const [control, lost] of [
     ['位置3', 'typeList'],
     ['位置2', 'getPrice'],
+    ['增加数量', 'getPrice'],
   ] as const) {
     app.reply(lost, 'offline')
-    await app.tap(area)
+    await app.tap(control)
     expect(app.text()).not.toContain('总支付金额')
     app.reply(lost, 'normal')
-    await app.tap(area)
+    await app.tap(control)
     expect(app.text()).toMatch(/总支付金额¥\d/)
   }
 })
