@@ -15,12 +15,12 @@ import { isTalkingPast } from '@server/world/calls/meetings'
 import { hasBegun, type PaidTalk, paidTalk, talksOn } from '@server/world/calls/minutes'
 import { isLinkMic } from '@server/world/calls/rooms'
 import { isPresent, isSeenOnline } from '@server/world/chat/presence'
-import { ServicePlace } from '@server/world/counselling/calendar'
+import { endOf, ServicePlace } from '@server/world/counselling/calendar'
 import { type Consultation, consultationsOf, isOpen, isUsable, Refund } from '@server/world/counselling/consultations'
 import { counsellorById } from '@server/world/counselling/counsellors'
 import { mayCome, usableUntil } from '@server/world/counselling/lifetimes'
 import { needsInServiceBetween, needTitle } from '@server/world/counselling/needs'
-import { state } from '@server/world/state'
+import { daysAgo, state } from '@server/world/state'
 
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
@@ -51,6 +51,10 @@ const isCounted = (member: Member, peerId: string) =>
 
 const timeLeft = (seconds: number) => `余${Math.floor(seconds / 60)}分钟`
 
+/** A booked hour is due until its end. What is then left of it can wait until the day's. */
+const offeredUntil = (order: Consultation) =>
+  order.booking && endOf(order.booking) > daysAgo(0) ? endOf(order.booking) : usableUntil(order)
+
 forMembers(openOrders, ({ to_member_id }, member) => {
   const needs = needsInServiceBetween(member, to_member_id)
     .filter(need => need.member === member.id)
@@ -68,7 +72,7 @@ forMembers(openOrders, ({ to_member_id }, member) => {
     )
     .filter(order => !order.booking || mayCome(order))
     // An hour that is due can't wait for other minutes, nor for what is left of an earlier one.
-    .toSorted((a, b) => usableUntil(a) - usableUntil(b))
+    .toSorted((a, b) => offeredUntil(a) - offeredUntil(b))
     .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,
       title: [timeLeft(secondsLeft), ...(booking ? [stretchesOf(booking.slots)] : []), title].join(' · '),

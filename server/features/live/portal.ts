@@ -109,14 +109,11 @@ answer(liveList, (fields, member) => {
     ...liveProducts()
       .filter(({ anchorId }) => isShown(anchorId))
       .map(productCard),
-    ...shown.flatMap(room =>
-      upcoming(room)
-        .filter(one => isOpenTo(member, room, one))
-        .map((one, place) => ({
-          ...appointmentCard(room, one),
-          ...(!room.show && !place && !isFromBrowser(one) && asRoomCard(room, one)),
-        })),
-    ),
+    ...shown.flatMap(room => {
+      const open = upcoming(room).filter(one => isOpenTo(member, room, one))
+      const next = !room.show && open.find(one => !isFromBrowser(one))
+      return open.map(one => ({ ...appointmentCard(room, one), ...(one === next && asRoomCard(room, one)) }))
+    }),
   ]
   const pinned = pins().get(member?.id ?? 0)
   const isPinned = ({ user_id }: LiveEntry) => Number(!!pinned?.has(String(user_id)))

@@ -17,7 +17,7 @@ import { keepFile } from '@server/world/files'
 import { inboxOf } from '@server/world/chat/notices'
 import { setAccess } from '@server/world/live/admission'
 import { scheduledLive } from '@server/world/live/appointments'
-import { liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
+import { isLetIn, liveProducts, roomByNumber, roomOf, roomOfLive } from '@server/world/live/lives'
 import { vouchersOf } from '@server/world/live/vouchers'
 import { orderOf, orders, settle } from '@server/world/orders/orders'
 import { holdsTicket } from '@server/world/orders/seats'
@@ -82,6 +82,17 @@ test('a ticket out of somebody else’s pack takes the place of the price, and o
   }
   expect([await enters({ password: '135790' }), await enters({ coins: 5 })]).toEqual([3, 0])
   expect(await enters({ password: '135790' }), 'to whoever is inside').toBe(3)
+})
+
+test('a live that an operator makes free while it runs sends off nobody with a given ticket', async () => {
+  live().price = 0
+  await ask(STRANGER, claimTicket, { from_member_id: CLIENT, tid: SEEDS_FROM.live + 204, appointment_id: PUSHED })
+  live().price = 500
+  await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
+  expect((await ask(STRANGER, entry.enterPushedRoom, { GroupId })).ErrorCode).toBe(0)
+  const before = [roomOf(ANCHOR)!.access.coins, isLetIn(roomOf(ANCHOR)!, STRANGER)]
+  await ask(ANCHOR, makeLiveFree, { id: String(PUSHED), type: '2' })
+  expect([before, roomOf(ANCHOR)!.access.coins, isLetIn(roomOf(ANCHOR)!, STRANGER)]).toEqual([[5, true], 0, true])
 })
 
 test.for([

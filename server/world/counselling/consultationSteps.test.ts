@@ -456,8 +456,24 @@ test('an hour that is due is offered before what is left of the one before it, w
   hoursLater(4.5)
   useUp(earlier!, 60)
   hoursLater(5)
+  const offered = async () => (await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })).data!.map(({ sn }) => sn)
+  expect(await offered()).toEqual([due!.sn, earlier!.sn])
+  useUp(due!, 60)
+  hoursLater(5.2)
+  expect(await offered(), 'to who comes back').toEqual([due!.sn, earlier!.sn])
+})
+
+test.for([
+  ['14:00-15:00', '15:00-16:00'],
+  ['15:00-16:00', '14:00-15:00'],
+])('the running hour before the next one: %j', async slots => {
+  const bought = slots.map(slot => buy({ ...AT_TWO, booking: { ...AT_TWO.booking, slots: [slot] } })())
+  const first = bought[slots.indexOf('14:00-15:00')]!
+  hoursLater(4.5)
+  useUp(first, 60)
+  hoursLater(5 - 10 * MINUTE)
   const { data } = await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })
-  expect(data!.map(({ sn }) => sn)).toEqual([due!.sn, earlier!.sn])
+  expect(data!.map(({ sn }) => sn)[0]).toEqual(first.sn)
 })
 
 test('both read how much has lapsed of what was used in part', () => {

@@ -56,7 +56,7 @@ const isGiven = (show: Show, memberId: number) =>
 export function setAccess(room: Room, access: Access) {
   const { show } = room
   if (show && JSON.stringify(access) !== JSON.stringify(room.access))
-    for (const [memberId, visit] of show.visits) visit.letIn &&= !!visit.paid && !isGiven(show, memberId)
+    for (const [memberId, visit] of show.visits) visit.letIn &&= !!visit.paid && !(access.password && isGiven(show, memberId))
   room.access = access
 }
 

@@ -10,10 +10,13 @@ import { ANCHOR, type App, CLIENT, startApp } from '@test/app'
 import { ask } from '@test/asking'
 import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
 import { unheard } from '@test/network'
+import { groupOf } from '@test/live'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
 import { currentMember } from '@/core/session'
+import { encode, LinkMicRole } from '@/features/live/group/protocol'
+import { WEB_VIEWER } from '@/features/live/room/hosts'
 import { closeInteractiveShow } from '@/features/live/show/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { im } from '@/platform/im'
@@ -225,6 +228,22 @@ test('after a failed line the console goes on with the live, as soon as the serv
   expect(app.text()).toContain('后自动结束')
   await app.tap('继续直播')
   expect([app.text().includes('关闭直播'), show()?.id]).toEqual([true, id])
+})
+
+test('who applies while the anchor comes back to the console still waits there', async () => {
+  const app = await onAir()
+  pages.relaunch(CONSOLE)
+  await app.wait(3000)
+  const room = roomByNumber(CONSOLE_ROOM)!
+  const group = await groupOf(201, 3, WEB_VIEWER, room)
+  letIn(room, 201)
+  await group.join()
+  group.tell(encode.signal(LinkMicRole.apply, group.myId))
+  await app.wait(1500)
+  const waiting = () => app.all('[role=tab] .badge').map(badge => badge.textContent)
+  expect(waiting()).toEqual(['1'])
+  await app.tap('继续直播')
+  expect(waiting()).toEqual(['1'])
 })
 
 test('who has announced lives only for the phone reads so', async () => {

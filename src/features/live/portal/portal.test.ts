@@ -1,4 +1,6 @@
+import { isFromBrowser } from '@server/world/live/appointments'
 import { beginShow, roomOf } from '@server/world/live/lives'
+import { daysAgo } from '@server/world/state'
 import { ANCHOR, CLIENT, NO_IDENTITY, startApp, type Start } from '@test/app'
 import { expect, test } from 'vitest'
 import { events, ROOM_ENDED } from '@/platform/events'
@@ -111,6 +113,14 @@ test('a live that its anchor runs from a browser, in a room of its own, keeps it
   const app = await startApp(HOME, {}, { as: CLIENT, world })
   await app.scrollToEnd()
   expect(app.text()).toMatch(/深度放松工作坊[^房]*¥9.90[^房]*房间号：60010008/)
+})
+
+test('a live from a browser that comes first leaves the room the card of its next one on the phone', async () => {
+  const world = () => void (roomOf(3)!.appointments.find(isFromBrowser)!.at = daysAgo(-0.01))
+  const app = await startApp(HOME, {}, { as: CLIENT, world })
+  await app.scrollToEnd()
+  await app.tap('睡前十五分钟')
+  expect([app.route(), app.query()?.roomId]).toEqual(['/pages/live_broadcast/LiveNews/LiveNews', OWN])
 })
 
 test('cards follow what viewers hear in the rooms', async () => {

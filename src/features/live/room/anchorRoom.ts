@@ -40,8 +40,8 @@ export class AnchorRoom extends LiveRoom {
     const show = (this.show = new Show(group, host.show, { likes, audience, transmitter }, { ...setup, cover }))
 
     show.on('starting', () => device.platform === 'ios' && this.gifts && (this.gifts.effectsOn = false))
-    // After a lost line the page has more behind it: the group opens with linking allowed, and nobody waits any more.
-    show.on('starting', () => this.micHost && Object.assign(this.micHost, { allowed: true, applicants: [] }))
+    // The group opens with linking allowed.
+    show.on('starting', () => this.micHost && (this.micHost.allowed = true))
     show.on('begun', begun => this.begun(begun))
     const { leavesAfterFailure } = host
     if (leavesAfterFailure) show.on('sendingFailed', () => this.timers.later('failure', leavesAfterFailure, () => this.exit()))

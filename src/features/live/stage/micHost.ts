@@ -30,6 +30,8 @@ export class MicHost extends RoomPart<{ invited: [] }> {
     group.hear('viewerSignal', ({ role, from }) => this.heard(role, from))
     group.hear('left', ({ members }) => members.forEach(({ userId }) => this.dropApplicant(userId)))
     stage.on('came', ({ userId }) => this.called.add(userId))
+    // Until the anchor is back, nobody waits any more.
+    stage.on('putOut', () => (this.applicants = []))
   }
 
   get full() {
