@@ -78,7 +78,8 @@ test('a show goes on air with its title and cover, and ends only on the second w
 test.each([
   ['收费', '请输入用户支付的金额', '12', '密码', '请先取消付费', { is_charge: '2', roomprice: '12', password: '' }],
   ['密码', '请输入密码', '246810', '收费', '请先取消密码', { is_charge: '1', roomprice: '', password: '246810' }],
-])('a show with %s set cannot have the other as well', async (tile, field, digits, other, told, settings) => {
+])('a show with %s set cannot have the other as well, nor does it leave it to the next', async (...given) => {
+  const [tile, field, digits, other, told, settings] = given
   const app = await setUp()
   await app.tap(tile)
   await app.type(field, digits)
@@ -87,6 +88,15 @@ test.each([
   expect([app.toast(), app.text().includes('完成设置')]).toEqual([told, false])
   await goLive(app)
   expect(sent(app, 'roomEdit')).toMatchObject([settings])
+
+  app.mood('offline')
+  app.cutSockets()
+  await app.wait(9000)
+  app.mood('normal')
+  await app.wait(130_000)
+  expect(roomOf(3)!.show).toBeUndefined()
+  await goLive(app)
+  expect(roomOf(3)).toMatchObject({ show: { kind: 'pushed' }, access: { coins: 0, password: '' } })
 })
 
 const MINUTES = 60
@@ -209,7 +219,7 @@ test('the push pauses while the app is at the back; when the line is lost, the s
   await app.wait(500)
   expect(app.toast()).toBe('请检查网络连接是否正常')
   await app.wait(8000)
-  expect([app.text(), webRtc.devices(), app.busy()]).toEqual([expect.stringMatching(/直播还在进行.*继续直播/), [], false])
+  expect([app.text(), isStreamActive(ROOM), app.busy()]).toEqual([expect.stringMatching(/直播还在进行.*继续直播/), false, false])
   app.mood('normal')
   await app.wait(12_000)
   const { show } = roomOf(3)!

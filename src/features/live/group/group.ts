@@ -198,9 +198,9 @@ export class RoomGroup extends Observable {
   /** The anchor is in the room, and hears it: at the latest when they go on air. */
   moveIn(profile: GroupProfile) {
     if (this.isOver) return
-    this.listen()
     this.settleIn()
     this.moments.emit('joined', profile)
+    this.listen()
   }
 
   /** A viewer's page is out of sight until the next `join`; an anchor is off the air until the next `open`. */

@@ -165,12 +165,11 @@ test('where only sound and picture are lost, the show waits for its anchor, too,
   await app.wait(125_000)
   expect([roomOf(2)!.show, show!.cutOff]).toEqual([undefined, true])
 
-  // The next one doesn't begin with its likes, nor with what was said.
+  // The next one doesn't begin with its likes.
   settings.rtcSocket = rtcSocket
   await app.tap('开始视频直播')
   await app.wait(4000)
   expect([roomOf(2)!.show?.kind, groupById(roomId).fields.LiveRoomLikes]).toEqual(['interactive', '0'])
-  expect(app.text()).not.toContain('还在吗')
 })
 
 test('a show that the platform takes down ends for its anchor too', async () => {

@@ -2,8 +2,9 @@ import { currentMember } from '@/core/session'
 import type { Camera } from '@/features/live/camera/camera'
 import type { RoomGroup } from '@/features/live/group/group'
 import type { Begun } from '@/features/live/show/roads'
-import { Show, type ShowSetup } from '@/features/live/show/show'
+import { type Running, Show, type ShowSetup } from '@/features/live/show/show'
 import { device } from '@/platform/device'
+import { pages } from '@/platform/pages'
 import type { Sender } from '@/platform/rtc'
 import type { AnchorHost } from './hosts'
 import { LiveRoom } from './room'
@@ -30,7 +31,8 @@ export class AnchorRoom extends LiveRoom {
     group: RoomGroup,
     private host: AnchorHost,
     { camera, sender, enter, send, setup: { kindCover, ...setup } = {} }: Studio,
-    protected leavePage: () => unknown,
+    protected leavePage: (how?: () => unknown) => unknown,
+    private startAnew?: () => unknown,
   ) {
     super(group, host)
     this.camera = camera
@@ -40,8 +42,6 @@ export class AnchorRoom extends LiveRoom {
     const show = (this.show = new Show(group, host.show, { likes, audience, transmitter }, { ...setup, cover }))
 
     show.on('starting', () => device.platform === 'ios' && this.gifts && (this.gifts.effectsOn = false))
-    // The group opens with linking allowed.
-    show.on('starting', () => this.micHost && (this.micHost.allowed = true))
     show.on('begun', begun => this.begun(begun))
     const { leavesAfterFailure } = host
     if (leavesAfterFailure) show.on('sendingFailed', () => this.timers.later('failure', leavesAfterFailure, () => this.exit()))
@@ -74,19 +74,15 @@ export class AnchorRoom extends LiveRoom {
   }
 
   /** Off the page without ending the show on the server. */
-  exit() {
+  exit(how?: () => unknown) {
     if (this.group.isOver) return
     this.group.leave()
-    this.leavePage()
+    this.leavePage(how)
   }
 
-  /** The line is lost. The show waits for its anchor, and the set-up leads back to it. */
+  /** The line is lost. The show waits for its anchor, and the set-up of a new page leads back to it. */
   interrupted() {
-    if (!this.isLive) return this.exit()
-    this.popups.close(...this.popups.names)
-    this.coHosting?.end()
-    this.group.stepOut()
-    this.show.interrupted()
+    this.exit(this.isLive ? this.startAnew : undefined)
   }
 
   /** The page has gone by itself: no show is left running without its anchor. */
@@ -112,13 +108,14 @@ export class AnchorRoom extends LiveRoom {
 /** The room of an anchor's page. The back key is no way out of it. */
 export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
-  const { page } = roomPage
-  const room = new AnchorRoom(roomPage.group, host, studio, roomPage.leavePage)
+  const { page, group, leavePage } = roomPage
+  const setup = { ...studio.setup, running: page.handed<Running>('running') }
+  // Until the server is heard, which ends no show at once.
+  const running = { until: 0 }
+  const startAnew = () => pages.replace(page.route, page.query, { note: { running } })
+  const room = new AnchorRoom(group, host, { ...studio, setup }, leavePage, startAnew)
   // Of a show that goes on, what was said comes before anything more is heard.
-  roomPage.group.when('joined', () => {
-    room.chat.startOver()
-    if (room.show.running) void room.chat.loadHistory()
-  })
+  group.when('joined', () => void (room.show.running && room.chat.loadHistory()))
   page.onBack(() => true)
   page.onShow(() => room.cameToFront())
   page.onHide(() => room.wentOutOfSight())

@@ -46,6 +46,12 @@ export interface ShowSetup extends Partial<Omit<ShowSettings, 'roomtype' | 'room
   roomtypegroup?: Numeric
   /** Which of the announced lives it is, where the anchor has said so before. */
   announced?: Numeric
+  running?: Running
+}
+
+/** A show runs already, without this page: when the server ends it, in ms, or 0 while another page sends it. */
+export interface Running {
+  until: number
 }
 
 interface Events {
@@ -91,8 +97,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   announced?: Numeric = undefined
   /** A kind of show was chosen beforehand. */
   readonly ofKind: boolean
-  /** It runs already, without this page: when the server ends it, in ms, or 0 while another page sends it. */
-  running?: { until: number } = undefined
+  running?: Running = undefined
   /** Before the start: which of the announced lives it is. */
   choices: Choice[] = []
 

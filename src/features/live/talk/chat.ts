@@ -150,11 +150,6 @@ export class Chat extends RoomPart {
     this.append({ id: 'introduction', userID, userName: '温馨提示', content, cmd: 'anchor', msg_type: 'user' })
   }
 
-  /** The history will tell what was said. */
-  startOver() {
-    Object.assign(this, { rows: [HOUSE_RULES], oldestPage: 1 })
-  }
-
   loadOlder = oneAtATime(async () => {
     if (await this.loadHistory(this.oldestPage + 1)) this.oldestPage++
   })
@@ -170,7 +165,7 @@ export class Chat extends RoomPart {
     this.hasOlder = sent.length > 0
     // More has been said than fits a page: what was there would stand before a gap.
     const isGap = page === 1 && this.mayLack && sent.length > 0 && fresh.length === sent.length
-    if (isGap) this.startOver()
+    if (isGap) Object.assign(this, { rows: [HOUSE_RULES], oldestPage: 1 })
     if (page === 1) this.mayLack = false
     this.rows = page === 1 ? [...this.rows, ...fresh] : [...fresh, ...this.rows]
     return true
