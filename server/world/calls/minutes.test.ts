@@ -108,22 +108,19 @@ test.for(PLACES)('a booked hour in %s is kept by whoever comes to it', async ([,
 })
 
 test.for([
-  ['who still talk about the hour before have come to the next one', 15, false],
-  ['who have left by then have not, though they talked until just before', 14, true],
+  ['who still talk about the hour before have come to the next one', '15:15', false],
+  ['who part a moment after the hour before have not', '15:00:05', true],
+  ['who have left by then have not, though they talked until just before', '14:50', true],
 ] as const)('%s', ([, leaveAt, isMissed]) => {
   const [first, second] = ['14:00-15:00', '15:00-16:00'].map(slot =>
     bought({ serviceId: 1002, booking: { date: '2026-03-07', slots: [slot] } }),
   ) as [Consultation, Consultation]
   vi.setSystemTime(new Date(2026, 2, 7, 14, 20))
   for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(roomOf(first)))
-  for (const [hour, minute] of [
-    [14, 50],
-    [15, 5],
-    [15, 15],
-  ] as const) {
-    vi.setSystemTime(new Date(2026, 2, 7, hour, minute))
+  for (const time of ['14:50', '15:00:05', '15:05', '15:15']) {
+    vi.setSystemTime(new Date(`2026-03-07 ${time}`))
     catchUp()
-    if (hour === leaveAt) for (const id of [CLIENT, COUNSELLOR]) leaveRooms(String(id))
+    if (time === leaveAt) for (const id of [CLIENT, COUNSELLOR]) leaveRooms(String(id))
   }
   expect(isStoodUp(second, second.booking!)).toBe(isMissed)
 })

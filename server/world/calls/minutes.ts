@@ -4,7 +4,7 @@ import { presenceKey, toMember } from '@/features/kit/sending/targets'
 import { beforeTimeEnds } from '../../frame'
 import { records } from '../../messaging/records'
 import { isPresent } from '../chat/presence'
-import { ServicePlace, startOf } from '../counselling/calendar'
+import { endOf, ServicePlace, startOf } from '../counselling/calendar'
 import { type Consultation, consultations, isUsable, useUp } from '../counselling/consultations'
 import { comesFrom, mayCome } from '../counselling/lifetimes'
 import { isInService, needOf, talkOn } from '../counselling/needs'
@@ -89,12 +89,21 @@ const areInOneRoom = (...two: [number, number]) =>
     two.every(id => [order.clientId, order.counsellorId].includes(id) && presentIn(order).includes(String(id))),
   )
 
+/** Who only parts from an hour has not come to the next one. */
+const areParting = ({ booking, clientId, counsellorId }: Consultation) =>
+  startOf(booking!) + 60 > daysAgo(0) &&
+  consultations().some(
+    one =>
+      one.clientId === clientId && one.counsellorId === counsellorId && one.booking && endOf(one.booking) === startOf(booking!),
+  )
+
 /** In the order's room, with the other in any, or writing to them: who only has the chat open may be looking for the room. */
 const isThere = (order: Consultation, me: number, other: number) =>
   presentIn(order).includes(String(me)) ||
-  (hasBegun(order) && areInOneRoom(me, other)) ||
-  isCalling(me, other) ||
-  (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))
+  (!areParting(order) &&
+    ((hasBegun(order) && areInOneRoom(me, other)) ||
+      isCalling(me, other) ||
+      (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))))
 
 /** Each question and each word on a socket comes here first: who is together now has been so since the last one. */
 beforeTimeEnds(() => {

@@ -311,6 +311,7 @@ test('nothing ends while the platform looks into it', async () => {
 test.for([
   ['of that morning is refused before its hour, to which the counsellor then never comes', 0, 3, BACK],
   ['of that morning, which kept both from its hour, is refused', 0, 6, PAID],
+  ['of the first minutes, which kept both from the rest, is refused', 4 + MINUTE, 6, PAID],
   ['about a counsellor who is late is refused', 4.25, 6, BACK],
   ['that is refused as the hour begins leaves it to a counsellor who never comes', 3.9, 4 + MINUTE, BACK],
 ] as const)('a complaint %s', async ([, filedAfter, decidedAfter, expected]) => {

@@ -3,7 +3,7 @@ import { actor, beforeAnswering, refuse } from '../../frame'
 import { endOf, ServicePlace, startOf } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
-import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
+import { comesBack, endedBy, isStoodUp, MINUTES_AWAITED, unusedPart } from './lifetimes'
 import { formatPrice } from '@/core/money'
 import { formatSeconds } from '@/core/time'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
@@ -120,19 +120,20 @@ function breakOff(order: Consultation) {
 
 /**
  * After a refused after-sale. Nobody could use the rest meanwhile, so its client has that day and the next for it, but only
- * once. Of a running hour that it kept both from, what is left begins now; one that is over is paid, unless its client could
- * have called it off instead.
+ * once. Of a running hour that it kept both from, also from its first minutes on, what is left begins now; one that is over is
+ * paid, unless its client could have called it off instead.
  */
 export function resume(order: Consultation, filedAt: number) {
-  const { use, booking, title } = order
+  const { use, booking, title, fen } = order
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
-  if (!booking || !comesBack(order) || isLeft(order) || filedAt >= startOf(booking) || startOf(booking) > daysAgo(0)) return
+  const kept = !!booking && filedAt < startOf(booking) + MINUTES_AWAITED * 60 && startOf(booking) <= daysAgo(0)
+  if (!kept || !comesBack(order) || isLeft(order)) return
   order.came = new Map()
   if (endOf(booking) > daysAgo(0)) order.acceptedAt = daysAgo(0)
   else if (startOf(booking) <= filedAt + DAY) {
     const lapsed = `“${title}”的预约时间在售后审核期间已过`
-    finish(order, { buyer: `${lapsed}，费用不予退还。`, others: lapsed })
+    finish(order, { buyer: `${lapsed}${fen ? '，费用不予退还' : ''}。`, others: lapsed })
   }
 }
 
