@@ -63,6 +63,7 @@ export default defineConfig({
     // The oldest browsers that the app runs in. Lint keeps out what they lack (scripts/browsers.js).
     target: ['chrome111', 'firefox115', 'safari16.4'],
     modulePreload: { polyfill: false },
+    license: { fileName: 'licences.md' },
     rolldownOptions: { input: documents, output: { codeSplitting: { groups } } },
   },
   test: {

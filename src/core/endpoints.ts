@@ -33,8 +33,8 @@ interface Habits {
 export const CALL_ID = 'call_id'
 
 export interface Endpoint<Fields, Payload> extends Habits {
-  /** `on`: where the call toggles, what is wanted. After a lost answer only the same wish is still the same call. */
-  (...fields: [Fields] extends [void] ? [] : [fields: Fields, on?: boolean]): Promise<Answer<Payload>>
+  /** `wanted`: the state that a call which toggles shall lead to. After a lost answer only the same wish is still the same call. */
+  (...fields: [Fields] extends [void] ? [] : [fields: Fields, wanted?: boolean]): Promise<Answer<Payload>>
   road: RoadName
   path: string
 }
@@ -73,7 +73,7 @@ function inUsualWords(said: Outcome & { ErrorCode?: Numeric; ErrorInfo?: string 
 }
 
 /** The ids of calls without an answer, by what was asked: another call in between, say with a mistyped PIN, ends none of them. */
-const unheard = new Map<string, { id: string; on: unknown }>()
+const unheard = new Map<string, { id: string; wanted: unknown }>()
 
 const on =
   (road: RoadName) =>
@@ -81,17 +81,17 @@ const on =
     path: string,
     habits: Habits = {},
   ): Endpoint<Fields, Payload> => {
-    function callId(question: string, on: unknown) {
+    function callId(question: string, wanted: unknown) {
       const earlier = unheard.get(question)
-      const id = earlier && earlier.on === on ? earlier.id : randomId()
-      if (habits.once === 'untilHeard') unheard.set(question, { id, on })
+      const id = earlier && earlier.wanted === wanted ? earlier.id : randomId()
+      if (habits.once === 'untilHeard') unheard.set(question, { id, wanted })
       return id
     }
 
-    async function ask(...[fields, on]: unknown[]) {
+    async function ask(...[fields, wanted]: unknown[]) {
       const token = getTokenStorage()
       const question = habits.once ? `${road} ${path} ${JSON.stringify(fields ?? {})}` : ''
-      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question, on) }) }
+      const sent = { ...(fields as object), ...(habits.once && { [CALL_ID]: callId(question, wanted) }) }
       const reply = await post(road, path, sent)
       dropNulls(reply.body)
       const said = outcomeOf(reply)

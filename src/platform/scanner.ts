@@ -1,5 +1,6 @@
 /** Reads codes, before the camera and in pictures. The decoder is a large file of its own, served with the app. */
 import { BarcodeDetector, type BarcodeFormat, prepareZXingModule, purgeZXingModule } from 'barcode-detector/ponyfill'
+// Of the very version that barcode-detector brings along.
 import decoder from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { type LocalFile, PlatformError } from './basics'
 import { compressImage } from './media/pictures'

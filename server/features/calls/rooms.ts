@@ -15,7 +15,7 @@ import {
   orderInRoom,
   presentIn,
   roomIdFor,
-  roomOf,
+  openRoomFor,
   sellerOf,
 } from '@server/world/calls/rooms'
 import { ServicePlace, startOf } from '@server/world/counselling/calendar'
@@ -107,7 +107,7 @@ forMembers(createRoom, ({ sn }, member) => {
   const order = orderFor(member, sn)
   if (!order) return NO_ORDER
   const obstacle = whyNoRoom(order)
-  return obstacle ? refuse(obstacle) : { number: roomOf(order) }
+  return obstacle ? refuse(obstacle) : { number: openRoomFor(order) }
 })
 
 function welcomeTo(order: Consultation) {
@@ -120,7 +120,7 @@ function welcomeTo(order: Consultation) {
 forMembers(api.roomRecord, ({ sn }, member) => {
   const order = orderFor(member, sn)
   if (!order) return NO_ORDER
-  if (order.roomId) roomOf(order)
+  if (order.roomId) openRoomFor(order)
   const { booking } = order
   const start = booking ? startOf(booking) : 0
   const data = {
@@ -143,7 +143,7 @@ for (const report of [api.reportEntry, api.reportExit])
     if (!order) return NO_ORDER
     if (report === api.reportEntry) speaksOn(paidTalk(member, sn)!)
     // The app quits the group too, but only after this report.
-    if (report === api.reportExit) quit(String(member.id), String(roomOf(order)))
+    if (report === api.reportExit) quit(String(member.id), String(openRoomFor(order)))
     changed(paymentOf(order))
     return {}
   })

@@ -2,7 +2,7 @@ import * as api from '@/features/chat/window/api'
 import { PayType } from '@/features/money/payment/payTypes'
 import { forMembers, Refusal, refuse } from '@server/frame'
 import { isShown } from '@server/world/account/blocks'
-import { isLinkMic, roomOf } from '@server/world/calls/rooms'
+import { isLinkMic, openRoomFor } from '@server/world/calls/rooms'
 import { linkMicRate, priceLinkMic } from '@server/world/chat/linkMic'
 import { consultationOf, paymentOf, placeConsultation } from '@server/world/counselling/consultations'
 import { NO_ORDER, settle } from '@server/world/orders/orders'
@@ -31,5 +31,5 @@ forMembers(api.payLinkMic, ({ sn }, member) => {
   const order = consultationOf(member, sn)
   if (order?.clientId !== member.id || !isLinkMic(order)) return NO_ORDER
   const outcome = settle(paymentOf(order), PayType.coins)
-  return outcome instanceof Refusal ? outcome : { response_data: { sn: order.sn, group_id: roomOf(order) } }
+  return outcome instanceof Refusal ? outcome : { response_data: { sn: order.sn, group_id: openRoomFor(order) } }
 })

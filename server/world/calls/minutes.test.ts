@@ -14,7 +14,7 @@ import { giveBack } from '../counselling/consultationSteps'
 import { isStoodUp } from '../counselling/lifetimes'
 import { settle } from '../orders/orders'
 import { resetWorld } from '../state'
-import { roomOf } from './rooms'
+import { openRoomFor } from './rooms'
 
 const [CLIENT, COUNSELLOR, SELLER] = [1, 2, 3]
 
@@ -46,7 +46,7 @@ const PLACES: Place[] = [
   [
     'its room',
     (id, order) => {
-      const room = String(roomOf(order))
+      const room = String(openRoomFor(order))
       join(String(id), room)
       return entersMeeting(id, room)
     },
@@ -116,7 +116,7 @@ test.for([
     bought({ serviceId: 1002, booking: { date: '2026-03-07', slots: [slot] } }),
   ) as [Consultation, Consultation]
   vi.setSystemTime(new Date(2026, 2, 7, 14, 20))
-  for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(roomOf(first)))
+  for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(openRoomFor(first)))
   for (const time of ['14:50', '15:00:05', '15:05', '15:15']) {
     vi.setSystemTime(new Date(`2026-03-07 ${time}`))
     catchUp()

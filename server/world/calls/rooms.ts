@@ -37,7 +37,7 @@ export const mayEnter = (order: Consultation, memberId: unknown) => belongsInRoo
 export const orderInRoom = (roomId: string) => consultations().find(order => order.roomId && same(order.roomId, roomId))
 
 /** Makes the room where the order has none. */
-export function roomOf(order: Consultation) {
+export function openRoomFor(order: Consultation) {
   order.roomId ||= roomIdFor(order.id)
   openConsultationRoom(String(order.roomId), order.title, userId => mayEnter(order, userId))
   return order.roomId

@@ -1,4 +1,4 @@
-/** Packs of live tickets. A ticket out of one admits its holder to a single live, as one that was bought does. */
+/** Packs of live tickets. A ticket out of one takes the place of a single live's price, but not of its password. */
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { whyApart } from '../account/blocks'

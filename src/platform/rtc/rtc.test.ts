@@ -1,5 +1,5 @@
 import { welcome } from '@server/world/calls/meetings'
-import { roomOf } from '@server/world/calls/rooms'
+import { openRoomFor } from '@server/world/calls/rooms'
 import { consultations, seededSn } from '@server/world/counselling/consultations'
 import { beginShow, closeShow, letIn, roomByNumber } from '@server/world/live/lives'
 import { showPart } from '@test/app'
@@ -26,7 +26,7 @@ async function onAir(anchorId: number, ...viewers: number[]) {
 /** The room of member 1's order with 2, which 3 has sold. */
 async function start() {
   const app = await showPart(() => '')
-  return { app, room: String(roomOf(consultations().find(order => order.sn === seededSn(402))!)) }
+  return { app, room: String(openRoomFor(consultations().find(order => order.sn === seededSn(402))!)) }
 }
 
 test('in a meeting everybody hears everybody, until they mute or leave', async () => {

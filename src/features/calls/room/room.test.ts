@@ -2,7 +2,7 @@ import { catchUp } from '@server/frame'
 import localServer from '@server/index'
 import { create } from '@server/messaging/groups'
 import { memberById, SMS_CODE } from '@server/world/account/members'
-import { presentIn, roomOf } from '@server/world/calls/rooms'
+import { presentIn, openRoomFor } from '@server/world/calls/rooms'
 import { inboxOf } from '@server/world/chat/notices'
 import { endOf } from '@server/world/counselling/calendar'
 import { giveBack } from '@server/world/counselling/consultationSteps'
@@ -32,7 +32,7 @@ const bookedOrder = () => consultations().find(({ id }) => id === BOOKED)!
 async function open(id: number, o: Start = {}) {
   const app = await startApp(LIST, {}, { as: CLIENT, ...o })
   const order = consultations().find(one => one.id === id)!
-  const roomId = String(roomOf(order))
+  const roomId = String(openRoomFor(order))
   const enter = () => enterRoom({ sn: order.sn, roomId, mic: id === LINK_MIC }).then(() => app.wait())
   await enter()
 
@@ -62,7 +62,7 @@ test('the microphone is asked for where the talk begins, and not by the list of 
   await app.wait(2000)
   expect(app.all('[role=alert]')).toEqual([])
   const order = consultations().find(one => one.id === BOOKED)!
-  await enterRoom({ sn: order.sn, roomId: roomOf(order) })
+  await enterRoom({ sn: order.sn, roomId: openRoomFor(order) })
   await app.wait()
   expect(app.text()).toContain('Quarnivox对麦克风权限申请说明')
   answer('granted')
@@ -133,7 +133,7 @@ test('who waits for somebody that only has the chat open is told when the order 
 test('a counsellor who waits in one room hears that the client waits in another, and calls nobody away', async () => {
   const { app } = await open(WITH_SELLER, { as: COUNSELLOR })
   const client = await peer('1')
-  await client.groups.join(String(roomOf(consultations().find(({ id }) => id === LINK_MIC)!)))
+  await client.groups.join(String(openRoomFor(consultations().find(({ id }) => id === LINK_MIC)!)))
   const called = inboxOf(1).notices.length
   await app.tap('提醒对方进入')
   expect([app.text(), inboxOf(1).notices.length - called]).toEqual([expect.stringContaining('对方在另一笔订单的咨询室等您'), 0])
