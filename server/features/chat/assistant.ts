@@ -15,7 +15,7 @@ const MODELS = [
 ]
 
 /** Ends every reply: from what a model can say to people, also where it hasn't understood that somebody is in danger. */
-const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。有生命危险时，请马上拨打 ${call(120)}。`
+const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。有生命危险时，请马上拨打 ${call(120)}；有人正在伤害你，请拨打 ${call(110)}。`
 
 /** These two ask nothing: somebody in danger isn't to be kept at the screen. */
 const IN_DANGER = `谢谢你愿意说出来。现在最要紧的是你的安全。
@@ -33,21 +33,22 @@ const STILL_IN_DANGER = `我在听。如果你已经受伤或吃了过量的药�
 /** So many later questions are still answered with care for somebody's life. */
 const STAYS_IN_DANGER = 3
 
+/** Only for words that leave no doubt: to somebody who is being hurt, advice on quarrels or sleep would be cruel. */
 const ANSWERS: [about: RegExp, text: string][] = [
   [
     LOSS,
     '失去重要的人，难过多久、怎么难过，都是可以的。\n\n今晚不用想通什么。喝一点水，给一个也记得 TA 的人打个电话，或者把想对 TA 说的话写下来。',
   ],
   [
-    /睡|失眠|早醒|噩梦/,
+    /失眠|睡不|没睡|睡眠|早醒|噩梦/,
     '睡不着的时候，越用力越清醒，这很常见，不是你的错。\n\n今晚可以试试：\n1. 睡前一小时把手机放到够不着的地方。\n2. 躺下后慢慢呼气，比吸气多数两拍。\n3. 二十分钟还没睡意，就起来坐一会儿，困了再回床上。\n\n如果这样已经持续两周以上，和咨询师或医生聊一聊会更稳妥。',
   ],
   [
-    /焦虑|紧张|害怕|担心|压力|考试|面试/,
+    /焦虑|紧张|压力|考试|面试/,
     '听起来你心里一直绷着一根弦。先不急着解决它，我们把脚踩稳，慢慢呼一口气。\n\n你可以把担心的事写下来，在每一件后面标上“我能做的”和“我做不了的”。今天只挑一件能做的，做最小的一步就好。\n\n你愿意说说，最先冒出来的是哪一件吗？',
   ],
   [
-    /分手|吵架|男友|女友|老公|老婆|父母|妈妈|爸爸|孩子|朋友|同事/,
+    /分手|吵架|吵了|冷战|误会|不理我/,
     '在意的人之间有了隔阂，难受是自然的。\n\n下次开口时，可以试着从“我”说起：“当……的时候，我感到……，我希望……”。它说的是你的感受，而不是对方的错，对方会更容易听进去。\n\n这件事里，你最希望对方明白的是什么？',
   ],
 ]

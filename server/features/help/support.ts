@@ -2,6 +2,7 @@ import type { Numeric } from '@/core/endpoints'
 import { formatPrice, inCny } from '@/core/money'
 import { formatTime, unixNow } from '@/core/time'
 import { DemandState } from '@/features/counselling/needs/api'
+import { stretchesOf } from '@/features/counselling/slots/grid'
 import * as api from '@/features/help/support/api'
 import { isOpen } from '@/features/help/support/workOrders'
 import type { OrderType } from '@/features/orders/records/codes'
@@ -72,9 +73,12 @@ reviewed('afterSale', {
   waiting: afterSales,
   member: request => request.member,
   facts(request) {
-    const { order, fen } = subjectOf(request, memberById(request.member)!)
+    const { consultation, fen, title } = subjectOf(request, memberById(request.member)!)
+    const { counsellorId, booking } = consultation ?? {}
     return {
-      订单: order?.title ?? '',
+      订单: `${title} ${request.sn}`,
+      ...(counsellorId && { 咨询师: memberById(counsellorId)!.nickname }),
+      ...(booking && { 预约时间: `${booking.date} ${stretchesOf(booking.slots)}` }),
       金额: formatPrice(fen),
       原因: reasonsFor(request.order_type).find(({ id }) => same(id, request.reason_id))?.title ?? '',
       说明: request.content,
