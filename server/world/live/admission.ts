@@ -60,6 +60,10 @@ export function setAccess(room: Room, access: Access) {
   room.access = access
 }
 
+/** For whom the anchor holds the live: without groups, for everybody. */
+const isAmongThose = (room: Room, member: Member) =>
+  !room.access.groups.length || room.access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room))
+
 /** `cipher` is the password as typed. */
 export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = ''): Verdict {
   const { show, barred, access } = room
@@ -71,7 +75,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   // Whatever its anchor has set since.
   if (holdsTicket && !isGiven(show, member.id)) return { is: 'granted' }
   if (!holdsTicket && areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
-  if (access.groups.length && !access.groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))
+  if (!isAmongThose(room, member))
     return { is: 'refused', reason: access.groups.includes(FANS) ? '关注主播后即可观看' : '该直播仅对指定群体开放' }
   if (access.password && !visit?.letIn && cipher !== access.password) return { is: 'password' }
   return { is: access.coins && !holdsTicket ? 'pay' : 'granted' }
@@ -110,16 +114,20 @@ const viewing: OrderKind<number> = {
   concerns: nobody,
 }
 
-/** Whoever has paid for the show that broke off before gets into the one that follows. An announced live has its tickets. */
-export function readmit({ show, number }: Room) {
-  const last = endedShows().find(({ roomNumber, isAnnounced }) => roomNumber === number && !isAnnounced)
-  if (!last) return
-  const { ticketHolders } = show!
-  for (const order of paidOrdersOf(viewing).filter(one => one.detail === last.id && isAwaited(one))) {
-    order.detail = show!.id
+/**
+ * Whoever has paid for the show that broke off before gets into the one that follows, unless that is held for others: then they
+ * get their money back. An announced live has its tickets.
+ */
+export function readmit(room: Room) {
+  const last = endedShows().find(({ roomNumber, isAnnounced }) => roomNumber === room.number && !isAnnounced)
+  if (!last || room.access.password) return
+  const { id, ticketHolders } = room.show!
+  const isWelcome = (memberId: number) => isAmongThose(room, memberById(memberId)!)
+  for (const order of paidOrdersOf(viewing).filter(one => one.detail === last.id && isAwaited(one) && isWelcome(one.member))) {
+    order.detail = id
     ticketHolders.add(order.member)
   }
-  if (isToBeContinued(last)) last.ticketHolders.forEach(id => ticketHolders.add(id))
+  if (isToBeContinued(last)) for (const holder of last.ticketHolders) if (isWelcome(holder)) ticketHolders.add(holder)
 }
 
 beforeAnswering(() => {

@@ -1,6 +1,6 @@
 /** An anchor's way on air: what still runs comes first, then the kind of show is chosen; the rest stands on the room's own page. */
 import { reactive } from 'vue'
-import { reasonOf, succeeded } from '@/core/answers'
+import { quietly, reasonOf, succeeded } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
 import { currentMember, signedIn } from '@/core/session'
 import { throttle } from '@/core/taps'
@@ -11,6 +11,7 @@ import { closeInteractiveShow, closePushedShow } from '@/features/live/show/api'
 import { same } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { agrees, modal, toast, withLoading } from '@/platform/feedback'
+import { im } from '@/platform/im'
 import { pages } from '@/platform/pages'
 import {
   type AnchorRoomInfo,
@@ -48,6 +49,7 @@ async function end(live: Running) {
   if (!same(live.type, LiveSource.pushed)) return succeeded(await closeInteractiveShow({ roomnumber: GroupId, visitors: 0 }))
   // Its answer says nothing.
   await closePushedShow({ GroupId, record_id: live.record_id ?? 0 })
+  void quietly(im.groups.dismiss(GroupId))
   return true
 }
 

@@ -1,3 +1,4 @@
+import { records } from '@server/messaging/records'
 import { isFromBrowser } from '@server/world/live/appointments'
 import { beginShow, roomOf } from '@server/world/live/lives'
 import { daysAgo } from '@server/world/state'
@@ -60,6 +61,8 @@ test.for([
   await app.tap('结束直播')
   await app.tap('确定')
   expect([roomOf(3)!.show, app.toast()]).toEqual([undefined, '直播已结束'])
+  // By the end of the group the viewers of a pushed show hear that it is over.
+  expect(records().groups.has(OWN)).toBe(kind === 'interactive')
   expect(titles(app)).not.toContain('周三晚的催眠放松课')
 })
 

@@ -110,9 +110,7 @@ export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
   const { page, group, leavePage } = roomPage
   const setup = { ...studio.setup, running: page.handed<Running>('running') }
-  // Until the server is heard, which ends no show at once.
-  const running = { until: 0 }
-  const startAnew = () => pages.replace(page.route, page.query, { note: { running } })
+  const startAnew = () => pages.replace(page.route, page.query, { note: { running: {} } })
   const room = new AnchorRoom(group, host, { ...studio, setup }, leavePage, startAnew)
   // Of a show that goes on, what was said comes before anything more is heard.
   group.when('joined', () => void (room.show.running && room.chat.loadHistory()))

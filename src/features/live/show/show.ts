@@ -49,9 +49,10 @@ export interface ShowSetup extends Partial<Omit<ShowSettings, 'roomtype' | 'room
   running?: Running
 }
 
-/** A show runs already, without this page: when the server ends it, in ms, or 0 while another page sends it. */
+/** A show runs already, without this page. */
 export interface Running {
-  until: number
+  /** When the server ends it, in ms; 0 while another page sends it. Unknown until the server is heard. */
+  until?: number
 }
 
 interface Events {
@@ -143,6 +144,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     const live = await runningShow(myId)
     if (this.state !== 'setup') return
     const isThis = live && same(roomIdOf(live), id) && same(live.type, LiveSource.pushed) === (broadcast.kind === PUSHED)
+    if (this.running && !isThis) tellOnTop('直播已结束')
     this.running = isThis ? { until: live.waits === undefined ? 0 : serverNow() + Number(live.waits) * 1000 } : undefined
     const { profile } = this.group
     if (!isThis || !profile) return
@@ -167,7 +169,6 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     await withLoading('请稍后', this.readRunning())
     const { running } = this
     if (running) await this.goLive()
-    else if (shown) tellOnTop('直播已结束')
     return !!(running ?? shown)
   }
 
@@ -312,8 +313,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.state !== 'live' && this.state !== 'ending') return
     this.timers.stopAll()
     this.state = 'setup'
-    // Until the server is heard, which ends no show at once.
-    this.running = { until: 0 }
+    this.running = {}
     void this.findRunning()
   }
 
