@@ -122,12 +122,12 @@ const road = (what: string, from: number, to: number, walk: () => Promise<Outcom
 const sponsorOf = (id: number) => offlineCourseById(id)!.sponsorId
 const OFFERED = liveProducts().find(({ offer }) => offer)!
 async function cart() {
-  await ask(CLIENT, addToCart, { project_id: Sample.grouped } as never)
-  return (await ask(CLIENT, cartOrder, { projectids: String(Sample.grouped), bargain_id: 0 } as never)).response_data ?? {}
+  await ask(CLIENT, addToCart, { project_id: Sample.grouped })
+  return (await ask(CLIENT, cartOrder, { projectids: String(Sample.grouped), bargain_id: 0 })).response_data ?? {}
 }
 async function groupPurchase() {
-  const { group_id } = await ask(CLIENT, startGroup, { project_id: Sample.grouped } as never)
-  return ask(CLIENT, groupOrder, { project_id: Sample.grouped, group_id } as never)
+  const { group_id } = await ask(CLIENT, startGroup, { project_id: Sample.grouped })
+  return ask(CLIENT, groupOrder, { project_id: Sample.grouped, group_id })
 }
 
 const ROADS: Road[] = [
@@ -271,7 +271,7 @@ test('a block changes nobody’s place in a vote', async () => {
 test('whoever runs a group reads everybody past a block, but is called by nobody whom they have blocked', async () => {
   const calls: string[] = []
   acceptPushLine({ send: text => void calls.push(text), close() {} }).heard(tokenOf(memberById(COUNSELLOR)!))
-  const speak = () => ask(CLIENT, chatPush, { id: '', group_id: 'circle-1' } as never)
+  const speak = () => ask(CLIENT, chatPush, { id: '', group_id: 'circle-1' })
   await speak()
   await ask(COUNSELLOR, block, { to_member_id: CLIENT })
   await speak()

@@ -17,7 +17,7 @@ const INVITEES = '/pages/min/invitedDetail/index'
 async function buyCourse(buyerId: number, from_id?: number) {
   const buyer = memberById(buyerId)!
   const course = courses().find(one => one.price > 5000 && one.teacherId > 100 && !one.insidersOnly)!
-  const { response_data } = await ask(buyerId, ownOrder, { project_id: course.id, ...(from_id && { from_id }) } as never)
+  const { response_data } = await ask(buyerId, ownOrder, { project_id: course.id, ...(from_id && { from_id }) })
   const order = orderOf(buyer, response_data!.sn)!
   settle(order, PayType.wechat)
   return order
