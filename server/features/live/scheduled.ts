@@ -120,15 +120,35 @@ const stateOf = (show: Show | undefined) => (!show ? '未开始' : show.endedAt 
 const endOf = (show: Show | undefined) =>
   show?.endedAt ? { end_date: formatTime(show.endedAt), end_time: formatTime(show.endedAt, 'HH:MM') } : { end_date: '待定' }
 
+/** A live that nobody had announced, as if it had been for when it began. */
+const asAnnounced = (show: Show): Appointment => ({ ...show, at: show.begunAt, roomtypegroup: 0, show })
+
+/** What the announcement leaves open is as in the room; while the live runs, so is its password. */
+function recordOf(room: Room, appointment: Appointment) {
+  const { id, title, at, show, roomNumber, cover, groups, password } = appointment
+  return {
+    id,
+    title,
+    room,
+    appointment,
+    show,
+    start: show?.begunAt ?? at,
+    roomNumber: roomNumber ?? room.number,
+    cover: cover ?? room.cover,
+    groups: groups ?? room.access.groups,
+    password: show && !show.endedAt ? room.access.password : password,
+  }
+}
+
 function found(id: string, group: string, status: string) {
   const { room, appointment } = appointments.scheduledLive(id) ?? {}
-  if (room) return { room, appointment, show: appointment!.show }
+  if (room && appointment) return recordOf(room, appointment)
   // A live that nobody had announced goes by its own id.
   const running = status === '1' ? roomByNumber(group) : roomOfRecord(id)
-  if (running?.show) return { room: running, appointment: appointments.onAir(running), show: running.show }
+  if (running?.show) return recordOf(running, appointments.onAir(running) ?? asAnnounced(running.show))
   const past = endedShows().find(show => same(show.id, id))
-  const own = past ? roomByNumber(past.roomNumber) : undefined
-  return own && { room: own, show: past }
+  const own = past && roomByNumber(past.roomNumber)
+  return own && recordOf(own, asAnnounced(past))
 }
 
 const NO_LIVE = refuse('直播不存在或已结束')
@@ -136,27 +156,25 @@ const NO_LIVE = refuse('直播不存在或已结束')
 answer(api.sharedLive, ({ appointment_id, group_id, live_status }, member) => {
   const live = found(appointment_id, group_id, live_status)
   if (!live) return NO_LIVE
-  const { room, appointment, show } = live
-  const isKept = !!appointment && holdsTicket(member, appointment)
+  const { room, show, groups } = live
+  const isKept = holdsTicket(member, live.appointment)
   if (member && !isKept && isUnwelcome({ ...room, show }, member.id)) return goneFor(member, NO_LIVE, room.anchorId)
-  const start = show?.begunAt ?? appointment?.at
-  const groups = appointment?.groups ?? room.access.groups
   const mayKnow = member?.id === room.anchorId || (groups.length > 0 && appointments.isOpenTo(member, room, { groups }))
   return {
     data: {
-      title: appointment?.title ?? show?.title,
-      start_date: formatTime(start),
-      start_time: formatTime(start, 'HH:MM'),
+      title: live.title,
+      start_date: formatTime(live.start),
+      start_time: formatTime(live.start, 'HH:MM'),
       ...endOf(show),
       status: stateOf(show),
-      roomnumber: appointment?.roomNumber ?? room.number,
+      roomnumber: live.roomNumber,
       name: memberById(room.anchorId)!.nickname,
       member_id: room.anchorId,
       admits: groups.map(code => ENTRY_GROUPS[code]?.called ?? ENTRY_GROUPS[code]?.name).join('、'),
       is_for_fans: Number(!mayKnow && groups.includes(FANS) && !areApart(member?.id, room.anchorId)),
-      cipher: mayKnow ? (show && !show.endedAt ? room.access.password : appointment?.password) : '',
-      thumb: appointment?.cover ?? room.cover,
-      log_id: appointment?.id ?? show?.id,
+      cipher: mayKnow ? live.password : '',
+      thumb: live.cover,
+      log_id: live.id,
     },
   }
 })
