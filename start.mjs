@@ -2,7 +2,7 @@
 // `--built` serves the production build; `--still` serves the sources without following their changes.
 import { installPackages } from './scripts/install.mjs'
 
-// A test's server: however its test ends, nothing is left of it.
+// A server that a test has started ends with that test, however it ends.
 process.once('disconnect', () => process.exit())
 installPackages()
 const { createServer, preview } = await import('vite')

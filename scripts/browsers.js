@@ -1,4 +1,4 @@
-// An ESLint rule: what every browser knows by now, but not the build's oldest ones, stays out, or is asked for by `?.` first.
+// An ESLint rule against what the build's oldest browsers lack, unless the code asks for it by `?.` first.
 import { readFileSync } from 'node:fs'
 import { features } from 'web-features'
 

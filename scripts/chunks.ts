@@ -17,7 +17,7 @@ function around(name: string, sources: string[], only = /./) {
 }
 
 const HOME_TAB = 'pages/home/index_new.vue'
-/** The home tab's popups load a moment after it. Their widgets stand in `house` all the same, so that the tab never loads a group that grows. */
+/** Popups that the home tab loads a moment later. Their widgets go into `house` too, as `widgets` grows with the app. */
 const HOME_POPUPS = ['home/homeTab/HomeNotices', 'help/update/UpdataVersion', 'kit/notices/TextNotice'].map(
   name => `features/${name}.vue`,
 )

@@ -9,7 +9,7 @@ export function installPackages() {
   run('npm ci --include=dev --no-audit --no-fund --loglevel=error')
 }
 
-/** What installs those that are missing; empty where nothing is, and anywhere but as root on Debian. */
+/** The command that installs the missing packages; empty if none is missing, and anywhere but as root on Debian. */
 function installing(...packages) {
   if (process.getuid?.() !== 0 || !existsSync('/etc/debian_version')) return ''
   const status = name => spawnSync('dpkg-query', ['-W', '-f=${Status}', name], { encoding: 'utf8' }).stdout

@@ -74,7 +74,7 @@ function word({ road, uncoded, errorCoded }: Address, result: unknown) {
 const REMEMBERED_MS = 600_000
 const firstAnswers = state(() => new Map<string, { at: number; answer: Promise<Response> }>())
 
-/** What arrives again with the id of an earlier call is answered as that was, and does nothing. */
+/** A call that repeats the id of an earlier one gets the same answer as that, and changes nothing. */
 async function answerOnce(call: string, run: () => Promise<Response>) {
   const known = firstAnswers()
   for (const [old, { at }] of known) {
@@ -97,9 +97,9 @@ export interface Step {
 }
 const steps = new AsyncLocalStorage<Step>()
 export const currentStep = () => steps.getStore()
-/** Whoever asks for what is happening now; nobody where time or the platform acts. */
+/** The member whose request is being answered; undefined where time or the platform acts. */
 export const actor = () => currentStep()?.member
-/** A test looks at the world before each step, and with what that gives back again afterwards. */
+/** Lets a test look at the world: `step` runs before each request, and the function that it returns runs after it. */
 export const watching: { step?: (step: Step) => (result?: unknown) => void } = {}
 
 /** Where this server was reached last: for an address that another device is to open. */
@@ -110,7 +110,7 @@ const chores: (() => void)[] = []
 export const beforeAnswering = (chore: () => void) => void chores.push(chore)
 /** For what members have done since the last question: it counts before time ends anything, whichever file loads first. */
 export const beforeTimeEnds = (chore: () => void) => void chores.unshift(chore)
-/** For a page of the local tools, which is no such question. */
+/** Does what these two have registered. Endpoints call it by themselves; the pages of the local tools must do so. */
 export const catchUp = () => chores.forEach(chore => chore())
 
 /** For what is no form: uploads, pictures, the local tools. */
@@ -121,7 +121,7 @@ app.use(async (context, next) => {
   if (!handler) return next()
   catchUp()
   const sent = { ...context.req.query(), ...Object.fromEntries(new URLSearchParams(await context.req.text())) }
-  // Where a word names a choice, these would find what every object has.
+  // Some values are looked up as keys of an object: "constructor" would find something in any of them.
   const unfit = Object.values(sent).find(value => value in Object.prototype)
   if (unfit) return word(handler.to, refuse(`不支持的内容：${unfit}`))
   const member = memberByToken(sent.access_token)

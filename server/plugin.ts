@@ -17,10 +17,10 @@ const settingsScript = () =>
   [...['public/settings.js', 'server/settings.js'].map(file => readFileSync(file, 'utf8')), ownZone].join('\n')
 
 const PING_EVERY = 5000
-/** Time brings about what people wait for, also while no phone asks. */
+/** Orders lapse and lives end on time also while no phone asks for anything. */
 const CATCH_UP_EVERY = 5000
 
-/** A phone that vanishes says no goodbye. A browser answers a ping by itself, also for a tab whose timers doze. */
+/** A phone that vanishes doesn't close its socket, so pings find out. A browser answers them even for a tab in the background. */
 function noticeItsEnd(socket: WebSocket) {
   let unanswered = 0
   const pings = setInterval(() => {
@@ -51,7 +51,7 @@ export function localServer(): Plugin {
 
     const sockets = new WebSocketServer({ noServer: true })
     const host = httpServer as Server | null
-    // What is wrong with the server's code, its next request tells.
+    // A mistake in the server's code shows up with the next request.
     const clock = setInterval(
       () =>
         loaded()

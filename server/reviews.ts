@@ -56,7 +56,7 @@ function actOn(form: URLSearchParams) {
   return rejects ? 'Rejected.' : 'Passed.'
 }
 
-/** Members send these addresses: what isn't one of the web is shown as the text that it is. */
+/** These addresses come from members, so anything but a web address is shown as plain text. */
 const picture = (address: string) =>
   /^(https?:\/)?\//i.test(address) ? html`<a href="${address}"><img src="${address}" alt="" /></a>` : html`<p>${address}</p>`
 

@@ -1,4 +1,4 @@
-// Follows public/settings.js wherever the local server stands behind the app: what only it has, and that it is there.
+// Runs after public/settings.js when the app talks to the local server: adds what only that has, and marks it as present.
 Object.assign(globalThis.settings, {
   demoVideo: '/sample/video/0.webm',
   weChatAuthorisation: '/local/wechat',

@@ -2,5 +2,5 @@ import { start } from './app/start'
 import { warmUp } from './app/warmUp'
 import './ui/base.css'
 
-// A task of its own, as the first render is: together with the modules' own start they would hold a weak phone up.
+// The start is a task of its own, as the first render is: joined to the loading of the modules, it would block a weak phone.
 setTimeout(() => void warmUp(start('#app').fetchMap))

@@ -101,7 +101,7 @@ function find(text: string, nth = 0) {
   throw Error(`Nothing reads "${text}" here:\n${visibleText()}`)
 }
 
-/** What a payment box shows otherwise than the local server's order has it. */
+/** Payment boxes that show another amount than the local server's order has. */
 function wrongAmounts() {
   return within(document.body, '[data-order]').flatMap(box => {
     const order = orders().get(box.dataset.order!)

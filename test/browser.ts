@@ -10,7 +10,7 @@ import { covered } from './reach.ts'
 export * from './members.ts'
 
 const REACHABLE = ':is(.page, .overlay):not([inert])'
-/** Wherever it is that hour now. */
+/** A time zone in which it is this hour at the moment. */
 function zoneAt(hour: number) {
   const behind = ((new Date().getUTCHours() - hour + 36) % 24) - 12
   return `Etc/GMT${behind < 0 ? '' : '+'}${behind}`

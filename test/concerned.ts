@@ -1,6 +1,6 @@
 /**
- * Whoever a step concerns is told. Around each request it compares what the world holds about two members, and names the one
- * who neither took the step nor heard of it: no notice, no push, not even a word to their open page.
+ * Checks that everybody hears of a request that concerns them. If it has changed a record about two members, each of them must
+ * have made it or heard of it, by a notice, a push or a refresh of their open page.
  */
 import { type Step, watching } from '@server/frame'
 import { memberById } from '@server/world/account/members'
@@ -59,12 +59,12 @@ function recordsOfTwo(pieces: unknown[]) {
   return seen
 }
 
-/** Until what it gives is called. */
+/** Reports each request that leaves somebody out, until the function that it returns is called. */
 export function watchWhoIsTold(fault: (text: string) => void) {
   const earlier = watching.step
   watching.step = ({ path, member, told }: Step) => {
     if (path in UNTOLD) return () => {}
-    // Their seeds stand among the orders too. Another piece of the world that the step itself seeds is no news.
+    // Reading the consultations seeds them among the orders, too. Done here, this doesn't look like a change by the step.
     consultations()
     const pieces = [...everything()]
     const before = recordsOfTwo(pieces)

@@ -27,7 +27,7 @@ export async function atDesk(o: Start = {}, route: typeof CONSOLE | typeof PLAIN
   return app
 }
 
-/** The free one. */
+/** Chooses the free live. */
 export async function chooseLive(app: App) {
   const select = app.all('select')[0] as HTMLSelectElement
   select.selectedIndex = 1

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import type { App } from './app'
 
-/** Before each step the button must tell what that step supplies. */
+/** Fills a form step by step. Before each step, a tap on the button must name what is still missing. */
 export async function fillAsTold(app: App, button: string, steps: [missing: string, supply: () => Promise<unknown>][]) {
   for (const [missing, supply] of steps) {
     await app.tap(button)

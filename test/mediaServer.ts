@@ -46,7 +46,7 @@ export async function startMediaServer() {
     addressOf: (stream: string) => `http://127.0.0.1:${port}/live/${stream}.flv`,
     stop: () => server.stop(),
 
-    /** Gives what cuts the stream. */
+    /** Sends the recorded stream, until the function that it returns is called. */
     push(stream: string) {
       const file = readFileSync(new URL('journeys/stream.flv', import.meta.url))
       const parts = partsOf(file)

@@ -13,7 +13,7 @@ const fresh = () => ({
   /** WGS-84, in the middle of Beijing; null: none can be found. */
   position: { latitude: 39.9266, longitude: 116.4098 } as { latitude: number; longitude: number } | null,
   cellular: false,
-  /** For each chooser to come, what is picked in it; beyond these the person leaves it. */
+  /** The files to pick, one list for each chooser that opens. Any further chooser is cancelled. */
   picks: [] as File[][],
   /** What each chooser that opened would accept. */
   choosers: [] as string[],

@@ -1,12 +1,12 @@
 /**
- * Who hasn't heard an answer asks again. So once for each endpoint, what was granted is asked a second time, in a world that forgets
- * it at once, and the endpoint is named that refuses it: it must bear the repeat, or say `once: 'untilHeard'`.
+ * Whoever hasn't heard an answer asks again. So the first request that an endpoint grants is made a second time, and its effects
+ * are undone. An endpoint that refuses it is reported: it must bear the repeat, or say `once: 'untilHeard'`.
  */
 import { Refusal, type Step, watching } from '@server/frame'
 import { everything } from '@server/world/state'
 
 const REMEMBERED = 'the app remembers a withdrawal without an answer, and asks before the next'
-/** Such an endpoint also switches: the same call may soon be meant anew. */
+/** Endpoints with this reason can't say `untilHeard`: they also switch things, and may get the same call with a new meaning. */
 const GONE = 'what was to be deleted is gone, as its list shows'
 /** With these words a repeat is refused, and nobody is misled. */
 const HEARD_OTHERWISE: Record<string, string> = {
@@ -25,7 +25,7 @@ const isLine = (value: Record<string, unknown>) => typeof value.send === 'functi
 const isWorkedOut = (of: object, name: string) => !!Object.getOwnPropertyDescriptor(of, name)?.get
 const isTimer = (value: Record<string, unknown>) => typeof value.hasRef === 'function'
 
-/** Gives the way back. Until then no line hears anything. */
+/** Remembers the world, and gives the function that restores it. Until it is called, nothing is sent to any phone. */
 function remember() {
   const restore: (() => void)[] = []
   const seen = new Set<unknown>()
@@ -65,7 +65,7 @@ function remember() {
 
 const asked = new Set<string>()
 
-/** Until what it gives is called. */
+/** Repeats requests and reports the faults, until the function that it returns is called. */
 export function watchRepeats(fault: (text: string) => void) {
   const earlier = watching.step
   watching.step = (step: Step) => {

@@ -11,7 +11,7 @@ resetWorld()
 // Without a listener Vue keeps each event for one that may come within three seconds, which never pass here.
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 
-// `vi.dynamicImportSettled()` begins with a timer of no time, for which Node takes a millisecond: over all tests, a third of theirs.
+// `vi.dynamicImportSettled()` begins with a timer of 0 ms, which takes Node 1 ms: a third of the time of all tests together.
 vi.useRealTimers()
 const { setTimeout, setImmediate } = globalThis
 globalThis.setTimeout = ((act: () => void, ms?: number) => (ms ? setTimeout(act, ms) : setImmediate(act))) as typeof setTimeout

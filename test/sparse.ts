@@ -1,6 +1,6 @@
 /**
- * What each kind of record needs to be one. A server may leave out all else, and no screen may then show a word such as
- * "undefined". These are the kinds that most screens read, with the ends of the paths that give them.
+ * The fields that make each kind of record what it is. A server may leave out all others, and no screen may then show a word such
+ * as "undefined". These are the kinds that most screens read, with the ends of the paths that give them.
  */
 const KINDS: { from: string[]; has: string }[] = [
   { from: ['user_info'], has: 'id mobile' },
@@ -34,7 +34,7 @@ const KINDS: { from: string[]; has: string }[] = [
   { from: ['getVipPowerListV1', 'getVipGradeV1', 'getVipTypeDataV1'], has: 'grade_id id' },
 ]
 
-/** Around the records. */
+/** The fields of an answer that wrap its records. */
 const ENVELOPE = 'code count data error_code ErrorCode info list lists msg response_data status'.split(' ')
 
 const AMOUNT = /price|amount|money/i
@@ -42,7 +42,7 @@ const AMOUNT = /price|amount|money/i
 const isTextOrAmount = (name: string, value: unknown) =>
   typeof value === 'string' ? !/^[\w-]*$/.test(value) || AMOUNT.test(name) : typeof value === 'number' && AMOUNT.test(name)
 
-/** Leaves out of an answer all texts and amounts, and of the records above whatever doesn't make them what they are. */
+/** An answer without texts and amounts, in which the kinds of records above have only the fields that are listed there. */
 export async function sparse(path: string, answer: Response) {
   if (!answer.headers.get('content-type')?.includes('json')) return answer
   const kind = KINDS.find(({ from }) => from.some(end => path.toLowerCase().endsWith(`/${end.toLowerCase()}`)))

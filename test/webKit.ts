@@ -50,7 +50,7 @@ export async function startWebKit() {
     return value
   }
 
-  /** Until it gives something. */
+  /** Repeats `given` until it gives something. */
   async function until<T>(what: string, given: () => Promise<T | undefined>) {
     for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(100)) {
       const found = await given()

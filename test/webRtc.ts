@@ -105,14 +105,14 @@ export const webRtc = {
   camera: () => open().findLast(track => track.kind === 'video')?.device,
   /** The kinds of the canvases and audio graphs that are at work. */
   effects: () => tracks.filter(track => track.live && !track.device).map(track => track.kind),
-  /** From now on nothing gets through, while the service's own lines stand. */
+  /** Breaks all connections between people and allows no new ones. Those to the server stay. */
   bar() {
     barred = true
     for (const connection of connections) connection.connectionState = 'failed'
   },
   /** Between how many pairs a connection stands. */
   pairs: () => standing().length / 2,
-  /** From one member to another, in how many directions this kind really flows. */
+  /** How many tracks of this kind really flow, each direction between two members counted by itself. */
   flows: (kind: 'audio' | 'video') => flowing(kind).length,
   /** How many of those carry a repainted picture or a changed voice. */
   changed: (kind: 'audio' | 'video') => flowing(kind).filter(track => !track.device).length,

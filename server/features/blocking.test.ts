@@ -1,6 +1,6 @@
 /**
- * Between two members of whom one has blocked the other, no road leads from one to the other. Each is walked as it is open,
- * and then with nothing changed but the block: by whoever is reached, and by whoever reaches.
+ * Once one of two members has blocked the other, neither can reach the other. Each way is tried three times: without a block,
+ * with one by the member who would be reached, and with one by the member who reaches.
  */
 import { beforeEach, expect, test } from 'vitest'
 import { reasonOf } from '@/core/answers'
@@ -107,7 +107,7 @@ async function pays(asking: Promise<{ sn?: string }>, part: () => unknown) {
 }
 
 type Road = [what: string, from: number, to: number, walk: (part: () => Promise<unknown>) => Promise<boolean>]
-/** Where nothing needs to be there before the block. */
+/** For a way that needs nothing, such as an order, to exist before the block. */
 const road = (what: string, from: number, to: number, walk: () => Promise<Outcome> | boolean): Road => [
   what,
   from,

@@ -100,7 +100,7 @@ import { type Affiliation, affiliations } from '@server/world/stores/affiliation
 import { ask } from '@test/asking'
 
 const [CLIENT, COUNSELLOR, ANCHOR, NEWCOMER, NEIGHBOUR] = [1, 2, 3, 4, 201]
-/** In both purses of everybody. */
+/** What everybody has in each of their two purses when a row begins, in fen. */
 const RICH = 10_000_000
 const isNew = ({ id }: { id: number }) => id > 10_000
 /** Time stands still otherwise. */
@@ -112,7 +112,7 @@ beforeEach(() => {
   for (const member of members()) Object.assign(member, { coins: RICH, amount: RICH })
 })
 
-/** By the ledger, since the row began: all in all, or for one order. */
+/** What has moved in or out of a purse since the row began, by the ledger: in total, or for one order. */
 const moved = (id: number, way: number, sn?: string) =>
   bills()
     .filter(bill => isNew(bill) && bill.member === id && bill.payType === way && (!sn || bill.sn === sn))
@@ -152,10 +152,10 @@ const TOMORROW = `${formatTime(daysAgo(-1))} 20:00`
 const ANNOUNCED = { state: 2, title: '睡前放松', ptime: TOMORROW, roomtype: 0, roomtypegroup: 0, cipher: '', identify: '' }
 
 interface Kind {
-  /** Of several, the first is the order, and the others have joined it. */
+  /** Pays each of its orders: the first is the one to call off, the others are additions to it. */
   buy(pay: (sn: unknown) => void): unknown
   callOff(bought: Order): unknown
-  /** Who hears of both. */
+  /** Who is told of the purchase and of its end. */
   seller?: number
 }
 const KINDS: Record<string, Kind> = {
@@ -419,7 +419,7 @@ describe('what sellers, promoters and shops earn can be seen at once', () => {
   })
 })
 
-/** Each takes an amount in fen; those that are typed in CNY turn it. */
+/** Requests that send an amount. It is given in fen, and converted where members type it in CNY. */
 const TYPED: Record<string, (fen: number) => Promise<Outcome>> = {
   'a live': fen => ask(ANCHOR, beginOrScheduleShow, { ...ANNOUNCED, GroupId: roomOf(ANCHOR)!.number, price: fen / 100 } as never),
   'a morning meeting': fen => ask(ANCHOR, createMeeting, { appointment_title: '晨会', price: fen, datetime: TOMORROW }),

@@ -15,7 +15,7 @@ import { expect, test } from 'vitest'
 /** Two counsellors, of whom the second is an anchor too. */
 const READERS = [2, 3]
 
-/** What goes on naming them, and why. */
+/** Endpoints that still name somebody across a block, by the reason. */
 const STAYS = {
   'one has paid the other': [
     '/Api/ChatRoom/getRooomInfo',
@@ -80,19 +80,19 @@ const STAYS = {
   ],
 }
 
-/** By the name of a field: what the screens' examples give it. */
+/** What is sent in each field of a request: the values that the screens' examples have for it. */
 const samples: Record<string, Set<string>> = { id: new Set(['1', '2', '3', '202']) }
 for (const [name, value] of allRoutes().flatMap(({ query }) => Object.entries(query)))
   (samples[name] ??= new Set()).add(String(value))
-// What the pages call otherwise.
+// For the pages, `sid` is called `open_id`.
 samples.sid = samples.open_id!
 
-/** Without a value it narrows no list. */
+/** Fields that narrow a list. They stay empty, so that it holds as much as possible. */
 const NARROWS = /^page$|keyword|search|title|date|^(province|city|area)_id$/
 
 const markOf = (id: number) => `〖${id}〗`
 
-/** Half of the others are apart from the reader. The rest would still tell them of each other. */
+/** Puts a block between the reader and every second member. Through the others the two might still learn of each other. */
 function part(reader: number, heard: string[]) {
   resetWorld()
   const apart = members().filter(({ id }, index) => id !== reader && index % 2 === 0)
@@ -101,7 +101,7 @@ function part(reader: number, heard: string[]) {
     Object.assign(member, { nickname: mark, name: mark, head_img: mark })
     if (index % 2) block(reader, member.id)
     else block(member.id, reader)
-    // The list of all their conversations is their own record.
+    // News of a member's own list of conversations isn't counted: it may name the reader.
     const line = { send: (text: string) => void (text.includes('"news":"conversations"') || heard.push(text)), close() {} }
     accountOf(String(member.id)).lines.add(line)
     acceptPushLine(line).heard(tokenOf(member))
@@ -134,13 +134,13 @@ test('past a block no answer names the other, and no word reaches them', { timeo
         const body = new URLSearchParams({ access_token: tokenOf(memberById(reader)!) })
         const reply = await server.fetch(new Request(`http://local${address}`, { method: 'POST', body }))
         watching.step = undefined
-        // The assistant's words go on until somebody has read them.
+        // The assistant's replies stream slowly and name nobody, so they aren't read.
         const text = reply.headers.get('content-type')?.includes('event-stream') ? '' : await reply.text()
         if (marks.some(mark => text.includes(mark)) || heard.some(news => news.includes(markOf(reader)))) left.add(path)
       }
     }
   const declared = Object.values(STAYS).flat()
   expect([...left].filter(path => !declared.includes(path))).toEqual([])
-  // Else nobody was met, and nothing is proven.
+  // Otherwise hardly any answer has named somebody, and the test proves nothing.
   expect(left.size).toBeGreaterThan(declared.length / 2)
 })

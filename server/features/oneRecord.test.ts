@@ -1,4 +1,4 @@
-/** What one screen changes, every other one reads: these facts once stood in lists of their own. */
+/** What one screen changes, every other one reads: each of these facts has a single record. */
 import { beforeEach, expect, test } from 'vitest'
 import { saveProfileTexts } from '@/features/account/profileTexts/api'
 import { counsellorProfile } from '@/features/counselling/counsellors/api'

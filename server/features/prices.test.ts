@@ -29,7 +29,7 @@ function priceBeside(app: App, text: string) {
 
 type Step = string | [text: string, nth: number]
 type List = [Route, query?: object, tab?: string]
-/** Opens what the name stands for. */
+/** Taps the name, which opens its page. */
 const PAGE = 'the page'
 /** Confirms the checkout sheet. */
 const SHEET = 'the sheet'

@@ -1,6 +1,6 @@
 /**
- * What guards money, stock and somebody else's records, where no screen leads into the refusal: asked by a stranger, for too
- * much, and twice. Each stands beside the same request as it is granted.
+ * Refusals that no screen leads to, but that guard money, stock and other people's records: a stranger asks, or somebody asks
+ * for too much, or twice. Each is tested beside the same request as it is granted.
  */
 import { beforeEach, expect, test } from 'vitest'
 import { grantCoupons } from '@/core/api'
@@ -71,7 +71,7 @@ const holds = ({ code = 1, error_code = 0 }: Outcome) => Number(code) > 0 && Num
 
 const WORK = { title: '海浪', info: '听一会儿', thumb1: '/a.mp4', thumb2: '/a.png' }
 
-/** A file, unless it is refused. */
+/** Exports the client's invitees. Gives the refusal, or nothing where the file itself comes. */
 async function inviteesOf(by: number) {
   const body = new URLSearchParams({ member_id: String(CLIENT), access_token: tokenOf(memberById(by)!) })
   const address = `http://local${addressOf('main', INVITEES_EXPORT)}`
@@ -115,7 +115,7 @@ async function topUp(fen: number) {
   return response_data!.sn
 }
 
-/** The store has sold six coins. */
+/** Hands in a receipt of the app store for six coins, on an order of this amount. */
 async function withReceipt(fen: number) {
   const body = new URLSearchParams({ product: '101', username: await topUp(fen) })
   const sold = await server.fetch(new Request('http://local/local/pay/store', { method: 'POST', body }))
@@ -161,7 +161,7 @@ function calledOff(secondsUsed: number) {
   return ask(COUNSELLOR, refundBooking, { sn: order.sn })
 }
 
-/** The client offers one in a group. */
+/** The client offers a coupon in a group, and these members claim it one after the other. */
 async function claim(...members: number[]) {
   const card = { title: '', pageUrl: '', imageUrl: '', couponId: 5, from_id: CLIENT }
   sayInGroup(CLIENT, 'circle-1', { type: 'TIMCustomElem', payload: writeCard('coupon', '', card) })
@@ -173,7 +173,7 @@ async function claim(...members: number[]) {
 
 const writeOff = (times: number) => ask(CLIENT, applyForWriteOff, { case_id: 1, times })
 
-/** Between the application and the answer a call may have spent time of the same order. */
+/** Agrees to write off six sessions, after a call has spent this time of the same order. */
 async function agreeToAll(secondsUsed: number) {
   await writeOff(6)
   const { id, of } = writeOffRequests().at(-1)!
@@ -181,7 +181,7 @@ async function agreeToAll(secondsUsed: number) {
   return ask(COUNSELLOR, decideWriteOff, { case_id: id, type: AGREE, remark: '' })
 }
 
-/** By the link that somebody else has made. */
+/** Switches to an account that somebody else has linked, after its owner has set a new password if `isRecovered`. */
 async function switchOver(isRecovered: boolean) {
   const { mobile } = memberById(NEIGHBOUR)!
   if (isRecovered) await ask(undefined, recoverPassword, { mobile, code: SMS_CODE, password: 'a12345678' })
@@ -193,7 +193,7 @@ function giveCouponTo(isGone: boolean) {
   return ask(CLIENT, giveCoupon, { id: 1, member_id: NEIGHBOUR })
 }
 
-/** And pays, each time. */
+/** Registers for an activity this many times, and pays each time. */
 async function register(times: number) {
   const { province_id, city_id, area_id } = placeIn('北京')
   const sent = { active_id: 1, my_name: '林晓', my_mobile: '13800000001', province_id, city_id, area_id }

@@ -13,7 +13,7 @@ interface Account {
   profile: OwnProfile
   /** Of the latest login; empty before the first. */
   device: string
-  /** One for each tab, with the id that this has given itself. */
+  /** The lines of the open tabs, one for each; `tab` is the id that the tab has given itself. */
   lines: Set<Line & { tab?: string }>
 }
 
@@ -30,7 +30,7 @@ export function fail(code: number, message: string): never {
 
 export const invalid = (message: string) => fail(ImCode.invalid, message)
 
-/** For the mirror's endpoints, which work on the service's records: what the service fails with becomes their refusal. */
+/** Runs `work` for an endpoint of the mirror: an error of the messaging service becomes the endpoint's refusal. */
 export function refusing<T>(work: () => T) {
   try {
     return work()
@@ -49,7 +49,7 @@ export const signatureOf = (userId: string) => md5(`local messaging ${userId} ${
 export const exists = (userId: string) => !!(memberById(userId) || accountOf(userId).device)
 /** Members who have done the first-login guide have used the app before this start. */
 export const hasSignedIn = (userId: string) => !!(memberById(userId)?.guided || accountOf(userId).device)
-/** True within some seconds after the member's first tab has come, or the last one has gone, also without a goodbye. */
+/** Whether a tab of the member is connected. It takes some seconds to notice a tab that has just opened or vanished. */
 export const isOnline = (userId: Numeric) => accountOf(String(userId)).lines.size > 0
 
 export function profileOf(userID: string): ImProfile {

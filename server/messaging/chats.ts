@@ -33,7 +33,7 @@ import { conversationsFor, isChain, isOwn, isSendable, isSignal, messageFor, wit
 /** The account in whose name the servers speak. */
 export const { SYSTEM_ACCOUNT } = settings
 const REVOKABLE_SECONDS = 120
-/** No member may take the id of a tip to come: chats would drop that tip as a double. */
+/** Begins the ids that the server gives. Members can't use it: chats would drop a later message with the same id as a double. */
 const OWN_IDS = 'server-'
 /** What is left of a message that was revoked or burnt. */
 const NOTHING: Content = { type: 'TIMTextElem', payload: { text: '' } }
@@ -41,7 +41,7 @@ const NOTHING: Content = { type: 'TIMTextElem', payload: { text: '' } }
 const tellConversations = (userId: string) =>
   tell(userId, () => ({ news: 'conversations', conversations: conversationsFor(userId) }))
 
-/** What is said in a live room is heard, and not kept. */
+/** Delivers a message to all who may read it. With `kept` false, as in live rooms, it isn't stored. */
 export function post(said: Omit<Stored, 'position' | 'time' | 'ID'> & { ID?: string }, { kept = true } = {}) {
   const position = ++records().position
   const message: Stored = { ID: OWN_IDS + position, ...said, position, time: unixNow() }
@@ -73,7 +73,7 @@ export const sayInGroup = (from: Numeric, groupID: string, what: string | Conten
     { kept: !records().groups.get(groupID)?.live },
   )
 
-/** For a group that isn't there: a live room's has a code of its own. */
+/** Fails for a group that doesn't exist; that of a live room has an error code of its own. */
 export const gone = (id: string) => fail(roomByNumber(id) ? ImCode.roomGone : ImCode.noSuchGroup, '群不存在或已解散')
 
 type Utterance = Pick<ImMessage, 'conversationType' | 'to'> & Partial<Pick<ImMessage, 'type'>>
@@ -96,7 +96,7 @@ export function checkMaySpeak(me: string, { conversationType, to, type }: Uttera
     fail(ImCode.muted, 'you have been forbidden to speak')
 }
 
-/** A grey line reads as the service's own word: of those a member writes only the one of a word chain. */
+/** A grey line looks like the service's own words: members can only send the one that tells of a word chain. */
 const isForgedTip = ({ type, payload }: Content) =>
   type === 'TIMCustomElem' && payload.data === TIP && !isChainTip(String(payload.description))
 
@@ -167,7 +167,7 @@ function announce(news: 'modified' | 'revoked', message: Stored) {
   }
 }
 
-/** At any time, as far as messaging is concerned. Answers lose its words too. */
+/** Takes a message back, however old it is. Answers that quote it lose the quoted words too. */
 export function withdraw(message: Stored) {
   Object.assign(message, { revoked: true, content: NOTHING })
   returnGifts(message.from)

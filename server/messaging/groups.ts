@@ -54,7 +54,7 @@ export function enteredBy(me: string, id: string) {
   return group.members.has(me) || leads(me, group) ? group : noRight()
 }
 
-/** A tip without words, and any in a room, is heard and not kept. */
+/** Tips without words, and all tips in rooms, are delivered but not stored. */
 function tip(group: Group, operatorID: string, operationType: number, userIds: string[], newGroupProfile: GroupChange = {}) {
   const operatorNick = profileOf(operatorID).nick
   const payload = { operationType, operatorID, operatorNick, memberList: userIds.map(profileOf), newGroupProfile }
@@ -105,7 +105,7 @@ function release(group: Group, userIds: string[]) {
   }
 }
 
-/** Whoever knows its id finds a group that isn't public, so it can't be guessed from another's. */
+/** Random, because whoever knows the id of a group can find it, even if it isn't public. */
 const newGroupId = () => `@TGS#${randomBytes(5).toString('hex').toUpperCase()}`
 
 export function create(me: string, { groupID, name = '', live = false, avatar, members = [], fields }: NewGroup) {
@@ -158,7 +158,7 @@ export function join(me: string, id: string) {
   return 'waiting'
 }
 
-/** Who has left on the mirror leaves here too: that succeeds, and repeats nothing. */
+/** The app leaves a group on the mirror and then here: the second time succeeds, and changes nothing. */
 export function quit(me: string, id: string) {
   const group = groupById(id)
   if (!group.members.has(me)) return
@@ -281,7 +281,7 @@ export const onlineCount = (id: string) => [...groupById(id).members.keys()].fil
 
 const roomsLeft = state(() => new Map<string, string[]>())
 
-/** Nobody stays in a room without a line. */
+/** Takes a member out of all rooms when their last tab has lost its connection. */
 export function leaveRooms(me: string) {
   const rooms = [...records().groups.values()].filter(group => isRoom(group) && group.members.has(me)).map(room => room.groupID)
   rooms.forEach(id => quit(me, id))

@@ -23,5 +23,5 @@ export function pushTo(memberId: Numeric, notice: Partial<PushNotice>) {
   return lines.length
 }
 
-/** Without a word: what their open page shows of their own records is read again. */
+/** Makes a member's open pages read their records again, without showing a notice. */
 export const refreshScreensOf = (memberId: Numeric) => void pushTo(memberId, { silent: true })

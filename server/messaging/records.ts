@@ -25,7 +25,7 @@ export interface Stored {
 /** A user's own side of a conversation. */
 export interface Place {
   readUpTo: number
-  /** As far as the other one knows of it. */
+  /** Up to which message the other side knows that this user has read. */
   receiptUpTo: number
   clearedUpTo: number
   listed: boolean
@@ -51,7 +51,7 @@ export interface Records {
   groups: Map<string, Group>
 }
 
-/** One stays in a room only while one is there, and it is no conversation of the list. */
+/** Live rooms and consultation rooms: members are in them only while connected, and the conversation list leaves them out. */
 export const isRoom = (group: Group | undefined) => !!(group?.live || group?.admits)
 
 /** Anybody finds it on its owner's page. */
@@ -59,7 +59,7 @@ export const isPublic = (group: Group) => group.fields.person === '1'
 
 export const records = state(seeded)
 
-/** What was taken back is no word, nor is the grey line about somebody who leaves. */
+/** Whether a user has written in a group. Revoked messages don't count, nor do the service's tips about its members. */
 export const hasSpokenIn = (groupID: string, userId: unknown) =>
   records().messages.some(
     ({ kind, to, from, revoked, content }) =>
@@ -89,22 +89,22 @@ function hearersIn({ members, client, ownerID }: Group, speaker: string) {
 }
 
 /**
- * Whether one member of a group reads what another has written there. Who runs it reads everybody, an anchor is heard by
- * everybody, and where both have paid to be, they hear each other all the same.
+ * Whether `userId` reads what `speaker` writes in a group. A block between the two hides it, but not from the group's owner, nor
+ * what an anchor says in their live, nor in consultation rooms and card readings, which are paid for.
  */
 export const isHeardIn = ({ admits, client, live, ownerID }: Group, speaker: string, userId: string) =>
   !!admits || !!client || userId === ownerID || (live && speaker === ownerID) || !areApart(speaker, userId)
 
 /**
- * Whether a group names one of its members to another. Who has blocked somebody isn't found there by them, but sees that they
- * are there too. Who runs it names everybody, and is named.
+ * Whether a group shows `userId` to `reader` as one of its members. Members are hidden from those whom they have blocked, but not
+ * the other way round, and not where one of the two runs the group.
  */
 export const isNamedTo = (group: Group, userId: string, reader: string) =>
   !hasBlocked(userId, reader) ||
   isHeardIn(group, userId, reader) ||
   [userId, reader].some(one => ['Owner', 'Admin'].includes(group.members.get(one)?.role ?? ''))
 
-/** What the service itself says about a group reaches everybody in it to whom it names somebody. Of a live it says who has come. */
+/** Who receives a message. A tip about members of a group, unless that is a live's, reaches those who may see one of them. */
 export function audienceOf({ kind, from, to, content }: Pick<Stored, 'kind' | 'from' | 'to'> & Partial<Stored>) {
   if (kind !== 'GROUP') return kind === 'C2C' ? [...new Set([from, to])] : [to]
   const group = records().groups.get(to)

@@ -50,7 +50,7 @@ function chainIn(content: Content) {
 const withChain = (content: Content, chain: SolitaireChain) =>
   ({ ...content, payload: { ...content.payload, extension: JSON.stringify(chain) } }) as Content
 
-/** A word chain holds the words of many, of which each reads what they hear in its group. */
+/** A word chain without the entries of members whom this user doesn't hear in the group. */
 export const heardOf = (chain: SolitaireChain, group: Group, userId: string): SolitaireChain => ({
   ...chain,
   join: chain.join.filter(({ member_id }) => isHeardIn(group, String(member_id), userId)),
@@ -65,7 +65,7 @@ function contentFor({ content, to }: Stored, userId: string) {
   return chain && group ? withChain(content, heardOf(chain, group, userId)) : content
 }
 
-/** Whoever writes into a word chain sends back what they have read of it: the other words stay. */
+/** Members change a word chain as they see it: the entries that are hidden from them are put back. */
 export function withUnheard(written: Content, { content, to }: Stored, userId: string) {
   const [chain, before, group] = [chainIn(written), chainIn(content), records().groups.get(to)]
   if (!chain || !before || !group) return written

@@ -3,7 +3,7 @@ import type { CoverKind } from './covers'
 const worded = (title: string, text: string) => new URLSearchParams({ title, text }).toString()
 
 export const face = (memberId: number) => `/sample/face/${memberId}.svg`
-/** A view, as people photograph it; with a kind, what tells one course or shop from the next. A title chooses the subject. */
+/** A landscape, as people photograph it; with `kind` an emoji that stands for it, or for what `title` is about. */
 export const cover = (n: number, kind?: CoverKind, title?: string) =>
   `/sample/cover/${kind ? `${kind}/` : ''}${n}.svg${title ? `?${new URLSearchParams({ title })}` : ''}`
 export const banner = (n: number, title = '', text = '') => `/sample/banner/${n}.svg?${worded(title, text)}`

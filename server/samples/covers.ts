@@ -8,7 +8,7 @@ const waves = (p: Palette) =>
   disc(480, 320, 200, '#fff', 0.6) +
   times(3, i => stroke(`M${220 - i * 85} 320a${260 + i * 85} ${260 + i * 85} 0 1 1 0 1z`, p.near, 10, 0.4 - i * 0.1))
 
-/** Where each kind of thing stands, and the emoji that take turns there. No count is a multiple of the seven colours. */
+/** The ground of each kind, and emoji that take turns: never 7 or 14, or each would always get the same of the 7 colours. */
 const KINDS = {
   article: [meadow, 'butterfly tulip deciduous-tree snail hyacinth duck blossom turtle sunflower kite swan'],
   course: [table, 'open-book headphone light-bulb seedling pencil key books compass graduation-cap backpack telescope teapot'],

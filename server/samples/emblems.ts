@@ -42,7 +42,7 @@ export function iconTile(name: string) {
 
 const TRAININGS = ['心理咨询基础培训', '催眠技术专业培训', '家庭治疗连续培训', '正念减压师资培训']
 
-/** With a holder it is somebody's own. */
+/** Without a `holder` it is a sample, which names a training and no person. */
 export function certificatePicture(n: number, { title, holder, day }: { title?: string; holder?: string; day?: string }) {
   const colour = cycle(['#b48a45', '#4d7094', '#4f8570'], n)
   const line = (y: number, text: string, size: number, fill = '#5c5346') =>

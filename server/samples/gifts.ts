@@ -23,7 +23,7 @@ const varint = (n: number): Bytes => (n < 128 ? [n] : [(n & 127) | 128, ...varin
 const whole = (field: number, n: number) => [field << 3, ...varint(n)]
 const nested = (field: number, bytes: Bytes) => [(field << 3) | 2, ...varint(bytes.length), ...bytes]
 const text = (field: number, words: string) => nested(field, [...Buffer.from(words)])
-/** As the fields 1, 2, 3 and so on. */
+/** Encodes the values as the fields 1, 2, 3 and so on. */
 const floats = (...values: number[]) =>
   values.flatMap((value, index) => [((index + 1) << 3) | 5, ...new Uint8Array(Float32Array.of(value).buffer)])
 

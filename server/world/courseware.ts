@@ -11,7 +11,7 @@ const LONGEST_SIDE = 1600
 const MOST_PAGES = 200
 
 async function start() {
-  // By itself it looks for its program only where there is no window, and page tests have one.
+  // The library finds its program by itself only where there is no `window`, and page tests have one.
   const program = await readFile(createRequire(import.meta.url).resolve('@hyzyla/pdfium/pdfium.wasm'))
   return PDFiumLibrary.init({ wasmBinary: new Uint8Array(program).buffer })
 }

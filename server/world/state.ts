@@ -1,7 +1,7 @@
 /** The world lives in memory, in pieces that each file declares for itself. Every start seeds it the same way. */
 let pieces = new Map<() => unknown, unknown>()
 let seeding = 0
-/** Whoever asks for a piece first must not colour what it starts with. */
+/** True while a piece is being seeded: what it starts with must not depend on who asks for it first. */
 export const isSeeding = () => seeding > 0
 
 /** Gives the way to one piece of the world; `seed` runs when it is first needed. */

@@ -27,7 +27,7 @@ async function reportDeviceId() {
 
 function onLaunch() {
   dropAbandonedLogin()
-  // An anchor's console that was closed with its tab has left this behind. One that is open takes it back at once.
+  // 2 is left behind by an anchor's console whose tab was closed. A console that is still open sets it again at once.
   if (same(storage.get('ishasLogin'), 2)) storage.set('ishasLogin', '1')
   void reportActivity(1)
   launch.lockPortrait()

@@ -23,11 +23,11 @@ const top = () => pages.stack().at(-1)
 /** Nothing opens by itself over a desktop page: whoever works there has their phone beside them. */
 export const isAtDesk = () => !!pageTable[top()?.route ?? LAUNCH].wide
 
-/** One tap on a notice can arrive twice: as a click, and as launch arguments. What is no route says nothing. */
+/** One tap on a notice can arrive twice: as a click, and as launch arguments. Text that is no route is ignored silently. */
 function openUnlessOnTop(target: string, o: Motion & { pushed: boolean }) {
   const { path, query } = readRoute(target)
   const open = top()?.query
-  // Whoever is in an order's room came there with more arguments than a notice has.
+  // An order's room was opened with more arguments than a notice has: those that the notice lacks don't count.
   const wanted = routeText(path, query.sn ? { ...open, ...query } : query)
   return wanted === routeText(top()?.route ?? '', open) || pages.go(target, { ...o, quiet: !isRoute(path) })
 }

@@ -33,7 +33,7 @@ function focusOn(element: HTMLElement) {
 
 const SCROLLS = ['ArrowDown', 'ArrowUp', 'PageDown', 'PageUp', 'Home', 'End', ' ']
 
-/** The focus may stand where nothing scrolls, beside the column that does: the keys are meant for that one. */
+/** Moves a focus that stands beside the scrolling column into it, so that the arrow and page keys scroll it. */
 function bringToScroller(layer: Element) {
   const from = document.activeElement
   if (from && from !== layer && layer.contains(from) && !from.matches('[data-scroller], [role$="dialog"]')) return
@@ -42,7 +42,7 @@ function bringToScroller(layer: Element) {
   focusOn(able[0]!)
 }
 
-/** A mask that stops taps stops the keys that stand for them too. */
+/** Whether a key would press a button that a mask keeps from being tapped. */
 function isMasked(target: Element, key: string) {
   const presses = key === 'Enter' || (key === ' ' && target.matches('button'))
   return presses && !target.matches('[aria-label="返回"]') && !!target.closest('.page[aria-busy="true"]')
@@ -75,7 +75,7 @@ export function followFocus() {
     const raisesKeyboard = last?.matches('input, textarea') && matchMedia('(pointer: coarse)').matches
     if (!raisesKeyboard) last?.focus({ preventScroll: true })
     if (layerOf(document.activeElement) === layer) return
-    // From inside a scroller the arrow keys move it.
+    // With the focus inside a scroller, the arrow keys scroll it.
     focusOn(all(layer, '[data-scroller]')[0] ?? all(layer, '[role$="dialog"]')[0] ?? layer)
   }
 

@@ -24,7 +24,7 @@ const isOpen = (...routes: Route[]) => pages.stack().some(({ route }) => routes.
 export function setCallingListener() {
   const lastOrders = new Map<string, Partial<CallOrderMessage>>()
   let latest: object | undefined
-  // One for all calls: it was there at the first tap, so it may ring without another.
+  // One player for all calls: a browser lets one that existed at the first tap ring without another tap.
   const tone = Object.assign(createAudio(), { loop: true })
   tone.on('blocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
 
@@ -46,7 +46,7 @@ export function setCallingListener() {
     latest = invitation
     const { userId, kind } = invitation
     const order = lastOrders.get(userId)
-    // It serves one invitation: the next may come from the older call page, or for another order.
+    // An order counts for one invitation: the next may come from the older call page, or be for another order.
     lastOrders.delete(userId)
     const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
     if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE || isAtDesk()) return

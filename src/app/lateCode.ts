@@ -2,7 +2,7 @@ import { defineAsyncComponent } from 'vue'
 
 const AGAIN_AFTER = 3000
 
-/** For code that the app can't do without and no page asks for again: a bad moment at the start must not cost it for good. */
+/** Tries until the code has arrived: for code that the app can't do without, and that no page asks for again. */
 export async function untilLoaded<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load()

@@ -12,7 +12,7 @@ export function dropStrayTaps() {
 
   function tapped(event: MouseEvent) {
     const { target, detail, timeStamp: at, clientX: x, clientY: y } = event
-    // A key's click has no place.
+    // A click by a key has no position, and its `detail` is 0.
     if (!detail || !(target instanceof Element)) return
     const isSecond = last && at - last.at < WITHIN_MS && Math.hypot(x - last.x, y - last.y) < WITHIN_PX
     if (isSecond && last?.control?.isConnected === false) {

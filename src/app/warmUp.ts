@@ -20,7 +20,7 @@ const ROOMS: Route[] = ['/pages/live_broadcast/livePlayer/livePlayer', '/pages/l
 /** From here most people go into a room. */
 const LIVE_HOMES: Route[] = ['/pages/live_broadcast/index/index', '/pages/live/index']
 
-/** Until nothing has arrived over the network for so long. An idle callback would speak of the processor, and Safari has none. */
+/** Waits until nothing has come over the network for `ms`. An idle callback tells of the processor only, and Safari lacks it. */
 function calm(ms: number) {
   return new Promise<void>(done => {
     const end = () => (arrivals.disconnect(), done())
@@ -51,7 +51,7 @@ async function fetchRooms() {
 /** Fetches the code of the main road, screen by screen, while the person looks at the first page. */
 export async function warmUp(fetchMap: () => Promise<unknown>) {
   if (device.savesData()) return
-  // Whatever a lost line keeps away comes with its tap.
+  // What a lost connection keeps from being fetched here loads with the tap that needs it.
   watch(
     () => LIVE_HOMES.includes(stack.at(-1)?.route ?? LAUNCH),
     next => next && void fetchRooms().catch(() => {}),
@@ -61,7 +61,7 @@ export async function warmUp(fetchMap: () => Promise<unknown>) {
   while (!firstPageShows())
   try {
     await fetchMap()
-    // An empty list on any of them offers its next step, and a profile its card, with a code.
+    // What these screens may need besides their own code: an empty list's next step, and a profile's card with its QR code.
     await Promise.all([import('@/ui/NextStep.vue'), import('@/features/kit/sharing/LPainter.vue'), import('qr')])
     await fetchScreens(MAIN_ROAD)
     performance.mark('warm')

@@ -11,7 +11,7 @@ const NOT_LOGGED_IN = [113602, 113004, 113000]
 const LOGIN_ENDS = 113603
 const APP_CLOSES = 115000
 
-/** Judges without a word: `code` 1, or on the REST road and from an `uncoded` endpoint no `error_code`. */
+/** Whether an answer is a success, without a toast: `code` 1; on the REST road and for `uncoded` endpoints, no `error_code`. */
 export function isOk(answer: Outcome) {
   const { road, uncoded } = origins.get(answer) ?? {}
   if (road !== 'rest' && !(uncoded && answer.code == null)) return same(answer.code, 1)

@@ -26,9 +26,9 @@ export interface DialLog {
   timelen?: number
   addtime?: number
   endtime?: number
-  /** The record to go on with; none for a new one. */
+  /** The record to update; 0 or absent for a new one. */
   id?: Numeric
-  /** 9 from the consultation room. */
+  /** 9: the call takes place in a consultation room. */
   istype?: number
 }
 export const dialLog = main<DialLog, { id: Numeric }>('/Myorder/add_diallog')

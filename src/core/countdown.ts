@@ -15,7 +15,7 @@ export function countDown({ later }: Pick<ThisPage, 'later'>, end: number, tell:
   return () => stop()
 }
 
-/** The seconds until `over`. It ends with its page, and waits for a `start`, which also begins it anew. */
+/** Counts the seconds down to `over`. `start` begins it, also anew, and it ends with its page. */
 export function useCountdown(over?: () => unknown) {
   const page = usePage()
   let end = 0

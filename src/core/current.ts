@@ -1,6 +1,6 @@
 /**
- * One's own orders, rooms, needs, gifts and stocks change without this screen: the other party acts, another tab pays,
- * time runs out. These keep what it shows true.
+ * The member's own orders, rooms, needs, gifts and stocks can change while a screen shows them: the other party acts, another tab
+ * pays, time runs out. These functions read them again.
  */
 import { events } from '@/platform/events'
 import { withLoading } from '@/platform/feedback'
@@ -18,15 +18,15 @@ export function keepCurrent(load: () => Promise<unknown>) {
   events.on('own_records_stale', again)
 }
 
-/** For a countdown on one of them that has run out: a second later the server has moved it on, and it is read again. */
+/** For an own record whose countdown has run out: a second later, when the server has changed the record, it is read again. */
 export function useRunOut() {
   const page = usePage()
   return () => page.later(1000, () => events.emit('own_records_stale'))
 }
 
 /**
- * A step on one of them: true, or the person has been told why not. The records are read again either way, for a refusal
- * or a lost reply says that what is shown is no longer so.
+ * Takes a step on an own record, such as an order: true, or the person has been told why not. The records are read again either
+ * way: after a refusal or a lost reply, what is shown may be out of date.
  */
 export async function stepOn(load: () => Promise<unknown>, request: Promise<Outcome>, judging?: Judging) {
   try {

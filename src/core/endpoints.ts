@@ -33,7 +33,7 @@ interface Habits {
 export const CALL_ID = 'call_id'
 
 export interface Endpoint<Fields, Payload> extends Habits {
-  /** `wanted`: the state that a call which toggles shall lead to. After a lost answer only the same wish is still the same call. */
+  /** `wanted`: the wanted state, for a call that toggles. After a lost answer, only a call that wants the same counts as a repeat. */
   (...fields: [Fields] extends [void] ? [] : [fields: Fields, wanted?: boolean]): Promise<Answer<Payload>>
   road: RoadName
   path: string
@@ -45,8 +45,8 @@ export const UNREADABLE = '服务繁忙，请稍后再试'
 export const origins = new WeakMap<Outcome, Habits & { road: RoadName; token: string; sent?: unknown }>()
 
 /**
- * An error status is a refusal, whatever its body holds: where silence means success, it would pass for one. Without a
- * code it comes from a proxy, and the server itself hasn't been reached.
+ * An error status is a refusal, whatever its body holds: otherwise it would pass for a success where those carry no code. An
+ * error without any code comes from a proxy, and the server itself hasn't been reached.
  */
 function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome {
   const said: (Outcome & { ErrorCode?: Numeric }) | undefined = body && typeof body === 'object' ? body : undefined
@@ -57,7 +57,7 @@ function outcomeOf({ status, body }: { status: number; body: unknown }): Outcome
   return { code, msg: reason, error_code: Number(said?.error_code) || 'unreadable', error_msg: reason }
 }
 
-/** What a server says as `null` is as absent as what it leaves out: from here on both read the same. */
+/** Removes what a server sends as `null`, so that it reads like what the server leaves out. */
 function dropNulls(value: unknown) {
   if (!value || typeof value !== 'object') return
   for (const [key, inner] of Object.entries(value)) {
@@ -72,7 +72,7 @@ function inUsualWords(said: Outcome & { ErrorCode?: Numeric; ErrorInfo?: string 
   return { ...said, code: String(ErrorCode) === '0' ? 1 : Math.min(0, Number(ErrorCode) || 0), msg: ErrorInfo || msg }
 }
 
-/** The ids of calls without an answer, by what was asked: another call in between, say with a mistyped PIN, ends none of them. */
+/** The ids of calls that got no answer, by request. Other requests in between, say with a mistyped PIN, leave them here. */
 const unheard = new Map<string, { id: string; wanted: unknown }>()
 
 const on =

@@ -2,13 +2,13 @@ import { computed } from 'vue'
 import { keepCurrent } from './current'
 import type { Paging } from './paging'
 
-/** A record on a page of its own: at first as a list has handed it over, then as `list` has it, which is read again like any other. */
+/** A record on a page of its own: first as the opener handed it over, then as it stands in `list`, which is kept current. */
 export function useListedRecord<Row extends { sn?: string }>(given: Row | undefined, list: Paging<Row>) {
   const listed = computed(() => list.rows.find(row => row.sn === given?.sn))
   if (given) keepCurrent(list.again)
   return {
     record: computed(() => listed.value ?? given),
-    /** The whole list has been read, and holds it no longer. */
+    /** True once the whole list has been read and the record isn't in it. */
     gone: computed(() => list.page > 0 && list.rows.length >= list.count && !listed.value),
     again: list.again,
   }

@@ -16,7 +16,7 @@ export function remedyFor(answer: Outcome | undefined): Remedy {
   return !answer || same(answer.error_code, 'unreadable') || /繁忙|稍后/.test(reasonOf(answer)) ? 'retry' : 'none'
 }
 
-/** What a visitor was shown, or refused, is asked for again when they sign in. Gives what to call with each answer. */
+/** Asks again when a visitor signs in, who may then get another answer. Gives a function to call after each answer. */
 export function renewAtLogin(again: () => unknown) {
   let visitors = false
   if (getCurrentScope())
@@ -28,7 +28,7 @@ export function renewAtLogin(again: () => unknown) {
 }
 
 const shownInPlace = new WeakSet<object>()
-/** Of a record or a list that a widget draws: with nothing else to show, a refusal stands there, and no toast says it again. */
+/** Marks a record or list whose widget shows a refusal itself while it has nothing else to show, so that no toast repeats it. */
 export const showsRefusals = (loading: object) => void shownInPlace.add(toRaw(loading))
 export const judgingFor = (loading: object, isEmpty: boolean, judging: Judging = {}): Judging =>
   isEmpty && !judging.refused && shownInPlace.has(toRaw(loading)) ? { ...judging, refused() {} } : judging
@@ -85,7 +85,7 @@ export function useLoading<A extends Outcome, T>(
   return loading
 }
 
-/** For a tap that can't go on without it: asks for what isn't there yet. Without it, the person has been told why. */
+/** Gives a value that a tap needs, and loads it first if it is missing. Where it can't be had, the person has been told why. */
 export async function obtain<T>(wanted: Loading<T>) {
   if (wanted.value === undefined) await withLoading('', wanted.again())
   if (wanted.value === undefined) void toast(wanted.failure || '暂无内容')

@@ -28,7 +28,7 @@ export interface UserInfo {
   is_sale?: number
   is_open_now?: number
   is_belvaneren?: number
-  /** Not 0: the deposit for online, or for in-person, consultations stands. */
+  /** Not 0: the deposit for online consultations, or for those in person, is paid. */
   on_subscribe_price?: number
   off_subscribe_price?: number
   /** Withdrawable earnings, in fen. */

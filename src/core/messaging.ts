@@ -17,7 +17,7 @@ const SLOWEST_RETRY = 10_000
 let attempt: { key: string; done: Promise<boolean> } | undefined
 /** The `key` of the login with which this phone has been reported. */
 let reported = ''
-/** The next try of a login that found no line. */
+/** The timer for the next try, after a login that failed for want of a connection. */
 let retry: ReturnType<typeof setTimeout> | undefined
 let delay = FIRST_RETRY
 
@@ -79,7 +79,7 @@ export function logoutOfMessaging() {
   useInitdata().$patch({ im_hasLogin: false, Sig: '' })
 }
 
-/** Costs nothing while the login holds. It never rejects and shows nothing; without a line it is tried again by itself. */
+/** Logs in to messaging, unless that is done. Never rejects, and shows nothing; without a connection it tries again by itself. */
 export async function handleLogin(record: Partial<UserInfo> | undefined) {
   const id = record?.id
   if (!id || same(id, 0) || same(storage.get('ishasLogin'), 2) || same(im.userId, id)) return

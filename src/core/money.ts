@@ -3,10 +3,10 @@ import type { Numeric } from './endpoints'
 /** CNY, typed or from a server, as whole fen: 19.99 is 1999, and 1.005 is 101. What is no number is 0. */
 export const toFen = (cny: Numeric | null | undefined) => Math.round(Number((Number(cny) * 100).toFixed(4))) || 0
 
-/** The inverse: 1999 is 19.99. For words and forms; what shows a price is `Price` or `formatPrice`. */
+/** Fen as CNY: 1999 is 19.99. For words and forms; what shows a price is `Price` or `formatPrice`. */
 export const toCny = (fen: Numeric | null | undefined) => Number(fen) / 100 || 0
 
-/** What a server has left out is no 0: nothing is shown or compared for it. */
+/** Undefined for an amount that the server has left out, so that nothing takes it for 0. */
 export function knownAmount(amount: Numeric | null | undefined) {
   const number = String(amount ?? '').trim() ? Number(amount) : NaN
   return Number.isNaN(number) ? undefined : number

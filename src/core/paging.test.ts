@@ -114,7 +114,7 @@ test('after all rows of the last page have gone, what follows them takes their p
 
 test('a list without a total that has grown since its end was reached still has its oldest row', async () => {
   const { list, server } = listOfNumbers(20, { counted: false })
-  // Whoever reads the last rows sees no others.
+  // Only the last rows are in view.
   list.drawnBy((from, to) => from < 20 && to > 15)
   async function readToEnd() {
     await list.again()

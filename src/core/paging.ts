@@ -18,20 +18,20 @@ export interface Paging<Row> {
   /** What would help after a failure. */
   remedy: Remedy
   readonly empty: boolean
-  /** The first page and those in view, one after the other, swapped in together: nobody loses their place. */
+  /** Reads the first page and those in view again, and replaces them together, so that nobody loses their place. */
   again(): Promise<void>
-  /** Whoever draws the list tells whether one of these rows is in view, or nearly so; without an answer, all are. */
+  /** `shows` tells whether one of these rows is in view, or nearly so. While nobody tells, all rows count as seen. */
   drawnBy(shows: Shows): Off
-  /** The view has moved: what `again` has left out is read when it comes near. */
+  /** For a view that has moved: reads the pages that `again` has left out, once they come near. */
   moved(): void
-  /** Page 1 replaces the rows when it arrives. An empty list says nothing until then. */
+  /** Page 1 replaces the rows when it arrives. An empty list starts anew, with its loader. */
   refresh(): Promise<void>
   /** A new question (filter, keyword): the old rows go at once. */
   reset(): Promise<void>
   more(): Promise<void>
-  /** What failed last. */
+  /** Repeats the request that failed last. */
   retry(): Promise<void>
-  /** Without asking the server: a new first row, or one that goes. */
+  /** These two add a first row, or drop one, without asking the server. */
   add(row: Row): void
   drop(row: Row): void
 }
@@ -48,10 +48,10 @@ export interface PagingOptions<A, Row, Num extends number | undefined = undefine
   limit?: number
   /** Instead of `limit`, for an endpoint that reads the size of a page as `num`. */
   num?: Num
-  /** Where the rows or the total stand somewhere else. */
+  /** These two find the rows and the total in an answer that holds them in an unusual place. */
   rows?: (answer: A) => readonly Row[] | null | undefined
   count?: (answer: A) => Numeric | null | undefined
-  /** Where a success isn't `code` 1. */
+  /** Accepts a success that isn't `code` 1. */
   ok?: (answer: A) => boolean
   /** Everything arrives in one answer. */
   whole?: boolean
@@ -78,7 +78,7 @@ function usualPlaces({ data, response_data, count }: Usual) {
 
 type Asked<Num> = PageFields<Num extends number ? 'num' : 'limit'>
 
-/** It would hide what comes to stand there: it is asked for again once the page before it is full. */
+/** An empty last page would hide the rows that come there later. Once it is dropped, it is asked for again. */
 function dropEmptyEnd(pages: { rows: unknown[] }[]) {
   while (pages.length > 1 && !pages.at(-1)!.rows.length) pages.pop()
 }
@@ -95,7 +95,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
   const asked = (page: number): object => (o.num ? { page, num: limit } : { page, limit })
   let question = 0
   let shows: Shows | undefined
-  /** A row that goes or comes moves all after it: such pages are stale, and read again when they are in view. */
+  /** A row that goes or comes moves all after it: the pages are `stale` then, and read again when they are in view. */
   const held = reactive({ pages: [] }) as { pages: { rows: Row[]; stale?: boolean }[] }
 
   /** Reads these pages one after the other, and swaps them in together among the others. */
@@ -128,7 +128,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
       next.length = page
       break
     }
-    // Rows have gone from before a last page that wasn't read again.
+    // Earlier rows are gone, and the last page, which wasn't read again, has more rows than the total leaves for it.
     if (next.at(-1)?.stale && rowsUpTo(next.length) > total) next.at(-1)!.rows.splice(total - rowsUpTo(next.length))
     dropEmptyEnd(next)
     held.pages = next
@@ -137,7 +137,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     answered()
   }
 
-  /** The stale pages in view; `unknown` is for a list of which nobody tells. */
+  /** The numbers of the stale pages in view. `unknown`: whether they all count while nobody tells what is in view. */
   function due(unknown: boolean) {
     let to = 0
     return held.pages.flatMap(({ rows, stale }, index) => {
@@ -147,7 +147,7 @@ export function usePaging<A extends Outcome, Row = RowOf<A>, Num extends number 
     })
   }
 
-  /** Each page but the last stays as long as it was, as on the server. */
+  /** Spreads the rows over the pages anew. Each page but the last keeps its length, as on the server. */
   function hold(rows: Row[]) {
     const last = held.pages.at(-1)
     for (const page of held.pages) {
@@ -198,7 +198,7 @@ export interface TabbedPaging<Row> {
   names: string[]
   lists: Paging<Row>[]
   current: number
-  /** The current tab's. */
+  /** The list of the current tab. */
   readonly list: Paging<Row>
   choose(index: number): void
   again(): Promise<void>
@@ -222,7 +222,7 @@ export function useTabbedPaging<
     keep?: boolean
   } = {},
 ) {
-  /** Nobody has asked for the other tabs: none of them says why it refuses. */
+  /** True while the other tabs are searched for rows: nobody has asked for those, so their refusals aren't shown. */
   let looking = false
   const refused = o.refused && ((reason: string) => looking || o.refused!(reason))
   const lists = tabs.map(tab => usePaging(page => ask(tab, page), { ...o, refused }))

@@ -13,7 +13,7 @@ export const reportPhoneType = () => quietly(api.phoneType({ platform: device.pl
 export const reportPushClient = (cid: string) => quietly(api.pushClientId({ cid }))
 export const reportDevice = (deviceId: string) => quietly(api.deviceOnline({ deviceType: deviceId }))
 export const pushToMember = (id: Numeric, type: number) => quietly(api.memberPush({ id, type }))
-/** Two minutes after a member has opened a detail page, whether or not it is still open. */
+/** For a member who opens a detail page: tells the server two minutes later, whether or not the page is still open. */
 export const noticeLater = () => void (hasToken() && pause(120_000).then(() => quietly(api.backstageNotice())))
 export const giveCoupons = (mode: number, member_id: Numeric) => quietly(api.grantCoupons({ mode, member_id }))
 

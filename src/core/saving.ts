@@ -10,7 +10,7 @@ export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends
   checks?: (...fields: Args) => Check[]
   /** The loading indicator's words. */
   busy?: string
-  /** What a success must hold besides its code, to be one. */
+  /** What an answer must hold besides its code to count as a success. */
   proof?: (answer: A) => unknown
   /** Stands before the server's words for a refusal. */
   failed?: string
@@ -18,7 +18,7 @@ export interface SavingOptions<Args extends unknown[] = [], A = Outcome> extends
   accepted?: (answer: A, ...fields: Args) => unknown
   /** What is said after a success; otherwise the server's words. */
   done?: string
-  /** From the success to leaving, as a rule for each answer where there is more to read. With `mask`, its toast blocks taps so long. */
+  /** Milliseconds from the success to leaving, or a rule for them by the answer. With `mask`, the toast blocks taps so long. */
   ms?: number | ((answer: A) => number)
   /** How many pages close. */
   backs?: number

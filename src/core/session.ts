@@ -24,7 +24,7 @@ let ledToSignIn = new WeakMap<PageEntry, number>()
 export function setTokenStorage(token: string) {
   endLogin()
   ledToSignIn = new WeakMap()
-  // From now on this phone hears when the member signs in on another.
+  // 1: this phone is told when the member signs in on another.
   storage.set('ishasLogin', '1')
   storage.set('access_token', token)
 }
@@ -38,7 +38,7 @@ function invitationOf({ query, invitation }: PageEntry['replaced'][number]) {
   return { from_member_id: sharer, integral_tj_id, integral_id, ...invitation }
 }
 
-/** What a registration that begins now reports. A shared page has led to those above it, and to what has taken its place. */
+/** The invitation that a registration reports: that of the newest shared page, even if another page has replaced it. */
 function invitation() {
   const shared = pages
     .stack()
@@ -49,8 +49,8 @@ function invitation() {
 }
 
 /**
- * It leads back to the page on top, unless that is a tab, or waits for a member whose login has run out. By the page's
- * address it is found again after a reload.
+ * Opens a page that leads back to the page on top, unless that is a tab, or waits for a member whose login has run out. `goback`
+ * is the address of that page, by which it opens again if a reload has closed it.
  */
 function openLeadingBack(route: Route, query?: object, note?: object) {
   const asker = pages.stack().at(-1)
@@ -71,9 +71,9 @@ export function openSignIn(query?: object, route: Route = LOGIN, note?: object) 
 }
 
 /**
- * Says why, and opens the sign-in a moment later: once, however many requests were refused together. Who turns back
- * from there isn't sent again before their next tap, else a page that asks whenever it shows could never be left. Nor is
- * who has gone to another tab meanwhile.
+ * Says why, and opens the sign-in a moment later: once, however many requests were refused together. Whoever turns back from
+ * there is asked again only after their next tap, or a page that asks whenever it shows could never be left. Whoever has gone to
+ * another tab meanwhile isn't asked.
  */
 export function askToSignIn(o: { text?: string; ms?: number; route?: Route; query?: object; note?: object } = {}) {
   const asker = pages.stack().at(-1)
@@ -94,8 +94,8 @@ export function NotLoggedIn(kind?: number, from_member_id?: Numeric) {
 }
 
 /**
- * For a page that can't do without a login. It waits below the sign-in; `callbackUrl` is the JSON text of its `url` and its
- * arguments, by which it is found again where it has gone.
+ * For a page that can't do without a login. It waits below the sign-in. `callbackUrl` is the JSON text of its `url` and its
+ * arguments, by which it opens again if it has been closed.
  */
 export function unloggedInCallback(callbackUrl: string) {
   if (!hasToken()) askToSignIn({ query: { callbackUrl } })
@@ -109,7 +109,7 @@ export function signedInElsewhere() {
   askToSignIn({ text, ms: 600, note: { why: text } })
 }
 
-/** A page that only members see. Who has to sign in first is led on to it, and needn't tap again. */
+/** Opens a page that only members see. Visitors sign in first, and are then led on to it without another tap. */
 export function openAsMember<R extends Route>(route: R, query?: Arguments<R>, how: { text?: string; ms?: number } = {}) {
   if (hasToken()) return void pages.open(route as Route, query)
   askToSignIn({ ...how, query: { goback: 1, pages: encrypt(routeText(route, query)) } })

@@ -11,12 +11,12 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => unknown
     if (isWithin(ms, last)) return
     const outcome = run(...args)
     last = now
-    // Only so that the failure of what it started reaches the app's handler.
+    // The promise is handed on only so that a failure reaches the app's error handler.
     if (outcome instanceof Promise) return outcome.then(() => {})
   }
 }
 
-/** Between the two halves of a double tap. */
+/** The longest time between the two halves of a double tap. */
 const DOUBLE_TAP_MS = 500
 
 /**
@@ -48,8 +48,8 @@ export function oneAtATime<Args extends unknown[], T>(run: (...args: Args) => Pr
 }
 
 /**
- * `singleTap` for a switch that many screens share: one step for each target at a time, and after a step that gave anything
- * a rest. Gives nothing for a dropped tap.
+ * Like `singleTap`, for a switch that many screens share: one step at a time for each target, and none right after a step that
+ * gave something. A dropped tap gives `undefined`.
  */
 export function oneSwitch<Args extends unknown[], T>(run: (...args: Args) => Promise<T>, keyOf?: (...args: Args) => unknown) {
   const shown = () => pages.stack().at(-1)

@@ -16,7 +16,7 @@ export function ellipsText(text: Text, length: number, mode?: number) {
   return letters.slice(0, length).join('') + (mode === 2 ? '' : '...')
 }
 
-/** With the second name only where it is known, and another. */
+/** Adds the second name in brackets, where it is known and differs from the first. */
 export const bothNames = (name: Text, second: Text) => textOf(name) + (second && second !== name ? `(${second})` : '')
 
 /** A live room's number as people type it to find the room. */
@@ -48,6 +48,6 @@ const reviewStates: Record<string, string> = { 1: '已通过', 2: '未审核', 3
 export const projectStatus = (code: Numeric | null | undefined) => reviewStates[Number(code)] ?? '已删除'
 
 export const MAINLAND = '86'
-/** Whole: on the mainland eleven digits, the first a 1. */
+/** Whether a mobile number is complete: on the mainland it has eleven digits, the first a 1. */
 export const isMobile = (text: string, callingCode = MAINLAND) =>
   (callingCode === MAINLAND ? /^1\d{10}$/ : /^\d{6,15}$/).test(text)

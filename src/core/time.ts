@@ -8,7 +8,7 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** By the servers' clock, whose moments are compared with it. */
+/** Seconds by the servers' clock, since they are compared with times that the servers name. */
 export const unixNow = () => Math.floor(serverNow() / 1000)
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
@@ -79,7 +79,7 @@ const bands = [
   { unit: MINUTE, most: 59, name: '分钟前' },
 ]
 
-/** How long ago a message came; beyond four weeks, and between two bands, its date. */
+/** How long ago a message came. Its date after four weeks, and in the gaps between the units, such as at 6½ days. */
 export function caculateTimeago(ms: number) {
   const ago = Date.now() - ms
   if (ago < 0) return ''
@@ -92,7 +92,7 @@ export function caculateTimeago(ms: number) {
 export const minutesAndSeconds = (seconds: number) =>
   `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(Math.floor(seconds % 60))}`
 
-/** 3725 reads 01:02:05. */
+/** Seconds as a clock with hours: 3725 reads 01:02:05. */
 export const withHours = (seconds: number) => `${twoDigits(Math.floor(seconds / 3600))}:${minutesAndSeconds(seconds % 3600)}`
 
 /** A duration in words: 45秒, 1分5秒, 2小时10分钟. Exactly 60 of a unit stay in that unit: 60秒, 60分钟. */

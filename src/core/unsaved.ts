@@ -23,5 +23,5 @@ export function keepAnswers<Field extends string>(paper: string, field: Field, q
   }
 }
 
-/** It has been handed in. */
+/** For a test or an exam that has been handed in. */
 export const forgetAnswers = (paper: string) => loginStorage.remove(keyOf(paper))

@@ -8,8 +8,9 @@ import { pause } from './time'
 const BETWEEN_TRIES = 2000
 
 /**
- * For what a payment leads to: without a line it is asked for again until the server is heard, and the own records are read
- * with it. Its page waits meanwhile, so that nobody takes the purchase for lost and pays twice. `undefined`: the page is gone.
+ * For a request that follows a payment: without a connection it is repeated until the server answers, and then the member's own
+ * records are read again. Its page waits meanwhile, so that nobody takes the purchase for lost and pays twice. `undefined`: the
+ * page is gone.
  */
 export function useUntilHeard() {
   const page = usePage()

@@ -57,7 +57,7 @@ export function followStack(listener: Listener) {
       // A refused back key is undone by going forward: after an entry pushed without a tap, Chrome's key skips the whole app.
       const refused = Math.min(top, cameFrom)
       cameFrom = 0
-      // The first line that differs is rewritten, since the lowest can't be left; those above it are left.
+      // Goes back no further than the first line that differs, and rewrites it: below the lowest page the app would be left.
       const to = refused > at ? refused : Math.min(at, differs < 0 ? top : base + differs)
       if (!wished.length || (to === at && differs < 0)) return
       if (to === at) write(base + differs)
@@ -112,7 +112,7 @@ export function followStack(listener: Listener) {
     /** The pages that open next take the place of the history entries from before a reload. */
     dropOlderEntries: () => void (base = 0),
     hasNothingBelow: () => firstInTab && !base,
-    /** To what the browser holds below the lowest page. */
+    /** Leaves the app for what the browser holds below the lowest page. */
     leave: () => history.go(base - 1 - at),
     stop() {
       wished = []

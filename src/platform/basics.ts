@@ -24,12 +24,12 @@ export class PlatformError extends Error {
 /** Ids, codes and flags arrive as number or as text: 1 equals "1". */
 export const same = (a: unknown, b: unknown) => a != null && b != null && String(a) === String(b)
 
-/** Also over plain http, where a browser has no `randomUUID`. */
+/** Works over plain http too, where a browser has no `randomUUID`. */
 export const randomId = () => crypto.getRandomValues(new Uint32Array(3)).join('-')
 
 const addresses = new WeakMap<Blob, string>()
 
-/** It gets its address when somebody asks for that: most files are only uploaded or saved. */
+/** The file gets its address only when `path` is read: most files are just uploaded or saved. */
 export const localFile = (blob: Blob, name: string): LocalFile => ({
   get path() {
     const address = addresses.get(blob) ?? URL.createObjectURL(blob)
@@ -42,7 +42,7 @@ export const localFile = (blob: Blob, name: string): LocalFile => ({
   blob,
 })
 
-/** An address of its own for as long as `use` takes. */
+/** Gives a file an address of its own while `use` runs. */
 export async function withAddress<Result>({ blob }: LocalFile, use: (address: string) => Promise<Result>) {
   const address = URL.createObjectURL(blob)
   try {
@@ -52,7 +52,7 @@ export async function withAddress<Result>({ blob }: LocalFile, use: (address: st
   }
 }
 
-/** For whoever has shown a file and no longer does. Its next `path` is a new one. */
+/** Frees the address of a file that has been shown. Its next `path` is a new one. */
 export function releaseFile({ blob }: LocalFile) {
   URL.revokeObjectURL(addresses.get(blob) ?? '')
   addresses.delete(blob)

@@ -72,7 +72,7 @@ const eventFile = (id: string, { title, note = '', link = '', start }: CalendarE
 const upcoming = () => (loginStorage.get<Reminder[]>(KEPT) ?? []).filter(({ start }) => start > Date.now())
 
 export const calendar = {
-  /** The id of the app's account in the calendar. A browser has none; the servers know this one for that. */
+  /** The id of the app's calendar account, for the servers. A browser has no such account, which this id tells them. */
   account: '111',
 
   async add(event: CalendarEvent) {

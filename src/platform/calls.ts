@@ -86,7 +86,7 @@ function write(call: Invitation, actionType: number, details: Details = {}, line
   return im.send(im.custom({ type: 'C2C', id: userId }, { data: JSON.stringify(record) }, { mark: Mark.keep }))
 }
 
-/** A peer that can't be told stops by its own clock. */
+/** Sends a record without waiting for it: a peer that isn't reached ends the call by its own clock. */
 const tell: (...args: Parameters<typeof write>) => void = (...args) => void write(...args).catch(() => {})
 
 function awaitConnection({ incoming }: Call) {

@@ -34,7 +34,7 @@ const inset = (edge: 'top' | 'bottom') => parseFloat(getComputedStyle(document.b
 const leave = (how: () => void) => void setTimeout(how, 200)
 
 export const device = {
-  /** This tab, for as long as its page runs. */
+  /** The id of this tab, until its page is loaded again. */
   tab: randomId(),
 
   /** A setting that changes business rules; `?device=ios` in the address overrides it for development. */

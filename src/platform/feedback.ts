@@ -38,7 +38,7 @@ export async function withLoading<T>(text: string, work: Promise<T>, { mask = tr
   }
 }
 
-/** "dismissed" (the back key) is not a yes. */
+/** Gives "dismissed" where the back key has closed it, which is not a yes. */
 export const modal = async (o: ModalOptions) => (await overlay<'ok' | 'cancel'>(Modal, o)) ?? 'dismissed'
 
 /** For a question that is asked before a step: true only for its yes button. */
@@ -46,8 +46,8 @@ export const agrees = async (question: string | ModalOptions) =>
   (await modal(typeof question === 'string' ? { text: question } : question)) === 'ok'
 
 /**
- * What is asked has lost its sense: it goes unanswered. A notice stays until it is read, and a vendor's sheet, such as that of
- * a payment, isn't the app's to close.
+ * Closes a question that has become pointless, without an answer. A notice stays until it is read, and a vendor's sheet, such as
+ * that of a payment, isn't the app's to close.
  */
 export function withdrawQuestion() {
   const shown = overlays.at(-1)

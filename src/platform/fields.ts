@@ -5,8 +5,8 @@ import type { Directive } from 'vue'
 export const composes = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /**
- * As high as the text, and no lower than its `rows`: Safari knows `field-sizing` only from 26.2 on. A copy is measured, since
- * a field that is low for a moment moves what scrolls beside it.
+ * Makes a field as high as its text, and no lower than its `rows`: Safari knows `field-sizing` only from 26.2 on. A copy is
+ * measured, since a field that is low for a moment moves what scrolls beside it.
  */
 export function fitHeight(field: HTMLTextAreaElement) {
   const copy = field.cloneNode() as HTMLTextAreaElement
@@ -18,7 +18,7 @@ export function fitHeight(field: HTMLTextAreaElement) {
   if (height) field.style.height = `${height}px`
 }
 
-/** As wide as its longest line, where lines don't wrap. */
+/** Makes a field as wide as its longest line, where lines don't wrap. */
 export function fitWidth(field: HTMLTextAreaElement) {
   field.style.width = '0'
   field.style.width = `${field.scrollWidth}px`

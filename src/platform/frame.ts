@@ -1,8 +1,8 @@
 import { endsWithScope, type Off } from './basics'
 
 /**
- * What a page in a frame is allowed. One of another site keeps its own storage, which its player may need; with that, one of
- * ours could take itself out of the sandbox.
+ * What a page in a frame is allowed. Pages of other sites may use their own storage, which a player may need. One of ours may
+ * not: with that right it could take itself out of the sandbox.
  */
 export function sandboxFor(address: string) {
   const isOurs = new URL(address, location.href).origin === location.origin
@@ -44,5 +44,5 @@ export const framedBy = {
   on: (fn: Heard) => listen(({ source, origin }) => source === parent && origin === location.origin, fn),
 }
 
-/** In full, as it was opened. */
+/** The full address with which this page was opened. */
 export const ownAddress = () => location.href

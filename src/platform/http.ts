@@ -68,7 +68,7 @@ export function parseBody(text: string): unknown {
 }
 
 export const http = {
-  /** Adds nothing. Every answer resolves, whatever its status: JSON as a value, anything else as text. */
+  /** Adds no fields of its own. Every answer resolves, whatever its status: JSON as a value, anything else as text. */
   async send(o: { method?: 'GET' | 'POST' | 'DELETE'; url: string; query?: object; form?: object }) {
     const url = o.query ? `${o.url}${o.url.includes('?') ? '&' : '?'}${encodeForm(o.query)}` : o.url
     const init = { method: o.method ?? 'POST', ...(o.form && { headers: FORM, body: encodeForm(o.form) }) }

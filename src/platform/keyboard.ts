@@ -9,7 +9,7 @@ const LOWEST_KEYBOARD = 100
 
 function fit() {
   const { height, scale, pageTop } = window.visualViewport!
-  // Who has zoomed in moves about freely.
+  // Whoever has zoomed in moves about freely, so the app keeps its size then.
   const isUp = scale < 1.01 && innerHeight - height > LOWEST_KEYBOARD
   const app = document.getElementById('app')!
   const wasUp = !!app.style.height
@@ -21,7 +21,7 @@ function fit() {
 
 /** Ends with the calling scope. */
 export function stayAboveKeyboard() {
-  // Only iPhones know this name. They zoom into a field with small letters, unless they are told not to; people still can.
+  // Only iPhones have `standalone`. They zoom into a field with small letters, unless told not to; people can still zoom.
   if ('standalone' in navigator) document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content += ', maximum-scale=1'
   const view = window.visualViewport
   for (const event of ['resize', 'scroll']) view?.addEventListener(event, fit)

@@ -8,7 +8,7 @@ export interface LaunchArguments {
 
 const { on, emit } = emitter<{ again: []; front: []; back: [] }>()
 
-/** Choosers and payment apps hide the document too, but to the app they are no leaving. */
+/** How many choosers and payment apps are open: they hide the document too, but the app hasn't been left. */
 let errands = 0
 let away = false
 

@@ -3,7 +3,7 @@ import { hasToken, storage, type Store } from './storage'
 /** The storage key that marks a login whose checks aren't over. */
 export const LOGIN_PENDING = 'login_pending'
 const EXPIRED = 'login_expired'
-/** The list is stored itself: the code that wrote a key may not be loaded in the tab that ends the login. */
+/** The list of these keys is stored too: the tab that ends the login may not have loaded the code that wrote them. */
 const BOUND_KEYS = 'login_keys'
 const boundKeys = () => storage.get<string[]>(BOUND_KEYS) ?? []
 
@@ -31,5 +31,5 @@ export function endLogin({ expired = false } = {}) {
   storage.set('access_token', '')
 }
 
-/** Whose token it was, if the last login merely ran out. */
+/** The id of the member whose login ended last, if it merely ran out. */
 export const expiredMember = () => storage.get<number>(EXPIRED)

@@ -32,8 +32,8 @@ type Value = Id | boolean | object
 
 declare const takes: unique symbol
 /**
- * The arguments of a route, for the compiler alone. One that isn't optional it can't do without. Where a route names none of
- * this, it is opened with anything.
+ * Tells the compiler which arguments a route takes; those that aren't optional must be given. A route without this mark takes
+ * anything.
  */
 interface Takes<Query extends object> extends WindowStyle {
   readonly [takes]: Query
@@ -555,9 +555,9 @@ type Taken<R extends Route, Otherwise> = [Route] extends [R]
   : (typeof table)[R] extends Takes<infer Query>
     ? Query
     : Otherwise
-/** What a route is opened with: anything, where the table doesn't say. */
+/** The arguments with which a route is opened: anything, where the table doesn't say. */
 export type Arguments<R extends Route> = Taken<R, object>
-/** The names that its page reads. */
+/** The names of the arguments that a route's page reads. */
 export type ArgumentName<R extends Route> = keyof Taken<R, Record<string, unknown>> & string
 
 export const pageTable: Record<Route, WindowStyle> = table

@@ -10,7 +10,7 @@ import { type Hooks, type Motion, Page, type PageEntry, openPages, pageKey, type
 import { toast } from './toast'
 
 type Opening = Motion & { note?: object }
-/** The query may be left out where the route shows something without. */
+/** What follows the route in a call: the query may be left out where the route needs no arguments. */
 type Given<R extends Route> =
   Record<never, never> extends Arguments<R> ? [query?: Arguments<R>, o?: Opening] : [query: Arguments<R>, o?: Opening]
 const AT_ONCE: Motion = { anim: 'none' }
@@ -84,7 +84,7 @@ const push = (route: Route, query: object, o: Opening) =>
 
 /** Each gives false, and does nothing, for a route that the table lacks or that is of the wrong kind. */
 export const pages = {
-  /** Says so where it opens nothing: somebody has tapped. */
+  /** For a tap: where nothing can be opened, a toast says so. */
   open<R extends Route>(route: R, ...[query, o = {}]: Given<R>) {
     const opened = push(route, query ?? {}, o)
     if (!opened) void toast(LEADS_NOWHERE)
@@ -184,7 +184,7 @@ export function expectScreens(first: Screens, load: () => Promise<Screens>) {
   return fetchMap
 }
 
-/** What the address bar names; the home tab where that is no route. */
+/** Opens the page that an address names, or the home tab where that is no route. */
 function openAddress(text: string, where: 'below' | 'above') {
   const { path, query } = readRoute(text)
   if (!isRoute(path)) return pages.switchTab(HOME)
@@ -250,7 +250,7 @@ export function usePage<R extends Route = Route>() {
     note: page.note,
     /** A record or list that the opener handed over: in the note, else as JSON in the address. */
     handed: <T extends object>(name: string) => (page.note[name] as T | undefined) ?? readJson<T>(page.query[name]),
-    /** The same for a text or a number. */
+    /** Like `handed`, for a text or a number. */
     handedText: (name: string) => (page.note[name] == null ? page.query[name] : String(page.note[name])),
     isOnTop: () => top() === page,
     /** For the pages of the sign-in, which begin and end logins themselves. Any other goes with its login. */
@@ -275,7 +275,7 @@ export function usePage<R extends Route = Route>() {
     onHide: (fn: Hooks['hide']) => hook('hide', fn),
     /** Asked before the back key closes the page. A handler that gives true has dealt with the key, and the page stays. */
     onBack: (fn: Hooks['back']) => hook('back', fn),
-    /** For what is entered without fields: gives the words of the question that the back key asks, while there is something. */
+    /** For what is entered without text fields: `words` gives the back key's question, or false while there is none. */
     asksToLeave: (words: () => string | false) => void (page.unfinished.add(words), kept(() => page.unfinished.delete(words))),
     /** A file was stored for this page's form: until a server accepts it there, it counts as a field that was filled in. */
     holdsFile: (address: string) => page.typed.uploaded(address),
@@ -299,7 +299,7 @@ export function usePage<R extends Route = Route>() {
       // Opened by a link, or reloaded: there is no page below it, and a finished form must not stay as a dead one.
       else if (!leavesApp(page.route)) leaveLastPage()
     },
-    /** At once, or when the page comes to the front again: a page opened over it is left alone. */
+    /** Runs at once, or when the page comes to the front again: a page opened over it is left alone. */
     whenOnTop(fn: () => unknown) {
       if (top() === page) return void fn()
       const off: Off = hook('show', () => (off(), fn()))

@@ -6,7 +6,7 @@ export function followPaymentForm(html: string, name: string) {
   const given = new DOMParser().parseFromString(html, 'text/html').querySelector(`form[name="${name}"]`)
   const address = given?.getAttribute('action')
   if (!address) return false
-  // A link bears an address that is none; it has no origin then.
+  // A link element takes any text as its address; where that is none, it has no origin.
   const { protocol, origin, href } = Object.assign(document.createElement('a'), { href: address })
   if (protocol !== 'https:' && origin !== location.origin) return false
 

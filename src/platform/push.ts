@@ -25,7 +25,7 @@ const RETRY = 5000
 const { on, emit } = emitter<{ click: [PushNotice]; received: [PushNotice] }>()
 let removeBanner = () => {}
 
-/** What was told, and asked, while the line was cut went unheard. */
+/** Notices that came while the line was cut are lost, so the member's own records are read again. */
 const lineIsBack = () => events.emit('own_records_stale')
 
 function arrive(notice: PushNotice) {

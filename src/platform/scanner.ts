@@ -15,12 +15,12 @@ interface Heard {
 }
 
 const LOOK_EVERY_MS = 150
-/** The same code is still before the camera. */
+/** The pause after a code was read, since it is still before the camera. */
 const REST_AFTER_CODE_MS = 2000
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
-/** One object for good: for another, the decoder would load anew. Its failures are told below. */
+/** Always the same object: with another one, the decoder would load anew. Its failures are told below. */
 const overrides = { locateFile: () => decoder, printErr() {} }
 
 async function decoderReady() {

@@ -7,7 +7,7 @@ const PROMPT_MS = 2000
 
 let ahead = 0
 
-/** The date with which an answer came. It counts whole seconds, and a slow answer says nothing about now. */
+/** Sets the clock by the date of an answer. That counts whole seconds, and the date of a slow answer is too old to use. */
 export function hearTime(date: string | null, askedAt: number) {
   const [now, heard] = [Date.now(), Date.parse(date ?? '')]
   if (heard && now - askedAt < PROMPT_MS) ahead = Math.abs(heard - now) > TOLERATED_MS ? heard - now : 0
@@ -25,7 +25,7 @@ function readOffset(ms: number) {
   return Number(`${sign ?? ''}1`) * (Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * MINUTE
 }
 
-/** How far their clocks are ahead of Greenwich at that moment. It changes on a quarter of an hour, if at all, and is slow to read. */
+/** How far the servers' clocks are ahead of Greenwich at a moment. Slow to read, it changes only on a quarter of an hour. */
 function offsetAt(ms: number) {
   if (zone.name !== settings.timeZone) zone = inZone(settings.timeZone)
   const quarter = Math.floor(ms / (15 * MINUTE))
@@ -34,21 +34,21 @@ function offsetAt(ms: number) {
   return offset
 }
 
-/** What their clocks show, as if it were Greenwich's time: to compare with other hours that they name. */
+/** What the servers' clocks show, as if it were Greenwich time: to compare with other hours that the servers name. */
 export const wallClock = (ms = serverNow()) => ms + offsetAt(ms)
 
 const whenShown = (wall: number) => (Number.isNaN(wall) ? wall : wall - offsetAt(wall - offsetAt(wall)))
 
-/** The moment at which their clocks show a date, such as 2026-03-07, and so many minutes after its midnight. */
+/** The moment at which the servers' clocks are so many minutes past the midnight of a date, such as 2026-03-07. */
 export const momentOf = (date: string, minute: number) => whenShown(Date.parse(date) + minute * MINUTE)
 
-/** The same for a date with its time. Not every browser reads one with dashes and a blank. */
+/** The moment at which the servers' clocks show a date and time. Not every browser reads one with dashes and a blank. */
 export function momentIn(text: string) {
   const here = new Date(text.replaceAll('-', '/'))
   return whenShown(here.getTime() - here.getTimezoneOffset() * MINUTE)
 }
 
-/** Whose time an hour is that the servers have named; empty where it is the phone's too. */
+/** The name of the servers' time zone; empty where the phone's clock shows the same time. */
 export function zoneName() {
   const now = serverNow()
   const offset = offsetAt(now) / MINUTE
@@ -56,9 +56,9 @@ export function zoneName() {
   return offset === 480 ? '北京时间' : `UTC${offset < 0 ? '-' : '+'}${Math.abs(offset) / 60}时间`
 }
 
-/** The same, to stand behind that hour. */
+/** The servers' time zone in brackets, to stand behind an hour that they have named. */
 export const zoneMark = () => (zoneName() ? `（${zoneName()}）` : '')
 
-/** The same behind each hour of a day that a server's sentence names. */
+/** Puts the servers' time zone behind each hour of a day that a sentence of theirs names. */
 export const withZone = (text = '') =>
   text.replace(/\d\d-\d\d \d\d:\d\d(?:-\d\d:\d\d(?:、\d\d:\d\d-\d\d:\d\d)*)?/g, hour => hour + zoneMark())

@@ -41,7 +41,7 @@ export interface Settings {
   /** STUN and TURN servers. Without any, sound and picture get through only within one network. */
   iceServers: RTCIceServer[]
 
-  /** Where the servers' clocks stand, such as "Asia/Shanghai". Empty: where the phone is. */
+  /** The servers' time zone, such as "Asia/Shanghai". Empty: the phone's. */
   timeZone: string
   device: 'android' | 'ios'
   /** The installed version's name and build number. */
@@ -199,7 +199,7 @@ export interface Settings {
 const given = globalThis as unknown as { settings?: Settings; localServer?: true }
 const origin = globalThis.location?.origin ?? ''
 
-/** Nothing of the app can run without them, so this is plain markup. */
+/** Nothing of the app can run without the settings, so this is plain markup. */
 function tellMissing(): never {
   const retry = Object.assign(document.createElement('button'), { textContent: '重试', onclick: () => location.reload() })
   retry.style.cssText =

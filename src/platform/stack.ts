@@ -21,9 +21,9 @@ export interface PageEntry {
   signIn?: () => unknown
   /** What a registration that begins here reports, besides who has shared the page. */
   invitation?: object
-  /** Those whose place it has taken, the earliest first. */
+  /** The pages whose place this one has taken, the earliest first. */
   replaced: Pick<PageEntry, 'query' | 'invitation'>[]
-  /** It belongs to the sign-in. */
+  /** The page belongs to the sign-in, and outlasts logins. */
   spansLogins: boolean
 }
 
@@ -80,7 +80,7 @@ export class Page implements PageEntry {
   invitation?: object
   replaced: PageEntry['replaced'] = []
   spansLogins = false
-  /** It has run under a login. A visitor's page that a refused sign-in merely covered has not. */
+  /** Whether the page was in front during a login. A visitor's page that a refused sign-in merely covered was not. */
   knowsLogin = hasToken()
   /** Its first render is over, so its hooks have registered. */
   private mounted = false
@@ -98,7 +98,7 @@ export class Page implements PageEntry {
     void this.fetchCode()
   }
 
-  /** It starts anew after a login without being asked. */
+  /** Whether the page starts anew by itself when a login has ended. */
   get servesVisitors() {
     return isTab(this.route) || this.route === LAUNCH
   }
@@ -192,7 +192,7 @@ export const openPages = () => [...tabPages.values(), ...stack.filter(page => !i
 
 export const shell = shallowReactive({
   screens: {} as Screens,
-  /** How the page that closes now goes. */
+  /** The motion with which a closing page leaves. */
   leaving: { anim: 'none' } as Motion,
   tabBarShown: true,
   badges: {} as Record<number, string | null>,

@@ -1,4 +1,4 @@
-/** Apart from the questions, which are components: what only speaks stays light. */
+/** Toasts and the loading indicator. The questions, which are components, stand elsewhere, so that this module stays light. */
 import { nextTick, shallowReactive } from 'vue'
 import type { Page } from './stack'
 

@@ -4,7 +4,7 @@ import { shallowRef } from 'vue'
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement
 
 const FIELDS = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range])'
-/** Nobody wants to have them kept. */
+/** Fields with secrets don't count: nobody wants to have those kept. */
 const SECRETS = '[type=password], [autocomplete*=password], [autocomplete=one-time-code]'
 /** So many characters of a text area, or so many fields and files, are worth a question. */
 const A_FEW_WORDS = 10
@@ -20,7 +20,7 @@ function written(now: string, before: string) {
   return now.length - start - end
 }
 
-/** Without spaces, and without what JSON adds. */
+/** A text without spaces and JSON's escapes, to find what was typed in what was sent. */
 const plain = (text: string) => text.replace(/\\+[nrt]|[\s\\]/g, '')
 
 export class Typed {
@@ -43,7 +43,7 @@ export class Typed {
     this.files.add(address)
   }
 
-  /** What was typed into a popup goes with it; the fields of a form's earlier step still count. */
+  /** The fields that were changed. Those of a closed popup don't count, those of a form's earlier step still do. */
   private changed() {
     return [...this.held].flatMap(([field, { before, passing }]) =>
       field.value && field.value !== before && (field.isConnected || !passing) ? [{ field, before }] : [],
@@ -57,7 +57,7 @@ export class Typed {
     return changed.length + this.files.size >= SEVERAL_FIELDS || changed.some(isLong)
   }
 
-  /** A server has accepted this. Whatever carries the longest of the texts carries the form. */
+  /** For a request that a server has accepted: where it holds the longest text that was typed, the whole form counts as sent. */
   accepted(sent: unknown) {
     const [longest] = this.changed().sort((a, b) => b.field.value.length - a.field.value.length)
     if (!longest && !this.files.size) return

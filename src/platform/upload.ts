@@ -11,7 +11,7 @@ export interface UploadOptions {
 type Reply = {
   request_id?: string | number
   response_data?: { file?: unknown; upload_url?: unknown }
-  /** Where the host for videos has put one. */
+  /** The stored file's address, as the host for videos names it. */
   url?: unknown
   error_msg?: string
 } | null

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** Less than this is a tap that trembled. */
+/** In px: a shorter movement is a tap by an unsteady finger. */
 const SLOP = 8
 
 /**

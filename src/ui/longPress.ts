@@ -1,10 +1,10 @@
 import { type ThisPage, usePage } from '@/platform/pages'
 
 const HOLD = 500
-/** A click follows the lifted finger at once. */
+/** In ms: the click follows the lifted finger within this time. */
 const CLICK_WITHIN = 100
 
-/** The finger that is lifted after a long press is no tap: neither on what it held, nor on a sheet that has opened under it. */
+/** Ignores the tap that ends a long press: it would hit what was held, or a sheet that has opened under the finger. */
 function ignoreLifting(page: ThisPage) {
   const over = new AbortController()
   const o = { capture: true, signal: over.signal }

@@ -15,7 +15,7 @@ export function useRowsInView(
   box: Readonly<ShallowRef<HTMLElement | null>>,
   rows: () => ((index: number) => Element | undefined) | null | undefined,
 ) {
-  /** Also while another page covers this one. */
+  /** Whether some of these rows are in view, also while another page covers this one. Undefined while none are drawn. */
   function shows(from: number, to: number) {
     const row = box.value?.offsetHeight ? rows() : undefined
     if (!row) return undefined

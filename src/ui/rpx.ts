@@ -1,2 +1,2 @@
-/** Design units for inline styles, which the style step doesn't see. */
+/** Design units (rpx) for inline styles, which the build doesn't convert. */
 export const rpx = (units: number) => `${units / 100}rem`

@@ -28,6 +28,6 @@ test('a reply streams into a conversation of 500 entries without dropping frames
   console.log(`a streaming reply: ${perFrame.toFixed(1)} ms of work a frame; ${late} of ${FRAMES} frames late`)
   await phone.sees('聊一聊会更稳妥')
   expect(perFrame).toBeLessThan(FRAME_MS)
-  // A few are the machine's own.
+  // A few late frames are the fault of the machine, not of the page.
   expect(late).toBeLessThanOrEqual(6)
 })

@@ -10,7 +10,7 @@ test('a book is bought in the partner’s shop, and only that shop can ask for i
   const payment = await buy.getAttribute('data-payment')
   await phone.page.evaluate(data => {
     postMessage({ type: 'openH5Page2', data })
-    // What was sent before has been heard when this is.
+    // Messages arrive in order: once this one has come, so has the one before.
     return new Promise<void>(heard => {
       addEventListener('message', ({ data: said }) => said === 'last' && heard())
       postMessage('last')

@@ -15,7 +15,7 @@ const SCREENS = [
   '/pages/new_class/index',
   '/website/index/index',
 ]
-/** Long enough to be drawn before the next one comes. Where a busy machine is slower, it only sees less. */
+/** The pause between two answers, long enough to draw the first. A slower machine merely notices fewer shifts. */
 const APART_MS = 80
 
 /** The server's answers arrive one by one, the pictures after them. */

@@ -9,7 +9,7 @@ async function onAir(memberId: number) {
   const address = `${ROOM}?type=3&roomId=LiveRoom${10_000_000 + memberId}&data=${RECORD}`
   const anchor = await site.open(address, { as: String(13_800_000_000 + memberId), before: withDevices })
   await anchor.tap('开始视频直播')
-  // By the first report of the figures the page listens to invitations.
+  // Once the page has reported its figures for the first time, it listens to invitations.
   await expect.poll(() => anchor.requests('updateRoomData').length).toBeGreaterThan(0)
   return anchor
 }

@@ -10,7 +10,7 @@ const FRAMES = 180
 test("the console's chat with 2,000 lines, and 20 more a second, drops no frames", async () => {
   const data = Array.from({ length: LOADED }, (_, n) => ({ id: `m${n}`, type: 'user', userName: '听雨', content: `第${n}句` }))
   const anchor = await atDesk(page => page.route('**/getQnliveMessageLists', route => route.fulfill({ json: { code: 1, data } })))
-  // The board and the own picture cost work of their own.
+  // Switches off the board and the camera, whose own work isn't to be measured.
   await anchor.tap('画板')
   await anchor.tap('摄像头')
   await anchor.sees(`第${LOADED - 1}句`)

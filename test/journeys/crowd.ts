@@ -3,7 +3,7 @@ import { onTestFinished } from 'vitest'
 import { WebSocket } from 'ws'
 import { COUNSELLOR, site } from './site'
 
-/** Lines, and as many likes. */
+/** How many lines the crowd writes in a second, with as many likes. */
 export const A_SECOND = 20
 
 /** The counsellor, on a bare line to messaging: a browser of their own would take the machine's time. */

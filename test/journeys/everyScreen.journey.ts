@@ -19,8 +19,8 @@ test('every screen of /routes opens without an error, is legible, and can be tap
   const waiting = rows.map(([, route, as]) => ({ route: route!.replaceAll('&amp;', '&'), as: as || CLIENT }))
   expect(waiting).toContainEqual({ route: '/pages/login/new_login/login', as: CLIENT })
 
-  // A tab for each screen: one that is still running may move in its history, which breaks off the next navigation.
-  // A page without a screen opens them: so they share its process, which saves a quarter of the processor time.
+  // Each screen gets a new tab. In a shared one the last screen might still go back, which would break off the next opening.
+  // An empty page opens these tabs, so that they share its process: this saves a quarter of the processor time.
   async function lane() {
     const { page } = await site.open()
     const opener = await page.context().newPage()

@@ -8,7 +8,7 @@ async function tapThrough(phone: Phone, ...texts: string[]) {
   for (const text of texts) await phone.tap(text)
 }
 
-/** The row's label reads the same, and comes first. */
+/** Taps a switch. Its row has the same label and comes first, so the switch is the second match. */
 const flip = (phone: Phone, label: string) => phone.tap(label, 1)
 
 const timesShown = async (phone: Phone, text: string) => (await phone.text()).split(text).length - 1

@@ -16,7 +16,7 @@ test('a viewer watches an interactive show, joins in from a seat, and sees it en
   await expect.poll(() => movingPictures(viewer)).toBe(1)
   expect(await openDevices(viewer)).toEqual([])
 
-  // Both pages drop signals until their gates have opened, and the first report of the figures comes after the anchor's.
+  // Both pages drop signals at first. The anchor's stops doing so before it reports its figures, the viewer's within 5 s.
   await expect.poll(() => anchor.requests('updateRoomData').length).toBeGreaterThan(0)
   await viewer.page.waitForTimeout(5000)
   for (const control of ['连麦', '确定']) await viewer.tap(control)

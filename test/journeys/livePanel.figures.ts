@@ -4,7 +4,7 @@ import { workDuring } from './work'
 
 const WATCHED_FOR = 700
 
-/** The longest time that one frame of the picture stood, from now on. */
+/** Watches the video for `ms`, and gives the longest time for which one frame stood still. */
 const longestStill = ({ page }: Phone, ms: number) =>
   page.locator('video').evaluate(async (video: HTMLVideoElement, ms) => {
     const frames = [performance.now()]
@@ -33,7 +33,7 @@ test('a sheet opens after at most 100 ms of work, and the picture behind it neve
       `${button}: ${Math.round(total)} ms of work; the picture stood ${still} ms at most, and ${whileQuiet} ms without a sheet`,
     )
     expect(total).toBeLessThan(100)
-    // What it does without a sheet is the machine's own.
+    // The picture also stands still without a sheet, which is the fault of the machine.
     expect(still).toBeLessThan(whileQuiet + 100 * delay)
     await phone.page.keyboard.press('Escape')
     await phone.page.locator('.popup').waitFor({ state: 'detached' })

@@ -39,6 +39,6 @@ test('a cart of 100 items scrolls without dropping frames', async () => {
 
   expect((await phone.find('第100门课').boundingBox())!.y).toBeLessThan(phone.page.viewportSize()!.height)
   expect(perFrame).toBeLessThan(FRAME_MS)
-  // A few are the machine's own.
+  // A few late frames are the fault of the machine, not of the page.
   expect(late).toBeLessThanOrEqual(6)
 })

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { onTestFinished, test } from 'vitest'
 import { CLIENT, COUNSELLOR, site } from './site'
 
-/** What lies under the settings' addresses, and not on a site of its own. */
+/** The settings whose addresses belong to the servers, and not to the site itself. */
 const OF_SERVERS = /^\/(rest|admin|push|sister|socket|local)\b/
 
 /** Serves the site alone, as docs/servers.md says; the local server's files have no host in their addresses. */

@@ -40,7 +40,7 @@ test('the launch page needs at most 70 KB, and start-up loads no other page', as
   console.log(`before the launch page: ${total} bytes in ${files.length} files`)
   expect(total).toBeLessThanOrEqual(70_000)
 
-  // With every other file held back until then, it shows all the same. An advert keeps it from going on at once.
+  // The launch page must show while all other files are held back. An advert keeps it from moving on at once.
   await fetch(`${site.url}/local/adverts/3`)
   const asked: string[] = []
   let shown = Promise.resolve()
@@ -109,7 +109,7 @@ test('on the way to the home tab no task holds the page up', async () => {
   }
   for (let start = 0; start < 3; start++) await site.open(HOME, { as: CLIENT, before: measureStart })
   console.log(`the longest task of each start: ${longest.map(Math.round).join(', ')} ms`)
-  // It is 20 ms; where the start isn't cut into tasks, 40. The calmest start counts.
+  // The longest task usually takes 20 ms, and 40 if the start isn't cut into several. The calmest start counts.
   expect(Math.min(...longest)).toBeLessThan(32)
 })
 

@@ -5,7 +5,7 @@ import type { Phone } from '../browser'
 declare const connections: RTCPeerConnection[]
 declare const captured: MediaStreamTrack[]
 
-/** The `before` of such a phone. */
+/** For `before`: grants the phone camera and microphone, and records what it connects and captures. */
 export async function withDevices(page: Page) {
   await page.context().grantPermissions(['camera', 'microphone'])
   await page.addInitScript(`{
@@ -19,7 +19,7 @@ export async function withDevices(page: Page) {
   }`)
 }
 
-/** Both only grow, and only while there is something to hear or to see. */
+/** How much sound and how many frames have arrived. They grow only while there is something to hear or to see. */
 export const arrived = ({ page }: Phone) =>
   page.evaluate(async () => {
     const sum = { sound: 0, frames: 0 }
@@ -34,7 +34,7 @@ export const arrived = ({ page }: Phone) =>
 
 const AUDIBLE = 1e-4
 
-/** Long enough for a beep of the fake microphone. */
+/** Whether sound arrives within `ms`. The default is long enough for a beep of the fake microphone. */
 export async function hears(phone: Phone, ms = 1500) {
   const before = await arrived(phone)
   await phone.page.waitForTimeout(ms)

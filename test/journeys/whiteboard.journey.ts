@@ -15,7 +15,7 @@ const inked = ({ page }: Phone) =>
       return data.reduce((sum, value, place) => sum + Number(place % 4 === 3 && value > 0), 0)
     })
 
-/** A tap where it would only choose, else a stroke across the board. */
+/** Drags the chosen tool across a part of the board. The text tool takes this for a tap. */
 async function draw({ page }: Phone, nth: number) {
   const { x, y, width, height } = (await page.locator('.whiteboard canvas').last().boundingBox())!
   const [left, top] = [x + (width * (nth % 4)) / 4 + 20, y + (height * Math.floor(nth / 4)) / 3 + 20]

@@ -6,7 +6,7 @@ type TraceEvent = { name: string; pid: number; tid: number; dur?: number; tdur?:
 
 export const FRAME_MS = 1000 / 60
 
-/** What `buildRows` takes where the figures' limits were found. */
+/** How long `buildRows` takes on the machine where the figures' limits were found. */
 const USUAL_MS = 6
 const [WARMING_UP, TIMES] = [4, 5]
 
@@ -19,7 +19,7 @@ function buildRows() {
   list.remove()
 }
 
-/** How many times longer than usual this browser works now on one and the same thing: for an old laptop, or beside other work. */
+/** How many times longer than usual the same work takes in this browser, as on an old laptop or a busy machine. */
 async function slownessOf(browser: Browser) {
   const page = await browser.newPage()
   const session = await page.context().newCDPSession(page)
@@ -39,8 +39,8 @@ async function slownessOf(browser: Browser) {
 }
 
 /**
- * Figures judge by this and not by the time that passes: neither a slow nor a busy machine must fail them. Its milliseconds
- * are those of the machine where their limits were found.
+ * Measures how much a page works, not how much time passes, so that neither a slow nor a busy machine fails a figure. The
+ * milliseconds are converted to those of the machine where the figures' limits were found.
  */
 export async function workDuring({ page }: Pick<Phone, 'page'>, doing: () => Promise<unknown>) {
   const browser = page.context().browser()!
@@ -63,11 +63,11 @@ export async function workDuring({ page }: Pick<Phone, 'page'>, doing: () => Pro
   /** How many times longer the tasks took than they worked: 1 on an idle machine. */
   const waiting = Math.max(1, sum('dur') / sum('tdur'))
   return {
-    /** The milliseconds of each task of the pages' threads, of which a frame is one, by the thread's own clock: it stands while the thread waits for a processor. */
+    /** How many ms each task of the pages' threads has worked, such as a frame. Waiting for a processor doesn't count. */
     tasks: tasks.map(({ tdur = 0 }) => tdur / 1000 / slowness).filter(Boolean),
     total: sum('tdur') / slowness,
     waiting,
-    /** How many times longer than usual anything takes that is judged by the clock. */
+    /** How many times longer than usual something takes by the clock: for limits on time that passes. */
     delay: waiting * slowness,
   }
 }

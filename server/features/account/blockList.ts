@@ -17,7 +17,7 @@ forMembers(isBlocked, ({ to_member_id }, member) =>
   blocks.blockedBy(member.id).has(Number(to_member_id)) ? {} : refuse('未屏蔽'),
 )
 
-/** Their lives end for each other, and their open pages follow. What they have paid for goes on, unless its counsellor has blocked the client. */
+/** Sends each of the two out of the other's lives, unless they have paid for them, and refreshes their open pages. */
 function part(...pair: [Member, Member]) {
   for (const { id } of pair) {
     for (const room of allRooms().filter(({ anchorId }) => anchorId === id)) dismissStrangers(room)

@@ -23,7 +23,7 @@ interface Offered {
   id: number
   title: string
   picture: string
-  /** The kind of its fee, which comes before the application. */
+  /** The deposit kind of its fee, which is due before one can apply. */
   fee?: number
 }
 
@@ -173,7 +173,7 @@ export function fileApplication(fields: Sent<Form>, member: Member) {
   return { response_data: true }
 }
 
-/** The reviewer compares its ends with the photos; the page is open to whoever reaches this server. */
+/** An ID number without its middle: the ends are enough for the reviewer, whose page anybody on this server can open. */
 const masked = (number = '') => number.replace(/(?<=^.{6}).*(?=.{4}$)/, hidden => '*'.repeat(hidden.length))
 
 reviewed('certification', {
@@ -205,7 +205,7 @@ reviewed('certification', {
   reject: (application, reason) => void Object.assign(application, { state: State.refused, reason }),
 })
 
-/** Applications of counsellors' relatives, by member. Who has passed belongs to the school. */
+/** Applications to be certified as a relative, by member. Whoever has passed has `is_belvaneren` instead. */
 const relatives = state(
   () =>
     new Map<number, { is_status: number; notes?: string }>([

@@ -10,7 +10,7 @@ answer(api.recoverPassword, ({ mobile, code, password }) => {
   if (!/^[a-z\d]{6,18}$/i.test(password)) return refuse('密码仅支持6-18位字母或数字')
   member.passwordDigest = md5(password)
   member.logins++
-  // Whoever had got in could have linked an account of their own.
+  // Somebody who knew the old password may have linked an account of their own to this one.
   dropLinks(member)
   return signedIn(member)
 })

@@ -22,7 +22,7 @@ answer(api.register, ({ mobile, code, nickname, phonecode, from_member_id, proje
   const refusal = numberRefusal(mobile, code)
   if (refusal) return refusal
   const newcomer = enrol({ mobile, phonecode, ...(nickname.trim() && { nickname }) })
-  // A link to an activity may name its sharer there alone.
+  // Some links to an activity name their sharer only in `integral_tj_id`.
   creditTo(from_member_id || integral_tj_id, newcomer)
   if (wasHereBefore(newcomer)) return signedIn(newcomer)
   countInvitee(project_id, from_member_id, newcomer.id)

@@ -37,7 +37,7 @@ answer(api.mathQuestion, ({ mobile }) => {
   return { data: { question: `${a}+${b}=` } }
 })
 
-/** Whoever has been given something needs no registration to fetch it, and no proof that a new account is theirs. */
+/** Members whose account was made when they signed in to fetch a gift. Their first login needs no real-name check. */
 const cameForGifts = state(() => new Set<number>())
 
 answer(api.login, ({ mobile, phonecode, type, code, password }) => {

@@ -65,7 +65,7 @@ export function openTo(member: Member, id: string) {
   return test.sale === 'before' && !isPaidFor(member.id, test.id) ? refuse('请先购买该测评') : test
 }
 
-/** Of what comes back, only the letters count. */
+/** The chosen letter for each question. All else that the app sends back is ignored. */
 export function lettersIn(content: string, test: Evaluation) {
   const given = Object.values(readJson<(Question | null)[]>(content) ?? [])
   return test.questions.map(question => {
@@ -141,7 +141,7 @@ const ADVICE = {
   ],
 }
 
-/** By the score's place between the least and the most that the answered questions allow. */
+/** Puts a score into words, by its place between the lowest and the highest that the answered questions allow. */
 export function analysisOf(submission: Submission) {
   const { questions, measures, welcome } = testOf(submission)
   const answered = questions.filter((_, index) => submission.answers[index])

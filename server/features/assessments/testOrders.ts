@@ -78,7 +78,7 @@ forMembers(api.autoSelectCoupon, ({ appraisal_id }, member) => {
   if (!test) return NO_TEST
   const { price } = test
   const [best] = couponsOf(member)
-    // A pass is worth any of them: only its owner says on which it goes.
+    // A reading pass pays for any test, so its owner alone decides on which to spend it.
     .filter(coupon => coupon.definition !== Def.readingPass && savingOf(coupon, price))
     .sort((a, b) => savingOf(b, price) - savingOf(a, price))
   const total_price = (price - savingOf(best, price)) / 100

@@ -44,7 +44,7 @@ forMembers(remindOtherParty, ({ sn }, member) => {
   const talk = paidTalk(member, sn)
   if (!talk?.order) return NO_ORDER
   const other = otherParty(talk, member)
-  // Two who have several orders could wait for each other in two rooms. The client chooses whose minutes pass.
+  // With several orders the two could wait for each other in different rooms: the counsellor is sent to the client's.
   const isElsewhere = consultationsOf(member).some(
     one => one !== talk.order && one.clientId === other && presentIn(one).includes(String(other)),
   )

@@ -28,7 +28,7 @@ examples({ '/pages/min/Order_center/Order_center': { as }, '/pages/min/Order_cen
 
 const COUNSELLORS_ONLY = refuse('认证咨询师才能接单')
 
-/** As its client sees it. */
+/** An order as its client sees it. */
 function rowOf(order: PoolOrder): api.ReceivingRecord {
   const { id, status, type, jiaji, title, counsellorId } = order
   const counsellor = memberById(counsellorId)

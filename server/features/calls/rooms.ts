@@ -136,7 +136,7 @@ forMembers(api.roomRecord, ({ sn }, member) => {
   return { data, msg: welcomeTo(order) }
 })
 
-// Who is in a room, and what was said there, the messaging service knows by itself. The others' lists of rooms follow.
+// The messaging service itself knows who is in a room and what is said. These reports refresh the others' lists of rooms.
 for (const report of [api.reportEntry, api.reportExit])
   forMembers(report, ({ sn }, member) => {
     const order = orderFor(member, sn)

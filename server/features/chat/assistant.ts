@@ -7,17 +7,17 @@ import type { Member } from '@server/world/account/members'
 import { call, WHO_IS_THERE } from '@server/world/counselling/emergencies'
 import { cycle, nextId, SEEDS_FROM, state } from '@server/world/state'
 
-/** Each speaks in another of the forms that a stream can have. */
+/** Each model streams its replies in another of the formats that the app must understand. */
 const MODELS = [
   { name: '温和倾听', model: api.DEFAULT_MODEL, form: (piece: string) => ({ choices: [{ delta: { content: piece } }] }) },
   { name: '条理梳理', model: 'quarni-steps-1', form: (text: string) => ({ text }) },
   { name: '简短陪伴', model: 'quarni-brief-1', form: (content: string) => ({ content }) },
 ]
 
-/** Ends every reply: from what a model can say to people, also where it hasn't understood that somebody is in danger. */
+/** Ends every reply with ways to reach a real person, in case the model has missed that somebody is in danger. */
 const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。有生命危险时，请马上拨打 ${call(120)}；有人正在伤害你，请拨打 ${call(110)}。`
 
-/** These two ask nothing: somebody in danger isn't to be kept at the screen. */
+/** The two replies to danger ask no question: it would keep somebody at the screen who needs help at once. */
 const IN_DANGER = `谢谢你愿意说出来。现在最要紧的是你的安全。
 
 如果你已经受伤、吃了过量的药，或者有人正在伤害你，请马上拨打 ${call(120)} 或 ${call(110)}。
@@ -30,7 +30,7 @@ const STILL_IN_DANGER = `我在听。如果你已经受伤或吃了过量的药�
 请离开危险的地方，不要一个人待着。心理援助热线 ${call(12356)} 可以陪你说话。
 
 也可以看看现在谁在：${WHO_IS_THERE}`
-/** So many later questions are still answered with care for somebody's life. */
+/** For how many questions after a mention of danger the replies still deal with it. */
 const STAYS_IN_DANGER = 3
 
 /** Only for words that leave no doubt: to somebody who is being hurt, advice on quarrels or sleep would be cruel. */
@@ -60,7 +60,7 @@ const OTHERWISE = [
 
 type Entry = api.AiChatMessage & { id: number }
 
-/** To the last question of a talk. */
+/** The reply to the last question of a talk. */
 function replyTo(talk: Entry[]) {
   const questions = talk.flatMap(({ isAi, content = '' }) => (isAi ? [] : [content])).reverse()
   const lately = questions.slice(0, 1 + STAYS_IN_DANGER).map(question => DANGER.test(question))
@@ -106,7 +106,7 @@ forMembers(api.aiHistory, ({ model, ...page }, member) => {
   return { data: paged(rows.reverse(), page).data }
 })
 
-/** Of a text: runs of one to four letters. Of a stream: blocks that end within a line, or within a letter. */
+/** How a reply is cut: its text into pieces of 1 to 4 letters, the stream into blocks of bytes that may end within a letter. */
 const SIZES = [3, 1, 4, 2]
 const BLOCKS = [70, 23, 160, 41, 95]
 const THINKING_MS = 900
@@ -120,7 +120,7 @@ function* cut<Whole extends { length: number; slice(from: number, to: number): W
 answerDirect('main', api.REPLY_PATH, ({ msg = '', model = '' }, member) => {
   if (!member) return notLoggedIn('main')
   const talk = talkOf(member, model)
-  // Asked again, because its reply was never heard.
+  // The same question comes again when its reply was lost: it isn't kept twice.
   const last = talk.at(-1)
   const question = last && !last.isAi && last.content === msg ? last : entry(0, msg)
   if (question !== last) talk.push(question)

@@ -32,7 +32,7 @@ forMembers(givenCoupon, ({ id, from_id }, member) => {
 })
 
 const SIDE = 960
-/** By a name that nobody can guess. */
+/** The stamped photos, each under a file name that nobody can guess. */
 const stamped = state(() => new Map<string, string>())
 
 app.get('/files/stamped/:name', context => {

@@ -140,7 +140,7 @@ forMembers(api.deleteChainEntry, ({ relay_id, record_id }, member) =>
   }),
 )
 
-/** Of two who join at once, the slower may have written an older list over the newer: the card gets the chain as it is. */
+/** Two who join at once can overwrite each other's entry on the card, so it is written anew from the chain itself. */
 forMembers(recordRewrite, ({ ID }, member) =>
   refusing(() => {
     const me = String(member.id)

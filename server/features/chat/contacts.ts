@@ -42,7 +42,7 @@ alsoSeed(() => ({
   ],
 }))
 
-/** Those of somebody who is blocked are found only by whoever is in them. */
+/** The groups that a search can find. Where a block stands between owner and searcher, only members find the group. */
 const chatGroups = () =>
   [...records().groups.values()].filter(
     group => !isRoom(group) && (isShown(group.ownerID) || group.members.has(String(actor()?.id))),
@@ -109,7 +109,7 @@ forMembers(api.searchContacts, (sent, member) => {
 })
 
 forMembers(api.takeGivenCoupon, ({ id }, member) => {
-  // Asked again after a lost reply.
+  // A repeat after a lost reply: the coupon is marked already.
   if (heldCoupons().some(coupon => same(coupon.id, id) && coupon.owner === member.id && coupon.given)) return
   const coupon = couponOf(member, id)
   if (!coupon) return refuse('优惠券不存在或已失效')

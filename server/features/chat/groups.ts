@@ -52,7 +52,7 @@ onTheService(api.editMember, ({ group_id, member_id, Role, gnickname, is_call },
   else groups.setNameCard(me, group_id, gnickname)
 })
 
-/** Only messaging admits, and it has posted the tip. */
+/** Checks that these members are in the group. Letting them in, and telling it in the chat, is the messaging service's part. */
 function confirmEntry(me: string, groupID: string, userIds: string) {
   const { members } = groups.enteredBy(me, groupID)
   if (!userIds.split(',').every(userId => members.has(userId))) invalid('该用户不在群中')
@@ -68,7 +68,7 @@ function lineOf({ type, payload }: Content) {
 /** A page may know a member by an older nickname. */
 const withoutName = (tip: string) => tip.replace(/^".*?"/, '')
 
-/** Mostly the second half of what the service has told already. Any other line only a leader may record. */
+/** Mostly repeats a tip that the messaging service has posted itself. Only a leader may add another one. */
 onTheService(api.recordTip, ({ group_id, MsgContent }, me) => {
   const deed = withoutName(MsgContent).trim() || invalid('内容不能为空')
   const told = records().messages.filter(({ to, content }) => to === group_id && withoutName(lineOf(content)).trim() === deed)

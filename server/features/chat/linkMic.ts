@@ -19,7 +19,7 @@ forMembers(api.orderLinkMic, ({ to_member_id, ready_second, coupon_id }, member)
   if (!rate || counsellorId === member.id) return refuse('对方暂未开通连麦')
   if (!(minutes >= 5 && minutes <= 1000 && minutes % 5 === 0)) return refuse('连麦时长不正确')
   const { fen, couponId } = priceLinkMic(member, rate, minutes, coupon_id)
-  // Else the coins that go would be more than the sheet has shown.
+  // Without its coupon the order would cost more than the sheet has shown.
   if (Number(coupon_id) && !couponId) return refuse('优惠券已使用或已过期')
   const listPrice = minutes * rate
   const terms = { title: '连麦咨询', seconds: minutes * 60, listPrice, couponSaving: listPrice - fen, couponId }

@@ -25,9 +25,9 @@ import { daysAgo, state } from '@server/world/state'
 const FREE_MESSAGES = 20
 const NO_LIMIT = 999_999
 
-/** Whose words burn for whom. */
+/** "member peer": whose messages to whom disappear once they are read. */
 const burning = state(() => new Set<string>())
-/** By message: from whom to whom it went. */
+/** The free messages that were sent: "sender receiver", by the message's id. */
 const freeOnes = state(() => new Map<string, string>())
 
 const pairKey = (member: Member, peerId: string) => presenceKey(member.id, toMember(peerId))
@@ -51,7 +51,7 @@ const isCounted = (member: Member, peerId: string) =>
 
 const timeLeft = (seconds: number) => `余${Math.floor(seconds / 60)}分钟`
 
-/** A booked hour is due until its end. What is then left of it can wait until the day's. */
+/** How long the order's time can wait: for a booked hour until it ends, else as long as it can be used at all. */
 const offeredUntil = (order: Consultation) =>
   order.booking && endOf(order.booking) > daysAgo(0) ? endOf(order.booking) : usableUntil(order)
 
@@ -71,17 +71,17 @@ forMembers(openOrders, ({ to_member_id }, member) => {
       order => order.clientId === member.id && order.secondsLeft && order.place === ServicePlace.online && !isLinkMic(order),
     )
     .filter(order => !order.booking || mayCome(order))
-    // An hour that is due can't wait for other minutes, nor for what is left of an earlier one.
+    // What can't wait comes first, such as a booked hour that is due.
     .toSorted((a, b) => offeredUntil(a) - offeredUntil(b))
     .map(({ sn, title, secondsLeft, serviceId, booking, withPrivilege }) => ({
       sn,
       title: [timeLeft(secondsLeft), ...(booking ? [stretchesOf(booking.slots)] : []), title].join(' · '),
       type: withPrivilege ? 4 : serviceId ? 1 : 2,
       hour_second: secondsLeft,
-      // The hour after a booked one may be somebody else's.
+      // A booked hour can't be prolonged: the next one may be somebody else's.
       subscribe_id: booking ? 0 : serviceId,
     }))
-  // The first is chosen unless the client picks another, and a need was paid for this very talk.
+  // The app uses the first order unless the client picks another. Needs lead, as they are paid for this very talk.
   const data = [...needs, ...others]
   return { data, count: data.length, is_yue: Number(hasOpenOrder(member, to_member_id)) }
 })

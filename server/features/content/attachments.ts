@@ -80,7 +80,7 @@ answer(tipPresets, () => ({ list: Object.entries(PRESETS).map(([name, value], in
 const tipping: OrderKind<Article> = {
   paid({ detail: article, fen, sn, payType }, tipper) {
     tips().unshift({ article, fromId: tipper.id, fen, at: daysAgo(0) })
-    // Coins stay coins: some of them were a bonus, which nobody may withdraw.
+    // A tip in coins is also earned in coins: some may be a bonus, which can't be withdrawn.
     const purse = payType === PayType.coins ? 'coins' : 'amount'
     for (const share of sharesOf({ article, fen }))
       credit(memberById(share.memberId)!, share.fen, { title: '文章打赏收益', sn, remarks: article.title }, purse)

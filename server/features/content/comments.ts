@@ -127,7 +127,7 @@ forMembers(api.deleteArticleComment, ({ id }, member) => {
   const comment = commentById(id)
   if (!articleById(comment?.pieceId) || comment?.authorId !== member.id) return refuse('只能删除自己的评论')
   const isGoing = (one: PieceComment) => [one, one.thread, one.answers].includes(comment)
-  // Whoever has its thread open.
+  // Everybody who has written in this thread may have it open.
   const reading = allComments().filter(one => isGoing(one) || (comment.thread && one.thread === comment.thread))
   drop(allComments(), isGoing)
   const author = articleById(comment.pieceId)!.authorId

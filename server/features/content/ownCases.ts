@@ -21,7 +21,7 @@ forMembers(myCases, ({ status, ...paging }, member) => {
     thumb_type: 1,
     integral: points,
     addtime: momentText(published),
-    // The card goes by an article's codes.
+    // The card on this list reads `status` as an article's.
     ...(rejection && { status: ArticleStatus.rejected, remarks: rejection }),
   }))
   return paged(rows, paging)

@@ -54,7 +54,7 @@ function forward(fields: Sent<ArticleToSave>, member: Member) {
 
 type Written = Omit<Article, 'id' | 'authorId' | 'views' | 'likes' | 'forwards' | 'published'>
 
-/** Of a text that was taken down and is mended: its copies went with it, and return with its new words. */
+/** Copies are taken down with their article. Once its author has mended it, they return with the new words. */
 function bringBackCopies(article: Article) {
   for (const copy of allArticles().filter(({ source, rejection }) => source === article && rejection)) {
     const { id, authorId, published, cardId, postscriptId, views, likes, forwards } = copy

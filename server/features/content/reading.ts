@@ -72,7 +72,7 @@ answer(articleInfo, ({ id }, viewer) => {
   const { views, forward, zan, is_zan } = articleRow(article, viewer)
   const isvip = Number(!!viewer && isMiravel(viewer.id))
   return {
-    // Who isn't a member has no trial.
+    // Seconds for which the page offers a trial: there is none without a membership.
     sin: 0,
     response_data: {
       // What an article has earned is its author's business.

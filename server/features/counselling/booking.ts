@@ -39,7 +39,7 @@ forMembers(api.rebook, (fields, client) => {
   const { length } = order.booking.slots
   const obstacle = booking.slots.length === length ? whyUnbookable(order, booking) : `需选择${length}个时间段`
   if (obstacle) return refuse(obstacle)
-  // Another hour needs another yes.
+  // A counsellor who accepts orders by hand must accept the new hour too.
   const waits = order.status === Status.waiting || habitsOf(order.counsellorId).acceptsByHand
   const acceptBy = waits ? acceptanceEnds({ ...order, booking }, daysAgo(0)) : 0
   Object.assign(order, { booking, acceptBy }, waits && { status: Status.waiting, acceptedAt: 0 })

@@ -88,8 +88,8 @@ function fits(facts: Facts, fields: Fields) {
 }
 
 /**
- * Everybody once before anybody twice, and whoever can talk now before the others: each first with what is about the trouble
- * that somebody tells of, and else with what they do for free. Every third one is free, as long as there are any.
+ * The usual order: every counsellor comes once before anybody comes twice, and those who can talk at once come first. Each
+ * leads with an offer that fits the search words, else with a free one. Every third is free, as long as there are any.
  */
 function mixed(found: Facts[], { keywords }: Fields) {
   const counts = new Map<string, number>()
@@ -140,7 +140,7 @@ const categories = (rows: api.Category[]) => rows.map(({ id, title }) => ({ id, 
 const classesBelow = (pid: string) =>
   categories(Number(pid) ? (SERVICE_CLASSES.find(({ id }) => same(id, pid))?.concerns ?? []) : SERVICE_CLASSES)
 
-/** Of no kind of service. */
+/** Whether the classes of cases are asked for, which are the same as those of articles. */
 const isOfCases = ({ pid, type }: Record<'pid' | 'type', string>) => pid === '1' && type === '0'
 
 answer(api.serviceClasses, ({ pid, type, num }) => ({

@@ -22,7 +22,7 @@ const askedFor = (grade: number): Merits => ({
   deposit: grade * 25,
 })
 
-/** Supervision and sales aren't kept here: they go with the hours served. */
+/** Nothing records supervision and sales, so they are estimated from the hours served. */
 function meritsOf(member: Member): Merits {
   const hours = counsellorById(member.id)?.hoursServed ?? 0
   return {

@@ -27,7 +27,7 @@ function seed(id: number, member: number, days: number, trouble: number, own: Pa
   return { id, member, days, status, kind: publishing, title: '发布需求', fen: feeFor(tier.price_list[0]!, seconds), detail }
 }
 
-/** Not the client: after a booking, the order list's question about a need would read as if the booking had failed. */
+/** Not the client: their order list would ask about this need after each booking, as if the booking had failed. */
 const OVERDUE_OWNER = 5
 
 seedOrders(() => [

@@ -40,7 +40,7 @@ import { SeededNeed } from './needSeeds'
 
 const GONE = '需求不存在或已结束'
 const CLAIMED = { msg: '领取成功，请尽快联系来访者。' }
-/** The four digits that its field takes. */
+/** The form's field takes four digits, in CNY. */
 const MOST_RAISED_FEN = 999_900
 const COUNSELLORS_ONLY = refuse('认证咨询师才能查看和领取需求')
 
@@ -199,7 +199,7 @@ forMembers(api.rematch, ({ type, id, price }, member) => {
   return { price: fen, order_id: createOrder(raising, member, { title: '追加感恩金', fen, detail: need }).sn }
 })
 
-/** Made when it is read: while the files load, other seeds may be still to come. */
+/** The query is a getter, since other files may still add seeds while this one loads. */
 const handing = (id: number, as?: string) => ({
   as,
   get query() {

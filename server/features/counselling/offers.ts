@@ -50,7 +50,7 @@ function serviceRecord(service: world.Service): api.ReleaseRecord {
   }
 }
 
-/** All that its form needs to change it. */
+/** A package with everything that the form for changing it needs. */
 function packageRecord(bundle: world.Package): api.ReleaseRecord {
   const { classId, sessions, summary, discount } = bundle
   return {
@@ -80,7 +80,7 @@ function courseRecord(course: Course): api.ReleaseRecord {
   }
 }
 
-/** No shop window holds it, so its counsellor may delete it at any time. */
+/** A reading always counts as off the shelf, so that its counsellor may delete it at any time. */
 const readingRecord = (reading: world.ReadingOffer): api.ReleaseRecord => ({
   ...common(reading),
   is_type: OfferKind.reading,

@@ -42,7 +42,7 @@ function placed(order: Consultation, entry?: ShelfEntry, pieces?: number) {
   return { response_data: { sn: order.sn, price: order.fen, isprice: Number(order.fen === 0) } }
 }
 
-/** In a room, or in a chat in which an order's time is spent. */
+/** Whether the two are together, in a consultation room or in a chat with a usable order. */
 function isTalkingWith(client: Member, { counsellorId }: Service) {
   const inChat = isPresent(String(client.id), presenceKey(client.id, toMember(counsellorId)))
   return consultationsOf(client).some(
@@ -52,7 +52,7 @@ function isTalkingWith(client: Member, { counsellorId }: Service) {
   )
 }
 
-/** What a counsellor sells in a show, or to somebody they talk with, needs no listening: they are too busy for others. */
+/** `isOffered`: sold in the counsellor's show, or while the two talk. That works without being open for instant orders. */
 function instantTerms(service: Service, ready_second: string, isOffered: boolean) {
   const seconds = Number(ready_second)
   if (service.mode === Mode.inPerson) return refuse('线下咨询请先预约时间')
@@ -138,7 +138,7 @@ function reminderOf(order: Consultation) {
   return `下单成功，已通知咨询师，${whetherThere(order)}。`
 }
 
-/** The counsellor heard of it when it was paid. */
+/** Sends no reminder: the counsellor is told of an order when it is paid. */
 forMembers(api.orderRemind, ({ sn }, client) => {
   const order = consultationOf(client, sn)
   if (order?.clientId !== client.id) return NO_ORDER

@@ -40,7 +40,7 @@ forMembers(api.memberField, ({ field }, { id }) =>
   field === 'is_slow' ? { response_data: Number(guarantors().has(id)) } : refuse('参数错误'),
 )
 
-// What the bare payment screen pays.
+// The order of pages/min/man/kk/kk, a payment screen that names no goods.
 seedOrders(() => [
   {
     kind: { paid() {}, concerns: nobody },

@@ -54,7 +54,7 @@ const running = ({ period }: Option, paidAt: number) => ({
 
 const privilege: OrderKind<Consultation> = {
   isOwed: counselling.isOwed,
-  // Month by month.
+  // The counsellor earns it month by month.
   earned: ({ detail: { paidAt, validUntil } }) =>
     (Math.floor((Math.min(daysAgo(0), validUntil) - paidAt) / MONTH) * MONTH) / (validUntil - paidAt),
   seller: counselling.seller,
@@ -162,7 +162,7 @@ forMembers(api.orderPrivilege, ({ noble_id, small_shop_id }, member) => {
   if (option.counsellorId === member.id) return refuse('不能购买自己的特权')
   if (holds(member, option.counsellorId, option.tier)) return refuse('您已开通该特权')
   const order = placeConsultation({ ...termsOf(option, member.id), shopId: shopIdOf(small_shop_id) }, privilege)
-  // It is no consultation to which a first order's discount belongs.
+  // Without a consultation's bill it doesn't use up the discount on a first order.
   Object.assign(paymentOf(order), { title: `购买特权·${option.tier.title}`, bill: undefined })
   return { data: { sn: order.sn, price: order.fen } }
 })

@@ -81,7 +81,7 @@ answer(counsellorProfile, ({ member_id }, viewer) => {
   const member = member_id ? memberById(member_id) : viewer
   if (!member || member.gone) return member_id ? refuse('用户不存在') : notLoggedIn('main')
   const { id, nickname, head_img, sign, verify_types, is_sale } = member
-  // Past a block it tells whose the id is, and nothing of how they are and what they do.
+  // Across a block the profile shows only the name and the picture.
   if (isHidden(id)) return { data: { member_id: id, nickname, head_img, pattern: Pattern.member, isme: 2, is_follow: 0 } }
   const counsellor = counsellorById(id)
   const room = roomOf(id)

@@ -101,7 +101,7 @@ function unitOf(hover_type: string, before?: Service) {
   return { minutes, mode: minutes === 60 ? Mode.booked : Mode.atOnce }
 }
 
-/** Only a mode that has dates takes them. */
+/** Only a discount whose `istime` is 1 runs between two dates: otherwise they are dropped. */
 const discountOf = (fields: Sent<api.ServiceFields>) =>
   discountFrom({ ...fields, ...(fields.istime !== '1' && { coupon_stime: '', coupon_etime: '' }) }, Number(fields.price))
 

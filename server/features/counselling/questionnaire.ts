@@ -23,7 +23,7 @@ const TYPES = [
 
 forMembers(api.problemTypes, () => ({ data: TYPES.map(({ type_id, type_title }) => ({ type_id, type_title })) }))
 
-// A question's marker is its number.
+// `sowhat` is the number of the question that is answered, and empty at the start.
 forMembers(api.nextQuestion, ({ type_id, answer_id, sowhat }, member) => {
   const type = TYPES.find(one => same(one.type_id, type_id))
   if (!type) return refuse('问卷不存在')

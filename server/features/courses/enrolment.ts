@@ -62,12 +62,12 @@ const SCHEDULED = 1
 const PROJECT = 2
 /** The quota with which members may enrol themselves and others. */
 const FOR_ANYONE = 7
-/** As a list's type: what has no place and no date. */
+/** The list type that asks for projects, which have no place and no date. */
 const PROJECTS_ONLY = '7'
 
 /** The class to which somebody moves decides the fee: before it is chosen, only the highest can be named. */
 const highestFee = () => Math.max(...offlineCourses().map(({ changeFee }) => changeFee))
-/** Of the course that is left. */
+/** The rules for moving from this course to another. */
 const rebookingNote = ({ cancelled }: OfflineCourse) =>
   cancelled
     ? '原课程已取消，可以免费改签到同价或更低价格的课程，差价不退，改签后不支持退课。'
@@ -131,7 +131,7 @@ answer(api.offlineCourseList, (fields, viewer) => {
 const isOpenTo = (left: OfflineCourse, course: OfflineCourse) =>
   course !== left && course.kind === 'class' && course.price <= left.price
 
-/** Also a class under way: whoever has the right knows its beginning. */
+/** Classes that can be attended once more. Those under way are included, as the student knows their beginning. */
 const retraining = () =>
   offlineCourses().filter(course => course.kind === 'class' && course.takesStudents && !course.special && isOffered(course))
 forMembers(api.retrainCourses, (fields, member) =>
@@ -164,7 +164,7 @@ function referrerOf(seat: Enrolment | undefined): api.Referrer {
   return { id, name: nickname, mobile, head_img, xcx_qrcode }
 }
 
-/** By its own number, or as the member's own seat in a course. */
+/** The enrolment that is to be moved: found by its number, or as the member's seat in the old course. */
 const enrolmentToLeave = (member: Member, { order_id, old_project_id }: { order_id: string; old_project_id?: string }) =>
   Number(order_id) ? enrolmentOf(member, order_id) : movableSeat(member, offlineCourseById(old_project_id))
 
@@ -291,14 +291,14 @@ forMembers(api.rebook, ({ project_id, coupons_id, order_id, old_project_id }, me
     : (settleWithoutMoney(order) ?? { code: 2, msg: '恭喜你，改签成功！' })
 })
 
-/** Of a row. A seat that was left is neither held nor attended, so there is nothing to rate. */
+/** The status in a list: 0 for a seat that was exchanged for another, so that the page doesn't ask for a rating. */
 const stateOf = ({ status, detail }: Enrolment) => {
   if (status === 'refunded') return 9
   if (detail.moved) return 0
   return wasHeld(detail.course) ? 2 : 1
 }
 
-/** By the calendar, but never none before it begins: that would read as under way. */
+/** Calendar days, but at least 1 until the course begins: 0 would read as under way. */
 const daysLeft = (course: OfflineCourse) =>
   hasBegun(course) ? 0 : Math.max(1, Math.floor((course.starts - initDate() / 1000) / DAY))
 
@@ -323,7 +323,7 @@ function classCard(course: OfflineCourse): ClassCard {
   }
 }
 
-/** Of `rebook`: it hasn't been rebooked, and can't be. */
+/** The value of `rebook` for a seat that hasn't been moved, and can't be. */
 const NEITHER = 2
 
 /** What the seat has cost. A rebooking pays only its fee, and the seat keeps its price. */

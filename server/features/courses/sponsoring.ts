@@ -34,7 +34,7 @@ function studentRow(one: Enrolment): api.SponsorStudentRecord {
   }
 }
 
-/** Somebody may come on another day, or to the door of another class. */
+/** What the organiser reads after scanning a student's code: they may have come on a wrong day, or to a wrong class. */
 function entryWith(one: Enrolment | undefined): api.Entry {
   if (!one) return { status: 0, txt: '这个席位已取消或改签' }
   const { course } = one.detail

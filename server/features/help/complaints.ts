@@ -31,7 +31,7 @@ interface Content {
 
 const worksOf = (type: number) => routeText('/pages/CreatorCenter/Mywork/Mywork', { type })
 
-/** It stays with its author, among what was rejected, and so do its copies with those who have forwarded it. */
+/** Taken down, an article stays in its author's list of rejected ones, and each copy in the list of whoever forwarded it. */
 function articleOf(id: string): Content | undefined {
   const article = articleById(id)
   if (!article) return
@@ -57,7 +57,7 @@ function courseOf(id: string): Content | undefined {
   return course && { ...course, authorId: course.teacherId, takeDown: () => void (course.shelf = ShelfState.deleted) }
 }
 
-/** A running show is closed, and nobody but its anchor finds the recording. */
+/** Taking down a show ends it if it still runs, and hides its recording from all but the anchor. */
 function showOf(id: string): Content | undefined {
   const show = roomOfRecord(id)?.show ?? pastShow(id)
   const room = show && roomByNumber(show.roomNumber)

@@ -61,7 +61,7 @@ function subjectOf({ order_id, order_type }: Pick<AfterSale, 'order_id' | 'order
 
 const PASSED = '售后已通过，费用已退还'
 
-/** Gives what it was about. */
+/** Removes the request, and gives what it was about. */
 function close(request: AfterSale) {
   filed().delete(request.sn)
   return subjectOf(request, memberById(request.member)!)

@@ -45,7 +45,7 @@ export const bannersByType = state<Record<string, Banner[]>>(() => ({
   ],
 }))
 
-/** An advert lies over what people came for: these show once, to whoever comes from their address. */
+/** Adverts that cover a page, and would be in the way: each shows only once, after a visit to its `/local/adverts/` address. */
 const CALLED: Record<string, [over: Route, Banner]> = {
   3: [LAUNCH, link(poster(1, '今天，也辛苦了', '给自己十分钟，安静地呼吸'), MEDITATION)],
   5: [

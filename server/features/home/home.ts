@@ -40,7 +40,7 @@ forMembers(api.publishingNotice, (_, member) => {
   if (counsellorById(member.id)?.introduction === '') return { code: 2, type: 1, msg: '完善个人简介，让来访者更了解您' }
 })
 
-/** Its box stays until it is answered: it holds up nobody who has just come, or who looks for help at night. */
+/** Asks for the member's city in a box that must be answered. So it spares newcomers, and those who look for help at night. */
 forMembers(api.cityCheck, (_, { city_id, since }) =>
   city_id || since > daysAgo(1) || new Date().getHours() < 7 ? {} : refuse('请完善您所在的城市，以便为您推荐身边的服务'),
 )

@@ -11,7 +11,7 @@ answer(api.smsCode, ({ mobile, flag, tttst, answer }) => {
   if (!/^\d{6,11}$/.test(mobile)) return refuse('手机号格式不正确')
   if (tttst === '989' && expectedAnswers().get(mobile) !== answer) return refuse('答案错误')
   if (flag === '1' && memberByMobile(mobile)) return refuse('该手机号已注册')
-  // The site's registration asks for the same code as its sign-in, always with the question's answer.
+  // With `tttst` 989 the request may come from the website's registration, whose number isn't registered yet.
   if (flag === '2' && tttst !== '989' && !memberByMobile(mobile) && !awaits(mobile)) return refuse('该手机号尚未注册')
 })
 

@@ -8,7 +8,7 @@ import { nextId, state } from '@server/world/state'
 
 const MB = 2 ** 20
 const LARGEST = 300 * MB
-/** What a form adds to its file. */
+/** How much larger than its file the form that carries it may be. */
 const FORM = 0.01 * MB
 /** Everything else is a download: a stranger's page or drawing must never run at the app's address. */
 const SHOWN = /^(image\/(?!svg)|audio\/|video\/|application\/pdf)/

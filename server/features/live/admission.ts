@@ -86,13 +86,13 @@ answer(api.enterPushedRoom, ({ GroupId, cipher }, member) => {
 forMembers(api.enterInteractiveRoom, ({ groupid, cipher, appointment_id }, member) => {
   const room = roomByNumber(groupid) ?? roomOfLive(appointment_id)
   if (!room) return refuse(api.SHOW_CLOSED)
-  // Whoever comes too early waits for it. Its anchor is nobody's visitor.
+  // A live from a browser lets viewers in before it begins, to wait for it, and its anchor at any time.
   if (room.liveId && (!room.show || room.anchorId === member.id))
     return { ...offersIn(room, member), record_id: room.show?.id ?? 0 }
   const verdict = knock(room, 'interactive', member, cipher)
   if (verdict.is === 'over') return refuse(api.SHOW_CLOSED)
   if (verdict.is === 'refused') return refuse(verdict.reason, InteractiveEntryCode.refused)
-  // Such a live is sold on its own page, and not at the door.
+  // A live from a browser is sold on its own page, so the room itself doesn't offer to pay.
   if (room.liveId && verdict.is !== 'granted') return refuse('请先购买该直播', InteractiveEntryCode[verdict.is])
   return { ...offersIn(room, member), code: InteractiveEntryCode[verdict.is], record_id: room.show!.id, price: room.access.coins }
 })
@@ -122,7 +122,7 @@ const takePayment = (to: Endpoint<{ sn: string; pay_password: string }, api.Room
 takePayment(api.payPushedViewing, md5)
 takePayment(api.payInteractiveViewing, digest => digest)
 
-// Who needs no ticket any more, as after a lost answer, keeps theirs.
+// Whoever may enter already keeps their ticket, as when the app asks again after a lost answer.
 forMembers(api.redeemTicket, ({ ticket_id, GroupId }, member) => {
   const room = roomByNumber(GroupId)
   if (!room?.show) return refuse('直播已结束')

@@ -39,7 +39,7 @@ test("all that tells of a live follows its begin and its end, and leaves the anc
   const { record_id } = await begin()
   expect(await told()).toEqual([1, true, 2, 3])
   expect(await begin()).toMatchObject({ code: 3, record_id })
-  // It has taken place.
+  // As if it had begun hours ago: only then it counts as having taken place.
   const { appointment } = scheduledLive(FREE.appointment_id)!
   appointment.at = roomByNumber(FREE.GroupId)!.show!.begunAt = daysAgo(0.1)
   await end()
@@ -61,12 +61,12 @@ test('a paid live opens, with its slides, only to who has bought it', async () =
   const watch = async () => [(await enter(CLIENT, PAID)).code, (await ask(CLIENT, slideFiles, { ...PAID, status: 3 })).code]
   expect(await watch()).toEqual([66, 0])
   const { appointment: live } = scheduledLive(PAID.appointment_id)!
-  // Its anchor sends.
+  // As if the anchor were sending: else no tickets are sold.
   live.show!.deserted = undefined
   settle(orderTicket({ live, anchorId: ANCHOR }, memberById(CLIENT)!) as Order, PayType.wechat)
   expect(await watch()).toEqual([1, 1])
 
-  // Days early, and ended at once: it has yet to take place.
+  // It began days early and ends at once, so it is still to come.
   await ask(ANCHOR, closeInteractiveShow, { roomnumber: PAID.GroupId })
   expect((await ask(CLIENT, browserLiveState, { group_id: PAID.GroupId })).data).toBe(2)
   await begin(PAID)

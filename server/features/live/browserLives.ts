@@ -41,14 +41,14 @@ const rowOf = ({ id, title, inUse, slides: imagelist }: SlideDocument) => ({
 
 const inUseIn = (room: Room) => room.documents!.filter(({ inUse }) => inUse)
 
-/** Among the documents in use. One that the anchor shows no more leads back to the first. */
+/** Where the anchor is among the documents in use: at the start if the shown one is out of use. */
 function placeIn(room: Room) {
   const { document, slide = 0 } = room.shown ?? {}
   const place = inUseIn(room).findIndex(({ id }) => id === document)
   return place < 0 ? { more_lex: 0, currentSlide: 0 } : { more_lex: place, currentSlide: slide }
 }
 
-/** Of a live that hasn't begun, whoever needn't pay for it any more. */
+/** Whether the member may see the documents. Before the live begins, everybody may who has nothing left to pay. */
 function mayWatch(room: Room, member: Member) {
   if (room.anchorId === member.id) return true
   if (room.show) return verdictOn(room, 'interactive', member).is === 'granted'
@@ -81,7 +81,7 @@ interface Shown {
   currentSlide?: number
 }
 
-/** Who comes later begins there. By the documents in use the others know whether theirs are old. */
+/** Keeps the slide for those who come later, and adds the ids in use, by which the others notice that their list is old. */
 function turnTo(room: Room, said: Shown) {
   const documents = inUseIn(room)
   const document = documents[Number(said.more_lex)]?.id

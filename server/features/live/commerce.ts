@@ -18,7 +18,7 @@ forMembers(api.cartState, (_, member) => {
 
 const CART_DEPOSIT = 50_000
 
-/** The first two decide. */
+/** What the page lists before a cart is opened. Only the first two are required. */
 const CART_CONDITIONS: [title: string, holds: (anchor: Member) => boolean][] = [
   ['已通过咨询师认证', ({ verify_types }) => verify_types.length > 0],
   ['已完成至少一场直播', ({ id }) => endedShows().some(show => show.roomNumber === roomOf(id)?.number)],

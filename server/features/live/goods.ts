@@ -33,7 +33,7 @@ const LONGEST_SALE_MINUTES = 1440
 const allowsSale = ({ type }: ShelfEntry) =>
   [GoodsType.consultation, GoodsType.package, GoodsType.course].some(one => one === type)
 
-/** What can be bought only once. */
+/** Whether the member has this already, if it can be bought only once. */
 function has(member: Member | undefined, { type, id }: Ware) {
   if (type === GoodsType.course || type === GoodsType.platformCourse) return owns(member?.id, id)
   const live = type === GoodsType.live && liveProducts().find(one => one.id === id)

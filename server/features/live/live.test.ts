@@ -173,7 +173,7 @@ describe('the entry', () => {
 
 describe('a show', () => {
   test('only the anchor creates the group, pushes, edits, begins and closes', async () => {
-    /** By the client, or each by the anchor whose room it is about. */
+    /** What only an anchor may do, tried by the client; or by `host` and `anchor`, each in their own room. */
     const attempts = async (host?: number, anchor?: number) => [
       await ask(host ?? CLIENT, entry.streamAddresses, { type: 2, roomnumber: FREE }),
       await ask(host ?? CLIENT, show.editRoom, { roomnumber: FREE, roomtitle: '我的' }),

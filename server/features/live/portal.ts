@@ -19,7 +19,7 @@ examples({
   '/pages/live/index': { visitors: true },
 })
 
-/** By member: the `user_id`s of cards. */
+/** The cards that each member has pinned, by their `user_id`. */
 const pins = state(() => new Map<number, Set<string>>())
 
 const timeOf = (at: number) => {
@@ -89,7 +89,7 @@ function appointmentCard(room: Room, appointment: Appointment): LiveEntry {
   }
 }
 
-/** Until its anchor is on air, the room's own card is that of what comes next, and leads to the room's news. */
+/** While its anchor isn't on air, a room's card shows the next announced live, and leads to the room's news. */
 const asRoomCard = ({ number, anchorId }: Room, { kind }: Appointment): LiveEntry => ({
   user_id: `room${anchorId}`,
   jumptype: kind === 'interactive' ? 3 : 2,
@@ -139,7 +139,7 @@ const START_OPTIONS: api.LiveStartOption[] = [
 ]
 const SHARP = 4
 
-// A show whose anchor was cut off is no longer being sent: it is resumed by the start, since its viewers may have paid.
+// A show whose anchor was cut off isn't reported as open: the next start resumes it, since its viewers may have paid.
 forMembers(api.ownPushedRoom, (_, member) => {
   if (member.gate !== 'verified') return refuse('开播前需要完成实名认证', api.RoomInfoCode.unverified)
   const room = roomOf(member.id)

@@ -8,7 +8,7 @@ import { NO_ROOM, ONLY_THE_ANCHOR } from '@server/world/live/talk'
 
 const INTERACTIVE = '2'
 
-/** Those that the anchor can run from a browser, also the one that they can go on with: a free one first. */
+/** The lives that the anchor can begin or continue from a browser, the free ones first. */
 const fromBrowser = ({ appointments }: Room) =>
   appointments
     .filter(one => (isFromBrowser(one) ? !one.show?.endedAt || isToBeContinued(one.show) : isMeeting(one) && !one.show))

@@ -86,7 +86,7 @@ answer(api.scheduledLiveDetail, ({ appointment_id }, member) => {
   const { id, title, introduction, cover = room.cover, roomtypegroup, at, show } = appointment
   const price = priceNow(room, appointment)
   const anchor = memberById(room.anchorId)!
-  // Of a free one everybody but its anchor can reserve a seat.
+  // Everybody but its anchor has a free live without buying it.
   const hasIt = member && member !== anchor && (!price || holdsTicket(member, appointment))
   return {
     data: {

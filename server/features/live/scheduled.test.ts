@@ -152,7 +152,7 @@ test('whoever has bought a scheduled show enters it free, and it stays out of th
   await ask(ANCHOR, show.beginPushedShow, { GroupId, appointment_id: PUSHED })
   const codes = [CLIENT, STRANGER].map(async member => (await ask(member, entry.enterPushedRoom, { GroupId })).ErrorCode)
   expect([await Promise.all(codes), await offered()]).toEqual([[entry.LiveEntryCode.granted, entry.LiveEntryCode.pay], 0])
-  // The door takes what the announcement said.
+  // Without a ticket, entering costs the announced price.
   const { record_id } = (await ask(STRANGER, entry.enterPushedRoom, { GroupId })).GroupInfo!
   const { sn } = (await ask(STRANGER, entry.orderPushedViewing, { record_id })).GroupInfo!
   expect(orders().get(sn!)!.fen).toBe(990)
@@ -195,7 +195,7 @@ describe('a ticketed live over two days', () => {
     await begin(PUSHED)
     expect([await payAtDoor(STRANGER), await enter(STRANGER)]).toEqual([0, 0])
     await end()
-    // Another live takes nobody's ticket.
+    // Another live in the same room doesn't use up the tickets.
     await begin(0)
     vi.advanceTimersByTime(HOUR)
     await end()
@@ -223,7 +223,7 @@ describe('a ticketed live over two days', () => {
     expect([roomOf(ANCHOR)!.show, offered?.appointment_id]).toEqual([undefined, PUSHED])
     await begin(PUSHED)
     expect([await enter(CLIENT), await enter(STRANGER)]).toEqual([0, entry.LiveEntryCode.pay])
-    // A last word: half an hour was had already.
+    // It resumes only to end: the half hour before counts as having taken place.
     await end()
     vi.advanceTimersByTime(25 * HOUR)
     await enter(CLIENT)

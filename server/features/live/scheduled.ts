@@ -34,7 +34,7 @@ examples({
 const GONE = refuse('预告不存在')
 const isMeeting = ({ groups = [] }: Appointment) => Number(groups.length > 0)
 
-/** One from a browser has several documents, which the phone takes for one. */
+/** The pages of the courseware. A live from a browser has several documents, which the phone shows as one. */
 const pagesFor = (live: Appointment) =>
   (appointments.isFromBrowser(live) ? roomOfLive(live.id)?.documents?.flatMap(({ slides }) => slides) : live.courseware) ?? []
 

@@ -64,7 +64,7 @@ function configure(room: Room, kind: ShowKind, settings: Settings, price: string
   if (!/^\d{0,5}(\.\d\d?)?$/.test(price)) return refuse('收费金额不正确')
   if (!/^(\d{6})?$/.test(password)) return refuse('密码必须为6位数字')
   Object.assign(room, settings)
-  // A page doesn't know all the terms under which its show goes on: at most the groups of what was announced.
+  // A page may set up a running show anew without knowing its terms: they stay unless it sends others.
   const isNew = groups.length > 0 && groups.join() !== room.access.groups.join()
   const goesOn = room.show?.kind === kind && !Number(price) && !password && !isNew
   // A password takes the place of a price.
@@ -131,7 +131,7 @@ function beginFromBrowser(room: Room, sent: { title: string; backcloth: string; 
   const running = roomOnAir(room.anchorId)?.show
   if (running) return refuse(`您的直播“${running.title}”还在进行，请先结束`)
   if (!isFromBrowser(live) && !toBegin(roomOf(room.anchorId)!).includes(live)) return refuse('该直播已结束')
-  // From now on its page leads its buyers here.
+  // With these the live's own page leads its buyers to this room.
   Object.assign(live, { roomtypegroup: BROWSER_ANCHORED, roomNumber: room.number })
   Object.assign(room, { title: sent.title.trim() || room.title, cover: sent.backcloth || room.cover })
   const { id } = begin(room, 'interactive', sent)
@@ -157,7 +157,7 @@ forAnchor(api.beginOrScheduleShow, 'GroupId', (sent, room) => {
       ...kindCodes,
     })
   }
-  // Not by `type`, which can't name groups and a fee together.
+  // The terms are read from their own fields: `type` can't express groups together with a fee.
   const refusal = configure(room, 'interactive', { title, cover, introduction }, sent.price, { password, groups })
   if (refusal) return refusal
   if (room.show?.kind === 'interactive') return runsAlready(room)
@@ -177,7 +177,7 @@ function report({ show }: Room, likes: string, visitors: string, online = '') {
 forAnchor(api.reportPushedShow, 'GroupId', ({ praisenum, visitors, looknum }, room) => report(room, praisenum, visitors, looknum))
 forAnchor(api.reportInteractiveShow, 'groupid', ({ praisenum, visitors, look }, room) => report(room, praisenum, visitors, look))
 
-// Its viewers hear of the end by the group's.
+// Viewers aren't told here: they learn of the end when the anchor's app dissolves the room's group.
 forAnchor(api.closePushedShow, 'GroupId', (_, room) => {
   closeShow(room)
   dismissHost(room)

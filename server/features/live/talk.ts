@@ -33,7 +33,7 @@ alsoSeed(() => ({ groups: seededRooms().flatMap(room => (room.show ? [groupOf(ro
 
 const standingOf = (room: Room, member: Member) => ({ cmd: roleIn(room, member), level: badgesIn(room, member) })
 
-/** Of the show, or of those who wait for it. */
+/** What is said in the running show, or before it by those who wait. */
 const linesIn = ({ show, before = [] }: Room) => show?.lines ?? before
 
 /** Who may not speak in the room can't write into its history either. */

@@ -42,7 +42,7 @@ forMembers(api.issueVoucher, ({ coupo_id, num }, member) => {
   return Number.isInteger(count) && count >= 0 && count <= left ? issue(voucher, room, count) : refuse(`剩余${left}张`)
 })
 
-/** Who hears that it is gone tells the room, so later entries list it no more. */
+/** Why the member can't have the voucher. Once none is left, it isn't shown to those who enter later. */
 function whyNotFor(member: Member, voucher: RoomVoucher) {
   if (!isLetIn(roomWith(voucher), member.id)) return refuse('请先进入直播间')
   if (voucher.stock && voucher.offered !== 0) return voucher.issued ? undefined : NO_VOUCHER

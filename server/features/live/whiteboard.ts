@@ -8,10 +8,10 @@ import { signatureOf } from '@server/messaging/accounts'
 import { isLetIn, roomByNumber } from '@server/world/live/lives'
 import { state } from '@server/world/state'
 
-/** Of all that a class has drawn, in characters. */
+/** The most that is kept of one class's board, in characters. */
 const MOST_KEPT = 2 ** 24
 
-/** `size` may be too large: what was taken away again is counted until the limit is near. */
+/** `size` also counts what was erased: it is measured exactly only when the limit is near. */
 const boards = state(() => new Map<string, { contents: Contents; size: number }>())
 
 function respond(sent: Partial<Record<string, string>>): RecordAnswer {

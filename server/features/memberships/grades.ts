@@ -108,7 +108,7 @@ interface Bought extends OnOrder, ThroughShop {
   plan: Plan
   days: number
   birthdaySaving?: number
-  /** Of an upgrade: the end of the membership that its price was worked out from. */
+  /** Only for an upgrade: when the old membership ends, which decides the price. */
   upgradedEnd?: number
   /** Who has shared the link to it. */
   sharer?: number

@@ -15,7 +15,7 @@ const timeOf = (at: number) => formatTime(at, 'YYYY-MM-DD HH:MM')
 /** Half past nine on that day. */
 const morningIn = (days: number) => new Date(daysAgo(-days) * 1000).setHours(9, 30, 0, 0) / 1000
 
-/** `kind` is that of the tickets that admit to it. */
+/** Tickets of the same `kind` admit to a class. */
 const classes = state(() => [
   { id: 1, kind: 1, title: '正念减压 · 北京场', at: morningIn(9), address: '北京市东城区安心路18号' },
   { id: 2, kind: 1, title: '正念减压 · 上海场', at: morningIn(23), address: '上海市静安区和风路6号' },

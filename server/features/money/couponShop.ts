@@ -60,7 +60,7 @@ answer(api.invitationGreeting, ({ from_id }, member) => {
   if (!inviter || inviter === member) return refuse('没有邀请')
 })
 
-/** Whoever gets it may have yet to be registered, which the payment does. */
+/** Coupons can be bought for a number that nobody has registered: the payment registers it. */
 const couponOrder: OrderKind<{ definition: Definition; mobile: string; receiver?: Member }> = {
   paid({ detail }, buyer) {
     detail.receiver ??= memberByMobile(detail.mobile) ?? register(detail.mobile)

@@ -38,7 +38,7 @@ forMembers(api.couponsForOrder, ({ type, price, from_id, is_coupon, ready_second
   const order = {
     kind: Number(type),
     fen: Number(price),
-    // A talk names its length or its discount, a live neither: it takes no trial of its anchor's talks.
+    // Only requests for a talk send a length or a discount. A live has no seller here, so that no trial talk fits it.
     seller: Number(is_coupon) || Number(ready_second) ? Number(from_id) : undefined,
     isClass: is_class === '1',
   }
@@ -88,6 +88,6 @@ forMembers(grantCoupons, ({ mode, member_id }, member) => {
   const receiver = mode === '2' ? inviter !== member && inviter : member
   if (!reward || !receiver || hasEarned(member, reward)) return refuse('暂无可领取的优惠券')
   earned().add(`${member.id} ${reward.id}`)
-  // The first order follows soon: nothing is to come between it and its talk.
+  // The welcome coupon gets no award popup, which would come between the first order and its talk.
   grantCoupon(receiver, reward, reward === Def.welcome)
 })

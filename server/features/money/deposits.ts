@@ -86,7 +86,7 @@ forMembers(api.returnDeposit, ({ type, pay_password }, member) => {
     return refuse('您有进行中的订单或未处理的投诉，暂时不能退还')
   giveBack(member, paymentsInto(kind.type), paidInto(member, kind.type), { title: `退还${kind.title}` })
   depositsOf(member)[kind.type] = 0
-  // The guarantee goes with what pays for it, also where the app doesn't come to say so.
+  // Without this deposit the guarantee ends, even if the app doesn't switch it off.
   if (kind.type === Kind.slowResponse) guarantors().delete(member.id)
 })
 

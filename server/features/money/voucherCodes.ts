@@ -30,9 +30,9 @@ const batches = state(() => [
   },
 ])
 
-/** Of one batch, or for 0 of all. */
+/** The batch with this id, or all for 0. */
 const batchesOf = (id: string) => batches().filter(batch => !Number(id) || same(batch.id, id))
-/** As people type it. */
+/** Whether a code is the typed one, which may have small letters, or spaces around it. */
 const isCode =
   (typed: string) =>
   ({ text }: Code) =>

@@ -37,7 +37,7 @@ function reviewWithdrawals(kind: string, about: { title: string; page?: string }
         时间: formatTime(one.at),
       }
     },
-    // Through WeChat the earnings move only with their owner's word.
+    // Earnings that go to WeChat wait for their owner to confirm the transfer.
     pass: one => void (one.status = one.channel === Channel.wechat && !one.storeId ? State.toConfirm : State.paid),
     reject(one, remark) {
       Object.assign(one, { status: State.refused, remark, returnedAt: daysAgo(0) })
@@ -107,7 +107,7 @@ forMembers(withdrawFund, ({ store_id, type, amount, pay_password }, member) => {
   const store = storeOwnedBy(member, store_id)
   if (!store) return refuse('门店不存在')
   const channels = [Channel.wechat, Channel.alipay]
-  // The fund follows from what has left it, and has no bills.
+  // Nothing is taken here: what a store's fund holds is worked out from its withdrawals.
   const take = (fen: number) => whyKept(store, fen)
   return withdrawFrom({ storeId: store.id, channels, least: 10_000, take }, member, { type, amount, digest: md5(pay_password) })
 })

@@ -49,7 +49,7 @@ forMembers(api.refundBooking, ({ sn }, member) =>
   ),
 )
 
-/** Its client has paid for what is left. */
+/** A counsellor can't complete an order while its client has paid time left. */
 function whyNotOver(order: Consultation) {
   if (order.status !== Status.paid || isVisited(order)) return
   if (order.withPrivilege) return refuse('特权到期后会自动完成')

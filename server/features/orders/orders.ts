@@ -83,7 +83,7 @@ export function asParty<T>(side: Side, member: Member, key: string, step: (order
   return order?.[side === 'buyer' ? 'clientId' : 'counsellorId'] === member.id ? step(order) : NO_ORDER
 }
 
-/** When a booked hour in which the two haven't met would give its money back, and what to do where one has left. */
+/** For a client who is about to end a booked hour: how to get the money back if the counsellor is missing or has left. */
 function comingBack(order: Consultation) {
   const { booking, came, clientId, counsellorId } = order
   if (!booking) return ''
@@ -104,7 +104,7 @@ forMembers(api.closingQuestion, ({ order_id }, member) =>
       const why = isLeft(order) ? '咨询师无法继续为您服务，' : ''
       return { data: `${why}结束后未使用部分的 ${inCny(fen * unusedPart(order))} 将原路退回。确定结束本次咨询吗？` }
     }
-    // Nobody measures how long two have met.
+    // Only online time is measured, so for a visit no remaining time can be named.
     const rest =
       place === ServicePlace.online && secondsLeft ? `本单还剩${formatSeconds(secondsLeft)}，结束后不能再使用，` : '结束后'
     const loss = (secondsLeft || order.withPrivilege) && fen ? `${rest}费用不予退还。` : ''
@@ -170,7 +170,7 @@ examples({
   '/pages/min/order/index': { query: { order_info: 9 } },
   '/pages/min/order/saleOrder': { as: '13800000002' },
   '/pages/min/order/seach/index': { query: { istype: 0 } },
-  // Not while the files load: other seeds may be still to come.
+  // A getter, since other files may still add seeds while this one loads.
   '/pages/min/order/order_detail': {
     get query() {
       return { infos: listedSeed(Seeded.finished).row, selectType: 0, type: 1 }

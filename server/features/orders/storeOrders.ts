@@ -56,9 +56,9 @@ seedConsultations(() =>
   })),
 )
 
-/** What the owner has done about an order; its two parties don't see it. By id. */
+/** Ids of the orders whose buyer the store's owner has reminded to pay. */
 const reminded = state(() => new Set<number>())
-/** With the status it had: an order that is paid or refunded later is on the list again. */
+/** Orders that the owner has taken off the list, with their status: one that changes later is listed again. */
 const removed = state(() => new Map<number, number>())
 
 /** A store knows four states: an order that its counsellor has yet to accept is paid. */

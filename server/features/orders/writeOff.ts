@@ -145,7 +145,7 @@ forMembers(decideWriteOff, ({ case_id, type, remark }, member) => {
     if (of.order.refund === Refund.underReview) return refuse('退款审核中')
     request.outcome = 'agreed'
     useUp(of.order, times * SESSION_SECONDS)
-    // Finishing it is told by itself.
+    // `finish` tells the other party itself.
     if (!of.left) return finish(of.order)
     tellOther(of, `${member.nickname}确认“${of.order.title}”核销${times}次，还剩${of.left}次。`)
   } else if (remark.trim()) {

@@ -41,7 +41,7 @@ function read({ name, mobile, province_id, city_id, area_id, address_detail }: T
 forMembers(api.addAddress, (sent, member) => {
   const typed = read(sent)
   if ('text' in typed) return typed
-  // Who has none yet gets their goods sent there.
+  // The first address is the default one.
   addresses().push({ ...typed, id: nextId(), member: member.id, isDefault: !addressesOf(member).length })
   return { msg: '添加成功' }
 })

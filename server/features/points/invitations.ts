@@ -4,7 +4,7 @@ import { answer, forMembers, refuse } from '@server/frame'
 import { examples } from '@server/routeList'
 import * as world from '@server/world/points/invitations'
 
-/** There is room for more: the grid then grows. */
+/** How many places the grid has at least. It grows with more invitees. */
 const SLOTS = 6
 examples({ '/pages/vote/vote-item': { query: { id: world.RUNNING_DRIVE }, as: '13800000002', visitors: true } })
 

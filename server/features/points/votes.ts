@@ -62,7 +62,7 @@ function voteRecord(vote: world.Vote, viewer: Member | undefined, shown?: world.
     end_time: vote.ends,
     is_report: Number(own.length > 0),
     applicants: own.map(one => entryRow(one, viewer)),
-    // Whoever signs up practises along: nothing is asked for it.
+    // The vote's course is free for those who take part.
     ...(course && { price: 0, classtime: vote.course!.days, class_data: course.pictures }),
   }
 }

@@ -24,7 +24,7 @@ examples({
 })
 
 const STUDY = 5
-/** What is given, whoever looks at it. */
+/** The fields of a gift that its giver and its receiver both see. */
 const faceOf = ({ course, grade }: world.GiftStock) =>
   course
     ? { id: course.id, title: course.title, cover_thumb: course.picture, project_type: course.kind }
@@ -40,7 +40,7 @@ function stockRow(stock: world.GiftStock): api.GiftRow {
     price: ((course ? priceOf(course) : grade!.yearPrice) / 100).toFixed(2),
     endtime: expires ? formatTime(expires) : '',
     is: world.isExpired(stock) ? 2 : 1,
-    // Only the platform's own gifts are meant for those whom a member has brought.
+    // 9: a gift from the platform, which may only go to people whom the member has brought.
     type: passedOn ? 2 : expires ? 9 : 1,
     num: copies,
     remain: world.leftOf(stock),
@@ -140,7 +140,7 @@ forMembers(api.searchRecipient, ({ phone }, member) => {
   return { count: Number(!!found), data: found ? [{ id: found.id, nickname: found.nickname, mobile: phone }] : [] }
 })
 
-/** Who gets it: the chosen member, or whoever has the number or will have it. */
+/** Who gets the gift: the chosen member, or a mobile number, which needn't be registered yet. */
 function destination({ member_id, give_mobile, area }: Sent<api.Giving>, giver: Member) {
   const receiver = Number(member_id) ? memberById(member_id) : memberByMobile(give_mobile)
   if (receiver === giver) return refuse('不能赠送给自己')

@@ -31,7 +31,7 @@ examples({
 const NO_MATERIAL = refuse('资料不存在或已下架')
 const { Download, ProofState } = api
 
-/** Counsellors spread what goes from member to member. */
+/** Only counsellors hand out materials, and only those that are earned by an activity. */
 const mayIssue = (member: Member | undefined, material: world.Material) => !!material.activity && !!counsellorById(member?.id)
 
 const faceOf = (material: world.Material) => ({

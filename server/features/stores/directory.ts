@@ -23,7 +23,7 @@ examples({
 
 const ownerOf = (store: Store) => memberById(store.ownerId)!
 
-/** The lists call no time at all "0.00分钟", and then leave it out. */
+/** For no hours at all this must be "0.00分钟": the lists leave out exactly that text. */
 const timeServed = (store: Store) => (hoursOf(store) ? `${hoursOf(store)}小时` : '0.00分钟')
 
 const storeRow = (store: Store): api.StoreRecord => ({

@@ -37,7 +37,7 @@ forMembers(api.distributedItems, (fields, member) => {
   return { response_data: shopRows(offered, fields, member), noble: Number(noble) }
 })
 
-/** The list by levels names a counsellor, and means all that they sell. */
+/** The goods that a request means. The list by levels sends a counsellor's id, which stands for all their services. */
 function namedBy({ id, type }: { id: string; type: string }) {
   const named = counsellorById(id) ? servicesOf(Number(id)).map(one => one.id) : [Number(id)]
   return catalogue().filter(ware => same(ware.type, type) && named.includes(ware.id))

@@ -27,7 +27,7 @@ examples({
   '/pages/min/make/CallLog/CallLog': { query: { to_member_id: 203 }, as },
 })
 
-/** Of other teachers' courses, whose own lists are the anchor's and the counsellor's no business. */
+/** Sales of other teachers' courses, so that they don't show up among what the anchor and the counsellor have sold. */
 seedOrders<Sale>(() => {
   const sold = townsfolksCourses()
   return (

@@ -94,7 +94,7 @@ for (const [path, { title, colour, payType, done }] of Object.entries(PLACES))
     const outcome = order && context.req.method === 'POST' && settle(order, payType)
     const refusal = outcome instanceof Refusal && outcome.text
     if (outcome && !refusal) {
-      // The buyer's own phone is somewhere else.
+      // The buyer may have the order open on another device.
       refreshScreensOf(order.member)
       if (done(order.sn)) return context.redirect(done(order.sn), 303)
     }

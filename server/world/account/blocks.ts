@@ -11,10 +11,10 @@ export function blockedBy(id: number) {
   return blocks().get(id)!
 }
 
-/** By the two ids, in Unix seconds. */
+/** When each block began, by "blocker blocked"; Unix seconds. */
 const since = state(() => new Map<string, number>())
 
-/** Neither follows the other any more, which lifting it doesn't bring back. */
+/** Also ends following in both directions; lifting the block doesn't restore that. */
 export function block(id: number, other: number) {
   blockedBy(id).add(other)
   for (const kind of ['member', 'shop'] as const) {
@@ -27,19 +27,19 @@ export function block(id: number, other: number) {
 export const hasBlocked = (one: unknown, other: unknown) => !!blocks().get(Number(one))?.has(Number(other))
 
 /**
- * The one question on every road on which a member reaches another, and of every list that shows one to the other. It holds
- * both ways: who has blocked somebody doesn't reach them either.
+ * Whether a block stands between two members, whoever of them has set it. Everything through which one reaches the other asks
+ * this, and so does every list that shows one to the other.
  */
 export const areApart = (one: Numeric | undefined, other: Numeric | undefined) => hasBlocked(one, other) || hasBlocked(other, one)
 
-/** The same about whoever asks for what is happening now. Nobody is hidden from the platform. */
+/** Whether a block stands between a member and whoever makes the current request. The platform sees everybody. */
 export const isHidden = (id: Numeric | undefined) => !isSeeding() && areApart(actor()?.id, id)
 export const isShown = (id: Numeric | undefined) => !isHidden(id)
 
-/** Whoever earns by a member can call them, but not past a block. */
+/** The number at which those who earn by a member can call them; empty where a block stands between the two. */
 export const phoneOf = ({ id, mobile }: { id: number; mobile: string }) => (isShown(id) ? mobile : '')
 
-/** In what stays past a block: a copy of an article, a tip. */
+/** For records that outlast a block, such as a tip or a copied article: they don't name somebody whom a block hides. */
 export const nicknameOf = (member: { id: number; nickname: string } | undefined) =>
   isShown(member?.id) ? member?.nickname : '匿名用户'
 
@@ -59,6 +59,6 @@ export function refusalTo(one: Numeric, other: Numeric | undefined) {
   return why ? refuse(why) : undefined
 }
 
-/** Why a page can't be shown. What somebody has made isn't gone for whoever has blocked them. */
+/** The refusal for a page that can't be shown: `gone`, or that the viewer has blocked one of its makers. */
 export const goneFor = (viewer: { id: number } | undefined, gone: Refusal, ...makers: (number | undefined)[]) =>
   makers.some(maker => hasBlocked(viewer?.id, maker)) ? refuse(BLOCKED_BY_YOURSELF) : gone

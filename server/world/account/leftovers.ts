@@ -32,7 +32,7 @@ const HOLDINGS: Partial<Record<keyof Holdings, [title: string, url: string]>> = 
 
 const sum = (amounts: number[]) => amounts.reduce((total, fen) => total + fen, 0)
 
-/** Shares on which the platform has yet to say its word. */
+/** The sum of the member's shares in others' orders that the platform hasn't reviewed yet, in fen. */
 function underReview(member: Member, as: 'shop' | 'promoter') {
   const brought =
     as === 'shop'
@@ -65,7 +65,7 @@ function moneyOf(member: Member): Leftover[] {
   return amounts.flatMap(([title, fen, url]) => (fen ? [{ title, value: inCny(fen), url }] : []))
 }
 
-/** Where the member finds it, if it concerns them: as its buyer, or as who has to serve them. */
+/** Where the member finds an order that they have bought, or have to serve. */
 function pageFor({ id }: Member, order: Order) {
   if (order.member === id) return order.kind.page?.(order) ?? '/pages/min/order/index'
   const party = order.kind.concerns(order, memberById(order.member)!).find(({ member }) => member === id)

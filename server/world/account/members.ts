@@ -18,7 +18,7 @@ interface Secrets {
   gate: 'verified' | 'face check due' | 'no identity' | 'refused'
   /** The first-login guide is done. */
   guided: boolean
-  /** When they have registered, in Unix seconds; those whom every start begins with were here before. */
+  /** When they have registered, in Unix seconds; 0 for the seeded members. */
   since: number
   /** Quarni coins, in fen. */
   coins: number
@@ -129,7 +129,7 @@ export const members = state<Member[]>(() => [
   ...townsfolk().map(({ id, nickname, ...own }) => newMember(id, nickname, own)),
 ])
 
-/** Who can be found. */
+/** Without those who have deleted their account. */
 export const currentMembers = () => members().filter(({ gone }) => !gone)
 export const memberById = (id: unknown) => members().find(member => same(member.id, id))
 export const memberByMobile = (mobile: string) => (mobile ? members().find(member => member.mobile === mobile) : undefined)

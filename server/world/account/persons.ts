@@ -5,13 +5,13 @@ import type { Member } from './members'
 
 type Account = Pick<Member, 'id' | 'mobile'>
 
-/** The accounts that once had a number. Nobody reads the number itself here. */
+/** The accounts that had a phone number earlier, by its hash, so that nobody reads the number itself here. */
 const earlier = state(() => new Map<string, number[]>())
 const earlierWith = (mobile: string) => (mobile && earlier().get(md5(mobile))) || []
 
 /** Call it before an account loses its number. */
 export const leaveNumber = ({ id, mobile }: Account) => void (mobile && earlier().set(md5(mobile), [...earlierWith(mobile), id]))
 
-/** The ids of all that this person has or had. A number may have come back to its account. */
+/** The ids of all accounts that this person has or had, each once, even if it has got an earlier number back. */
 export const accountsOf = ({ id, mobile }: Account) => [...new Set([id, ...earlierWith(mobile)])]
 export const wasHereBefore = (member: Account) => accountsOf(member).length > 1

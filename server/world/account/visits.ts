@@ -48,7 +48,7 @@ function putFirst<Kind>(visits: Visit<Kind>[], memberId: number, kind: Kind, obj
   visits.unshift({ id: nextId(), memberId, kind, objectId, at: daysAgo(0) })
 }
 
-/** For a live class, which stands in the history alone. */
+/** A live class is kept only in the history, not among the footprints. */
 export function recordViewing(viewer: Member | undefined, productId: number) {
   if (viewer) putFirst(history(), viewer.id, 'live', productId)
 }

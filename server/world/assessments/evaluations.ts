@@ -25,7 +25,7 @@ export interface Evaluation {
   picture: string
   /** An answer scores the place of its option, from 1. */
   questions: Question[]
-  /** What a high score means much of, and whether that is good news. */
+  /** What a high score shows much of; `welcome` where that is good news. */
   measures: string
   welcome?: true
   /** Paid for before it is answered, each time; or afterwards, for its report. */
@@ -34,7 +34,7 @@ export interface Evaluation {
   formerPrice?: number
   timesTaken: number
   recommended: boolean
-  /** What a test that is built on a scale says of it. */
+  /** For a test that is built on a scale: what it says about that scale. */
   scale?: string
   hasDocument?: true
   /** Its report is meant to be gone through with a counsellor. */

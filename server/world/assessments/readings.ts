@@ -25,7 +25,7 @@ export interface Reading {
   /** The cards, photos or number codes. */
   material: object
   couponId?: number
-  /** Both come with the payment. */
+  /** The reader, and the group in which they answer; both from the payment on. */
   counsellorId?: number
   groupID?: string
   finished?: true
@@ -35,7 +35,7 @@ export type ReadingOrder = Order<Reading>
 export const REPLIES_PER_READER = 5
 const POINTS = 5
 const ON_DUTY = [2, 3]
-/** The first who isn't the buyer, and from whom no block keeps them. */
+/** The first reader on duty who isn't the buyer, and whom no block parts from them. */
 const readerFor = (buyer: Member) => ON_DUTY.find(id => id !== buyer.id && !areApart(id, buyer.id))
 
 export const READING_OFFERS: Record<string, { title: string; picture: string }> = {

@@ -88,7 +88,7 @@ export function submit(author: Member, test: Evaluation, given: Pick<Submission,
   const submission = submissionOf({ ...given, id: nextId(), testId: test.id, memberId: author.id, at: daysAgo(0) })
   submissions().unshift(submission)
   test.timesTaken++
-  // Who may read it may have the list open in which it now stands.
+  // The inviter and the group's owner may have their list of reports open: it is read again.
   const ownerId = records().groups.get(groupShareById(given.shareId)?.groupID ?? '')?.ownerID
   for (const reader of [given.inviterId, Number(ownerId)]) if (reader) refreshScreensOf(reader)
   return submission
@@ -101,7 +101,7 @@ export const latestSubmission = (memberId: number, testId: unknown) =>
 
 export const windowEnd = ({ at }: Submission) => at + WINDOW_DAYS * DAY
 
-/** Those who came while they could help to unlock it. */
+/** The guests who came in time to help unlock the report. */
 export const guestsOf = (submission: Submission) =>
   testGuests().filter(
     ({ testId, inviterId, at }) =>
@@ -124,8 +124,8 @@ export function shareNote(submission: Submission) {
 export const ownsGroup = (member: Member, groupID = '') => same(records().groups.get(groupID)?.ownerID, member.id)
 
 /**
- * Besides its author: who invited them in a chat, the owner of its group, and the counsellor of an order that carries it. A
- * block ends it where nothing was paid.
+ * Who may read a report besides its author: who invited them in a chat, the owner of the group in which the test was shared, and
+ * the counsellor of an order that carries the report. A block shuts out the first two, who have no order.
  */
 const READERS: ((reader: Member, submission: Submission) => boolean)[] = [
   (reader, { inviterId, memberId }) => inviterId === reader.id && !areApart(reader.id, memberId),

@@ -93,7 +93,7 @@ function vacate(place: Place) {
 export const closeMeeting = (roomId: string) => placesIn(roomId).forEach(place => dismiss(place, 'closed'))
 
 const streamName = (roomId: string) => (roomId.startsWith(streamRoom('')) ? roomId.slice(streamRoom('').length) : undefined)
-/** A live room has a stream and a real-time room. */
+/** The live room to which a real-time room or a stream belongs. */
 const liveRoomOf = (roomId: string) => roomByNumber(streamName(roomId) ?? roomId)
 const isHost = ({ roomId, seat }: Place) => seat.role === 'anchor' && String(liveRoomOf(roomId)?.anchorId) === seat.userId
 const hostOf = (roomId: string) => placesIn(roomId).find(isHost)
@@ -105,7 +105,7 @@ function roomSentInto(place: Place) {
   return isHost(place) && room?.show?.kind === kind && !room.show.loop ? room : undefined
 }
 
-/** The show is over also for the page that sends it, whoever has closed it. */
+/** Cuts off the page that sends the show, whoever has closed it. */
 export function dismissHost(room: Room) {
   for (const host of [hostOf(room.number), hostOf(streamRoom(room.number))]) if (host) dismiss(host, 'closed')
 }
@@ -117,7 +117,7 @@ export function endShow(room: Room) {
   dismissStrangers(room)
 }
 
-/** A closed tab ends no show: where the place that has gone was its anchor's, the service does. */
+/** An anchor whose tab has closed may come back for a while; then the service ends the show. */
 function awaitAnchor(gone: Place) {
   const room = roomSentInto(gone)
   if (room) expectAnchor(room)
@@ -204,7 +204,7 @@ function change(own: Place, presence: Presence) {
   tellSeats(roomsAround(own.roomId))
 }
 
-/** An anchor's word on a co-host holds for all who are linked with them. */
+/** The places in which an anchor's consent is noted: their own, and for a co-host also those of all anchors linked with them. */
 function hostsFor(as: Newcomer, { number }: Room) {
   const host = hostOf(number)
   return host ? [host, ...(as === 'coHost' ? host.linked : [])] : []
@@ -216,7 +216,7 @@ export const welcome = (as: Newcomer, room: Room, userId: string) =>
 export const takeWelcomeBack = (as: Newcomer, room: Room, userId: string) =>
   hostsFor(as, room).forEach(({ welcomes }) => welcomes[as].delete(userId))
 
-/** Whether or not the guest's own page obeys. */
+/** Ends the guest's sending, whether or not their own page obeys. */
 export function sendGuestAway(room: Room, userId: string) {
   takeWelcomeBack('guest', room, userId)
   const guest = placesIn(room.number).find(place => place.seat.userId === userId && !isHost(place))
@@ -288,7 +288,7 @@ export const isTalkingPast = (asker: number | undefined, id: number) =>
 export const isTalking = (userId: string) =>
   [...places()].some(place => place.seat.userId === userId && !liveRoomOf(place.roomId))
 
-/** By its anchor, at this moment: one whose connection has broken keeps the place for a while. */
+/** Whether a show is being sent at this moment. An anchor whose connection has broken keeps the place, but sends nothing. */
 export const isBeingSent = ({ number, show }: Room) =>
   !!show && (!!show.loop || !!hostOf(show.kind === 'pushed' ? streamRoom(number) : number)?.line)
 

@@ -35,7 +35,7 @@ function bought(terms: Partial<Terms> = {}) {
   return order
 }
 
-/** Both claim hours in each report. */
+/** Reports as the two apps send them, but with far more time than has passed. */
 const byCall = (sn: string) => ask(COUNSELLOR, dialLog, { sn, is_jietong: 1, timelen: 36_000 })
 const byChat = (sn: string) => ask(CLIENT, reduceTime, { sn, hour_second: 36_000 })
 const otherThan = (id: number) => (id === CLIENT ? COUNSELLOR : CLIENT)

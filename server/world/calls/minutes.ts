@@ -56,12 +56,12 @@ const meetings = state(() => new Map<string, Meeting>())
 
 export const hasBegun = ({ booking }: Consultation) => !booking || startOf(booking) <= daysAgo(0)
 
-/** An app says on which order its member talks now. One that is over takes no other's place. */
+/** Notes on which order two members talk, as an app reports it. An order that is over doesn't replace the one they talk on. */
 export function talksOn(talk: PaidTalk, areTogether: () => boolean) {
-  // Who calls about a visit, or an hour to come, has not had it.
+  // A call about a visit, or before a booked hour, uses up nothing of the order.
   const isDue = !talk.order || (talk.order.place === ServicePlace.online && hasBegun(talk.order))
   if (!isDue || !talk.left() || !areTogether()) return
-  // They talk from the first moment on: who has met in the last second of a booked hour has more than that hour.
+  // An order is in use from the first moment on: two who meet in the last second of a booked hour can still talk after it.
   if (talk.order) talk.order.usedAt = daysAgo(0)
   const two = [talk.client, talk.counsellor].sort().join(' ')
   const { countedUntil = Date.now() } = meetings().get(two) ?? {}
@@ -71,7 +71,7 @@ export function talksOn(talk: PaidTalk, areTogether: () => boolean) {
 /** In a call, or in the order's room. */
 export const speaksOn = (talk: PaidTalk) => talksOn(talk, () => areTalking(talk.client, talk.counsellor, talk.order?.roomId))
 
-/** What an app says by itself about a call is no word. */
+/** Messages that an app sends by itself about a call don't count. */
 const hasWritten = (me: number, other: number, since: number) =>
   records().messages.some(
     ({ kind, from, to, time, content: { type, payload } }) =>
@@ -83,13 +83,13 @@ const hasWritten = (me: number, other: number, since: number) =>
       !(type === 'TIMTextElem' && isAboutCall(payload.text)),
   )
 
-/** As in the room of the hour before, which isn't over yet. */
+/** Whether the two are together in the room of any order, such as that of the hour before. */
 const areInOneRoom = (...two: [number, number]) =>
   consultations().some(order =>
     two.every(id => [order.clientId, order.counsellorId].includes(id) && presentIn(order).includes(String(id))),
   )
 
-/** Who only parts from an hour has not come to the next one. */
+/** In the first minute of an hour that follows another one of the same two, they may only be saying goodbye. */
 const areParting = ({ booking, clientId, counsellorId }: Consultation) =>
   startOf(booking!) + 60 > daysAgo(0) &&
   consultations().some(
@@ -97,7 +97,7 @@ const areParting = ({ booking, clientId, counsellorId }: Consultation) =>
       one.clientId === clientId && one.counsellorId === counsellorId && one.booking && endOf(one.booking) === startOf(booking!),
   )
 
-/** In the order's room, with the other in any, or writing to them: who only has the chat open may be looking for the room. */
+/** Whether a member has come to a booked hour. Having the chat open isn't enough: they may be looking for the room. */
 const isThere = (order: Consultation, me: number, other: number) =>
   presentIn(order).includes(String(me)) ||
   (!areParting(order) &&
@@ -105,7 +105,7 @@ const isThere = (order: Consultation, me: number, other: number) =>
       isCalling(me, other) ||
       (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))))
 
-/** Each question and each word on a socket comes here first: who is together now has been so since the last one. */
+/** Runs before each request and each message on a socket: two who are still together have been so since the last run. */
 beforeTimeEnds(() => {
   for (const [two, meeting] of meetings()) {
     const seconds = Math.floor((Date.now() - meeting.countedUntil) / 1000)

@@ -85,14 +85,14 @@ export const sendNotice = (memberId: number, wording: Wording) =>
   void inboxOf(memberId).notices.unshift({ ...wording, id: nextId(), time: daysAgo(0), read: false })
 
 /**
- * The same, and at once on their phone, where an open page then reads its records again. `page`: where a tap leads; `push`:
- * what their phone is told beyond that.
+ * Sends a notice, and shows it on the member's phone, where open pages then read their records again. Does nothing where a
+ * block stands between the two. `page` is where a tap leads, and `push` what the phone is told besides.
  */
 export function tellMember(...news: Parameters<typeof tellParty>) {
   if (isShown(news[0])) tellParty(...news)
 }
 
-/** About their own order, money or work: no block keeps that from them. */
+/** As `tellMember`, for news about the member's own order, money or work, which no block keeps from them. */
 export function tellParty(memberId: number, wording: Wording, page = '', push: Partial<PushNotice> = {}) {
   sendNotice(memberId, { ...wording, page })
   pushTo(memberId, { content: wording.text, payload: { pages: page }, ...push })

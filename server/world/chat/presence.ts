@@ -6,10 +6,10 @@ import { refreshScreensOf } from '../../messaging/pushes'
 import { areApart } from '../account/blocks'
 import { state } from '../state'
 
-/** When somebody is there is nothing for those whom they have blocked. */
+/** Two members between whom a block stands look offline to each other. */
 export const isSeenOnline = (by: Numeric, userId: string) => isOnline(userId) && !areApart(by, userId)
 
-/** By member and chat, the tabs that show it. One that is closed says no goodbye. */
+/** The tabs that show a chat, by "member chat". Some may be closed: a tab doesn't report that. */
 const showing = state(() => new Map<string, Set<string>>())
 
 const tabsOf = (userId: Numeric, position: string) => {

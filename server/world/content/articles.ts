@@ -48,13 +48,13 @@ export interface Article extends Piece {
 /** A counsellor's account of a course of counselling. */
 export interface Case extends Piece {
   pictures: string[]
-  /** Of its classes. */
+  /** The ids of its classes. */
   tagIds: number[]
   /** What it costs to read beyond the description. */
   points: number
   /** Who has paid that: they keep it, whatever becomes of it. */
   readers: Set<number>
-  /** By its author, where somebody keeps it. */
+  /** Its author has deleted it, but somebody who has paid for it keeps it. */
   deleted?: boolean
   sections: [causes: string, measures: string, effect: string]
 }
@@ -322,7 +322,7 @@ const originals = () => [
   }),
 ]
 
-/** It starts without readers. */
+/** A member's copy of an article or a post; its counts begin at 0. */
 export function copyOf(
   source: Article,
   own: Pick<Article, 'id' | 'authorId' | 'published' | 'cardId' | 'postscriptId'>,
@@ -424,7 +424,7 @@ export const heldWorks = state((): Work[] => {
   ]
 })
 
-/** What whoever asks may find. A copy's words are its source's author's, but whoever made it keeps it. */
+/** Whether whoever asks may find it. A block between them and its first author hides a copy too, unless they made it. */
 const isOpen = ({ authorId, rejection, source }: Pick<Article, 'authorId' | 'rejection' | 'source'>) =>
   !rejection && isShown(authorId) && (authorId === actor()?.id || isShown(source?.authorId))
 

@@ -53,7 +53,7 @@ const remarksFrom = (firstPiece: number, count: number) =>
     })),
   )
 
-/** The newest first. Comment 1 opens a thread under article 1, and talk 11 one under case 101. */
+/** The newest first. Comment 1 opens a thread under article 1, and comment 11 one under case 101. */
 export const allComments = state(() => [
   ...threadOn(1, 1, [
     [201, '“先别急着赶走它”这句话，我记在便签上了。'],
@@ -72,7 +72,7 @@ export const allComments = state(() => [
 
 const authorOf = (pieceId: number) => [...allArticles(), ...allCases()].find(({ id }) => id === pieceId)?.authorId
 
-/** What whoever asks may read. Whom an author has blocked stands under none of their texts, whoever reads them. */
+/** What whoever asks may read. Under a text nobody sees comments by members whom a block parts from its author. */
 export const pieceComments = () =>
   allComments().filter(({ authorId, pieceId }) => isShown(authorId) && !areApart(authorOf(pieceId), authorId))
 

@@ -54,7 +54,7 @@ function broughtBy(numbers: string[]) {
   return PARTIES.map(id => of(id).reduce((sum, { direction, fen }) => sum + (direction === 'in' ? fen : -fen), 0))
 }
 
-/** With whatever was paid for it later. */
+/** What an order has brought both parties, together with its renewals. */
 const gained = (order: Consultation) => broughtBy([order.sn, ...(paymentOf(order).joined ?? []).map(({ sn }) => sn)])
 
 beforeEach(() => {
@@ -80,7 +80,7 @@ const AT_TWO_ON_MONDAY = { serviceId: 1002, booking: { date: '2026-03-09', slots
 const IN_THE_STUDIO = { ...AT_TWO, serviceId: 1003, place: 2 }
 const LINK_MIC = { counsellorId: COUNSELLOR, title: '连麦解惑', seconds: 600 }
 
-/** With coins, and once more with earnings. */
+/** Paid with coins, and renewed with earnings. */
 async function renewed() {
   const order = buy({ serviceId: 1001 })()
   const { sn } = await ask(CLIENT, orderRenewal, { sn: order.sn })
@@ -127,7 +127,7 @@ const looksIn = async () => (await comes(COUNSELLOR)())()
 const onlySaysSo = ({ sn }: Consultation) => ask(COUNSELLOR, reportExit, { sn })
 const talk = (minutes: number) => (order: Consultation) => expect(useUp(order, minutes * 60)).toBe(minutes * 60)
 
-/** On whatever the chat offers. */
+/** Both write in the chat, on whatever order it offers. */
 async function write() {
   const [leaves] = [await comes(CLIENT)(), await comes(COUNSELLOR)()]
   const { data } = await ask(CLIENT, openOrders, { to_member_id: COUNSELLOR })
@@ -200,7 +200,7 @@ test.for<[string, () => Consultation | Promise<Consultation>, Life, open: number
   ['an order from the pool', fromThePool, [], 5 - MINUTE, 5 + MINUTE, STAYS_BACK],
   ['an order from the pool, answered in a group', answeredInAGroup, [], 30 * DAY, 31 * DAY, [0, 8000]],
   ['a renewed talk, never begun', renewed, [], 30 * DAY, 31 * DAY, BACK],
-  // Its money was for the counsellor's company.
+  // The price of a privilege is for the counsellor's company, so none of it goes back.
   ['the minutes of a privilege', privileged, [], 30 * DAY - MINUTE, 30 * DAY + MINUTE, [-9900, 7920]],
   ['a privilege, all talked', privileged, [[1, order => useUp(order, order.seconds)]], 29 * DAY, 31 * DAY, [-9900, 7920]],
   ['a free talk', buy({ serviceId: 1001, listPrice: 0 }), [[1, talk(1)]], 30 * DAY, 31 * DAY, [0, 0]],
@@ -266,7 +266,7 @@ test.for<[string, () => Consultation | Promise<Consultation>, by: number, minute
   catchUp()
   catchUp()
   expect(gained(order).map(fen => Math.round(fen / 10) * 10)).toEqual(expected)
-  // With it a coupon comes back, too.
+  // Only a refunded order gives its coupon back.
   expect(order.status === Status.refunded).toBe(expected === BACK)
 })
 

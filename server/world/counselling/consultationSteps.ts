@@ -28,7 +28,7 @@ export function accept(order: Consultation) {
   changed(paymentOf(order), { buyer: `您的订单“${order.title}”已被咨询师确认。` })
 }
 
-/** By the counsellor, who may have accepted it before, or by the time that they let pass. */
+/** For a counsellor who declines an order, even after accepting it, or who lets the time for accepting it pass. */
 export function reject(order: Consultation) {
   const did = order.status === Status.waiting ? '暂时无法接单' : '取消了预约'
   return callOff(order, {
@@ -37,7 +37,7 @@ export function reject(order: Consultation) {
   })
 }
 
-/** Rejected, cancelled or left too long. */
+/** Ends an order of which nothing was used, and gives the money back. */
 export function callOff(order: Consultation, news?: News) {
   if (order.status !== Status.waiting && order.status !== Status.paid) return CHANGED
   if (order.use !== Use.unused) return refuse('订单已使用，不可退款')
@@ -79,8 +79,8 @@ export function finish(order: Consultation, { buyer, others }: News = {}) {
 }
 
 /**
- * Its client gets the money back: more than a day before the booked hour, once they have waited in vain for its counsellor,
- * and for whatever else time would give back unused.
+ * Whether the client can call it off for their money: more than a day before the booked hour, after waiting for the counsellor in
+ * vain, and wherever time would refund an unused order.
  */
 export const isRefundable = (order: Consultation, late = 0) =>
   order.status === Status.paid &&
@@ -119,9 +119,9 @@ function breakOff(order: Consultation) {
 }
 
 /**
- * After a refused after-sale. Nobody could use the rest meanwhile, so its client has that day and the next for it, but only
- * once. Of a running hour that it kept both from, also from its first minutes on, what is left begins now; one that is over is
- * paid, unless its client could have called it off instead.
+ * Goes on with an order whose after-sale was refused. Nobody could use it during the review: what was begun may be used until the
+ * end of the next day, but only after the first refusal. Where the review kept both from a booked hour, the rest of the hour
+ * begins with the refusal. An hour that is over by then counts as held, unless the client filed more than a day ahead of it.
  */
 export function resume(order: Consultation, filedAt: number) {
   const { use, booking, title, fen } = order

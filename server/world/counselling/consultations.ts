@@ -85,7 +85,7 @@ export interface Consultation {
   acceptBy: number
   /** Until when the time of an instant order or a package may be used. */
   validUntil: number
-  /** What had begun may go on at least until then: the platform has looked into it, and refused a refund. */
+  /** Until when what was begun may at least be used, after the platform has refused a refund. */
   resumedUntil: number
 }
 
@@ -157,7 +157,7 @@ function asPaid(order: Consultation, waits: boolean, paidAt: number) {
   }
 }
 
-/** More time for two who are talking, or have done so until a moment ago: that needs no new yes. */
+/** Whether an order only adds time for two who are talking, or were a moment ago: its counsellor needn't accept it. */
 const renews = (order: Consultation) =>
   !order.booking &&
   consultations().some(
@@ -183,7 +183,7 @@ export const questionOf = ({ sn, clientId, serviceId }: Pick<Consultation, 'sn' 
   product_id: serviceId,
 })
 
-/** An instant order that waits opens the question at once. */
+/** The push for an instant order that waits: it opens the page on which the counsellor accepts it. */
 function questionTo(order: Consultation, { nickname }: Member): Partial<PushNotice> | undefined {
   if (order.status !== Status.waiting || order.booking) return
   const url = routeText('/pages/live/isNowCall', questionOf(order))
@@ -298,7 +298,7 @@ export const consultationOf = (member: Member, key: unknown) =>
 /** Paid and not over, though its time may be used up: a talk runs on for a while, and can still be renewed. */
 export const isOpen = (order: Consultation) => order.status === Status.paid && order.use !== Use.finished
 
-/** Not held up by a refund either, and with time left: that may be used now. */
+/** Its time can be used now: some is left, and no refund is under review. */
 export const isUsable = (order: Consultation) =>
   isOpen(order) && order.refund !== Refund.underReview && order.secondsLeft > 0 && usableUntil(order) >= daysAgo(0)
 
@@ -320,7 +320,7 @@ export function renew(order: Consultation, seconds: number, payment: Payment) {
   join(paymentOf(order), payment)
 }
 
-/** The reverse: what was not had leaves the order, with its money. */
+/** Takes the unused time out of an order, and gives back that `part` of the money. */
 export function cut(order: Consultation, part: number) {
   const payment = paymentOf(order)
   refundPart(payment, part)

@@ -42,7 +42,7 @@ export const classOfConcern = (id: number) => (id < 10 ? id : Math.floor(id / 10
 /** The concern under which the free consultations stand. */
 export const FREE_CONCERN = 66
 
-/** What somebody types who has no name for it, by the concern that it tells of. Whoever listens for free hears all of it. */
+/** The concerns behind everyday words that people search for. For each of them free listeners are found too. */
 const IN_OTHER_WORDS: [concernId: number, said: RegExp][] = [
   [11, /心慌|害怕|紧张|担心|喘不过气|静不下来/],
   [12, /想哭|哭|难过|难受|伤心|绝望|低落|没意思|活着/],
@@ -156,7 +156,7 @@ export const counsellors = () => allCounsellors().filter(one => isOnShelf(one) &
 /** Those whom every start begins with, and for whom services and times are seeded. */
 export const firstCounsellors = () => allCounsellors().filter(({ id }) => COUNSELLOR_IDS.includes(id))
 
-/** Whose first certification has passed practises from now on, and begins at the first grade. Their name stays their own. */
+/** Makes a member whose first certification has passed a counsellor of the first grade. */
 export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction' | 'concernIds'>) {
   if (counsellorById(id)) return
   allCounsellors().push({
@@ -173,7 +173,7 @@ export function admitCounsellor(id: number, own: Pick<Counsellor, 'introduction'
   })
 }
 
-/** They have served somebody for so long. An hour that was begun counts. */
+/** Adds a consultation to a counsellor's record. An hour that was begun counts in full. */
 export function countService(counsellorId: number, seconds: number) {
   const counsellor = counsellorById(counsellorId)
   if (!counsellor) return
@@ -311,12 +311,13 @@ export const readingOffers = state(() =>
   })),
 )
 
-/** What can be found and bought. */
+/** Takes a counsellor who deletes their account off the shelf, with all their offers. */
 whenGone(({ id }) => {
   const offers = [...allServices(), ...allPackages(), ...readingOffers()].filter(({ counsellorId }) => counsellorId === id)
   for (const one of [...allCounsellors().filter(one => one.id === id), ...offers]) one.shelf = ShelfState.deleted
 })
 
+/** What can be found and bought. */
 export const services = () => allServices().filter(isOnShelf)
 export const packages = () => allPackages().filter(isOnShelf)
 

@@ -8,7 +8,7 @@ import { type Booking, endOf, ServicePlace, startOf } from './calendar'
 import type { Consultation } from './consultations'
 
 interface Lifetime {
-  /** After its payment, through the last one. A booking has its hour instead, and what belongs to a privilege ends with that. */
+  /** Days from its payment, the last one included. A booking has its hour instead, and a privilege its months. */
   days?: number
   /** Seconds for a counsellor who accepts by hand. A booking is accepted before its hour or not at all. */
   toAccept?: number
@@ -22,11 +22,11 @@ export const LIFETIMES = {
   /** Of cards and the like, answered in a group. */
   reading: { days: 30, unused: 'refunded' },
   package: { days: 365, unused: 'refunded' },
-  /** The money was for the counsellor's company in those months. */
+  /** The price is for the counsellor's company in those months, whether or not the two talk. */
   privilege: { unused: 'finished' },
-  /** From its counsellor's yes on. */
+  /** Counted from the day on which a counsellor accepts it. */
   need: { days: 30, unused: 'refunded' },
-  /** But a client who alone stays away has had the counsellor's hour. */
+  /** If only the client stays away, it is finished instead: the counsellor has kept the hour free. */
   booked: { toAccept: DAY, unused: 'refunded' },
   /** Nobody measures whether two meet in a studio. A client who stood before a closed door asks for an after-sale. */
   inPerson: { toAccept: DAY, unused: 'finished' },
@@ -35,7 +35,7 @@ export const LIFETIMES = {
 /** What a package is sold with. */
 export const PACKAGE_TERM = `有效期${LIFETIMES.package.days}天`
 
-/** Nobody's money waits for a counsellor longer than so many seconds: not what came back into the hall, nor a need. */
+/** After so many seconds a paid order that has no counsellor is refunded: one in the pool, and a need. */
 export const TO_FIND = { pool: 3 * DAY, need: 7 * DAY }
 
 type Kind = Pick<Consultation, 'serviceId' | 'packageId' | 'place' | 'booking' | 'withPrivilege'>
@@ -77,11 +77,11 @@ const EARLY_SECONDS = 900
 /** For so long a client has to wait for the counsellor of a booked hour. */
 export const MINUTES_AWAITED = 10
 
-/** A little before a booked hour. Whoever was there earlier has only looked in. */
+/** Unix seconds: from a little before a booked hour on, being there counts as coming to it. */
 export const comesFrom = ({ booking }: Consultation) => (booking ? startOf(booking) - EARLY_SECONDS : Infinity)
 export const mayCome = (order: Consultation) => comesFrom(order) <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
 
-/** A counsellor who comes after that changes nothing: the client may have been asked already whether to leave. */
+/** Whether the counsellor hasn't come in time. Coming later changes nothing: the client may have been asked whether to leave. */
 export function isStoodUp({ came, counsellorId, acceptedAt }: Consultation, booking: Booking) {
   // An hour can be bought while it runs: nobody has to come before that.
   const awaitedUntil = Math.min(Math.max(startOf(booking), acceptedAt) + MINUTES_AWAITED * 60, endOf(booking))
@@ -92,7 +92,7 @@ export function isStoodUp({ came, counsellorId, acceptedAt }: Consultation, book
 export const isVisited = ({ booking, place }: Consultation) =>
   !!booking && place === ServicePlace.offline && endOf(booking) <= daysAgo(0)
 
-/** From 0 to 1. A privilege is company for its months, whatever is talked, and counts in days that are over. */
+/** From 0 to 1. Of a privilege it is the part of its days that is left, however much the two have talked. */
 export function unusedPart(order: Consultation) {
   const { withPrivilege, paidAt, validUntil, seconds, secondsLeft } = order
   if (withPrivilege) return (Math.max(0, Math.ceil((validUntil - daysAgo(0)) / DAY)) * DAY) / (validUntil - paidAt)
@@ -102,7 +102,7 @@ export function unusedPart(order: Consultation) {
 export const isUsedUp = ({ secondsLeft, usedAt }: Pick<Consultation, 'secondsLeft' | 'usedAt'>) =>
   !secondsLeft && !!usedAt && usedAt + RENEWABLE_SECONDS < daysAgo(0)
 
-/** If nobody uses it any more. What has taken place in a studio, nobody has measured. */
+/** Whether its money goes back if it stays unused. Not for a visit: nobody measures what takes place in a studio. */
 export const comesBack = (order: Consultation) =>
   order.use === Use.unused &&
   order.refund !== Refund.underReview &&

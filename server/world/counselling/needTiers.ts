@@ -7,7 +7,7 @@ export const NEED_TIERS = [
 ]
 
 export const TIERS_EXPLAINED = '<p>选择咨询师等级和每小时的价格。无人接单时可随时结束匹配，<b>费用全额退回</b>。</p>'
-/** Before that. */
+/** Stands before `TIERS_EXPLAINED` while no counsellor is online. */
 export const NOBODY_THERE = '<p>现在没有咨询师在线，有人接单会马上告诉您。</p>'
 
 /** In fen. */

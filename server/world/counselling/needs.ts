@@ -102,7 +102,7 @@ export const waitingWords = (need: NeedOrder) =>
     ? '已通知咨询师，有人接单会马上告诉您'
     : '现在没有咨询师在线，有人接单会马上告诉您。您可以随时结束匹配，费用全额退回。'
 
-/** Those who are there come before those whose field it is. */
+/** Counsellors who are online come first, then those whose field it is. */
 function counsellorsFor(need: NeedOrder) {
   const { member, detail } = need
   const fits = ({ id, classId }: Counsellor) =>
@@ -165,7 +165,7 @@ function giveBack(need: NeedOrder, reason: string) {
   changed(need, { buyer: `需求“${needTitle(need.detail)}”${reason}，费用已原路退回。` })
 }
 
-/** Of its money, if its client ends it now: all before the first word, and what wasn't talked if its counsellor has blocked them. */
+/** The part that ending it gives back: all if unused; else nothing, or what is left if the counsellor has blocked the client. */
 export function partBack({ member, detail: { usedAt, counsellorId, secondsLeft, seconds } }: NeedOrder) {
   if (!usedAt) return 1
   return hasBlocked(counsellorId, member) ? secondsLeft / seconds : 0

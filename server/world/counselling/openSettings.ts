@@ -4,7 +4,7 @@ import { counsellorById } from './counsellors'
 import { memberById } from '../account/members'
 import { state } from '../state'
 
-/** "即刻倾听" is the member's `is_open_now`, the vouchers are the counsellor's `givesCoupons`; this is the rest. */
+/** How a counsellor takes orders. Related switches are the member's `is_open_now` and the counsellor's `givesCoupons`. */
 interface Habits {
   acceptsByHand: boolean
   /** "HH:MM:SS", or empty. */
@@ -20,7 +20,7 @@ const habits = state<Record<number, Habits>>(() => ({}))
 export const habitsOf = (counsellorId: number) =>
   (habits()[counsellorId] ??= { acceptsByHand: BY_HAND.includes(counsellorId), from: '', until: '', weekdays: '' })
 
-/** What they have switched, whatever the hour. */
+/** Whether the counsellor's switch is on, whatever the hour. */
 const isOpen = (counsellorId: number) => memberById(counsellorId)?.is_open_now === 1
 
 /** By the servers' clocks. Without hours or weekdays of their own, always. */

@@ -139,7 +139,7 @@ export function take(order: PoolOrder, offer?: { serviceId: number; booking: Boo
 export const tellClient = ({ clientId, status }: PoolOrder, text: string) =>
   tellParty(clientId, { text }, status === PoolStatus.taken ? MY_ORDERS : '/pages/trtcMeeting/chatList?ist=1')
 
-/** Whoever had grabbed it loses it, and `why` tells them: to the hall it returns, unless its client wants nobody any more. */
+/** Takes an order from the counsellor who has grabbed it, telling them `why`. It returns to the hall, unless `status` ends it. */
 export function putBack(order: PoolOrder, why: string, status: number = PoolStatus.toDispatch) {
   const page = status === PoolStatus.toDispatch ? '/pages/min/Order_center/Order_center' : ''
   if (order.counsellorId) tellParty(order.counsellorId, { text: why }, page)
@@ -153,7 +153,7 @@ export function payBack(order: PoolOrder, why = '') {
   receive(memberById(order.clientId)!, 'coins', order.fen, { title: '购买咨询退款', payType: PayType.coins })
 }
 
-/** Nobody measures what is answered in a group. */
+/** No time is measured in a group: an order that is answered there is used once its counsellor has written. */
 beforeTimeEnds(() => {
   for (const { consultation, groupID, counsellorId } of pool())
     if (consultation?.use === Use.unused && groupID && hasSpokenIn(groupID, counsellorId)) consultation.use = Use.used

@@ -6,9 +6,9 @@ import { FIRST_RELATIVE } from './relatives'
 
 export interface Camp {
   id: number
-  /** As which it is sold. */
+  /** The offline course as which it is sold. */
   course: OfflineCourse
-  /** Who it is made for, in two words. */
+  /** 1 personal growth, 2 self-help, 3 parents and children */
   kind: number
   summary: string
   /** How many relatives one member may sign in. */

@@ -172,7 +172,7 @@ function payBack(group: CourseGroup, memberId: number) {
 }
 
 const OWN_GROUPS = '/pages/min/poster/DiscountZone/it-hd'
-/** Its members' open pages change with it. */
+/** Tells a group's members, except `besides`, the news; their open pages follow. */
 function tellGroup({ course, members }: CourseGroup, news: string, besides?: number) {
   for (const id of members.filter(one => one !== besides))
     tellParty(id, { title: '拼团进度', text: `《${course.title}》${news}` }, OWN_GROUPS)

@@ -115,7 +115,7 @@ const specials = (): Record<number, Partial<Course>> => ({
   },
 })
 
-/** What the discount zone holds besides: at a rate, at a price, for one day more, in a bargain, in a group. */
+/** Puts a seeded course into the discount zone, by its id: with a rate, a price, a price for one day, a bargain or a group. */
 function offerOf(id: number): Partial<Course> {
   if (id > 21 && id < 26) return { discount: { kind: 3, scale: 60 + (id % 4) * 10 } }
   if (id > 25 && id < 30) return { discount: { kind: 2, scale: 2900 + (id % 4) * 500 } }

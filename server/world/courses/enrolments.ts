@@ -40,7 +40,7 @@ export interface Seat extends OnOrder {
   /** The place or the retrain right that pays for it. */
   placeId?: number
   rightId?: number
-  /** The enrolment that moves here; and this one has moved away. */
+  /** The enrolment that this one replaces; and whether another one has replaced this. */
   movedFrom?: number
   moved?: boolean
   rating?: Rating
@@ -104,21 +104,21 @@ export const classesToCome = (member: Member) =>
     .sort((a, b) => a.detail.course.starts - b.detail.course.starts)
 
 const mayLeave = (one: Enrolment) => stands(one) && one.detail.course.kind !== 'project' && !hasBegun(one.detail.course)
-/** Only a class can be had instead, and only instead of a class. */
+/** Only classes can be exchanged, and only for other classes. */
 export const mayRebook = (one: Enrolment) => mayLeave(one) && one.detail.course.kind === 'class'
 /** The member's own seat in it, if it can be moved. */
 export const movableSeat = (member: Member, course: OfflineCourse | undefined) =>
   enrolmentsOf(member).find(one => one.detail.course === course && attendeeOf(one) === member && mayRebook(one))
 /**
- * Whatever has paid for the seat goes back: money, a coupon, a place or a right. What its sponsor has called off goes back
- * at any time; what was moved stays where it is otherwise.
+ * Whether the seat can be given back for whatever has paid for it: money, a coupon, a place or a right. It can until the course
+ * begins, except for a seat that was moved there, and at any time once the sponsor has called the course off.
  */
 export const mayCancel = (one: Enrolment) => {
   const { course, movedFrom } = one.detail
   return stands(one) && (course.price > 0 || !!movedFrom) && (course.cancelled || (!movedFrom && mayLeave(one)))
 }
 
-/** With what was paid for the seats from which it has moved. */
+/** Refunds a seat, and those from which it was moved. */
 export function cancel(one: Enrolment) {
   refund(one)
   const left = enrolmentOf(memberById(one.member)!, one.detail.movedFrom)
@@ -148,7 +148,7 @@ const runBy = ({ id, sponsorId, teacherId }: OfflineCourse, did: string): Party[
   { member: teacherId, page: routeText('/pages/min/Organizer/item', { id }), did },
 ]
 
-/** Who is left has no say in where somebody moves to, and hears no more of it. */
+/** For those who run the course that somebody moves away from: after that they hear only of the money. */
 const leftBehind = (party: Party): Party => ({ ...party, moneyOnly: true })
 
 /** What a seat costs whoever moves to it. Nobody pays for leaving what was called off. */

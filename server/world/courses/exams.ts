@@ -51,7 +51,7 @@ export function certificatesOf(member: Member): Certificate[] {
 }
 
 interface Issued {
-  /** Its own, which it bears. */
+  /** The number that is printed on it. */
   number: number
   member: number
   certificate: number

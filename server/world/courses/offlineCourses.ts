@@ -24,7 +24,7 @@ export interface OfflineCourse {
   starts: number
   days: number
   price: number
-  /** What it cost before; 0 for nothing else. */
+  /** The price before a reduction; 0 without one. */
   formerPrice: number
   /** For moving an enrolment here. */
   changeFee: number
@@ -34,7 +34,7 @@ export interface OfflineCourse {
   giftCourseId: number
   /** Members may enrol others too. */
   takesStudents: boolean
-  /** 103: it is passed on, 104: it is only held. Both come with rights. */
+  /** A place that comes with rights, and isn't on sale: 103 can be passed on, 104 can't. */
   special?: 103 | 104
   /** Of a project, as the site sorts them. */
   categoryId?: number
@@ -183,7 +183,7 @@ const INTRODUCTION = `小班面授，讲师全程带领练习，不需要基础�
 const hoursOf = (kind: OfflineCourse['kind']) =>
   kind === 'camp' ? { hour: 20, minute: 0, lasts: 3600 } : { hour: 9, minute: 30, lasts: 27_000 }
 
-/** On the day after that many days. */
+/** When a course begins that is so many full days away; Unix seconds. */
 function startAfter(days: number, kind: OfflineCourse['kind']) {
   const { hour, minute } = hoursOf(kind)
   return new Date(daysAgo(-days - 1) * 1000).setHours(hour, minute, 0, 0) / 1000

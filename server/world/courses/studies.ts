@@ -52,7 +52,7 @@ export function grantCourse(memberId: number, course: Course, by: Source = 'give
   course.sold++
 }
 
-/** What has brought it is refunded. */
+/** Call it when whatever has brought the course is refunded. A member who also has it in another way keeps it. */
 export function withdrawCourse(memberId: number, courseId: number, by: Source) {
   const study = studyOf(memberId, courseId)
   if (!study?.by.delete(by) || study.by.size) return

@@ -148,7 +148,7 @@ export function placeByIds(provinceId: unknown, cityId: unknown, areaId: unknown
   }
 }
 
-/** The same for seeding, by name: `placeIn('杭州', '西湖区')`; without a district, the city's first. */
+/** As `placeByIds`, but by name, for seeds: `placeIn('杭州', '西湖区')`; without a district, the city's first. */
 export function placeIn(cityName: string, district = '') {
   const city = cities.find(({ name }) => name.startsWith(cityName))
   const area = city && regionsIn(city.id).find(({ name }) => name.startsWith(district))

@@ -46,7 +46,7 @@ export const ENTRY_GROUPS: Record<
 
 export type Verdict = { is: 'granted' | 'password' | 'pay' | 'over' } | { is: 'refused'; reason: string }
 
-/** A ticket that was given away only takes the place of the price. */
+/** Whether the member's ticket was given to them: it replaces the price, but not the password or the groups. */
 const isGiven = (show: Show, memberId: number) =>
   paidOrdersOf(liveTicket).some(
     ({ member, detail: { live, pass } }) => member === memberId && pass && 'show' in live && live.show === show,
@@ -72,7 +72,7 @@ export function verdictOn(room: Room, kind: ShowKind, member: Member, cipher = '
   if (member.id === room.anchorId) return { is: 'granted' }
   if (barred) return { is: 'refused', reason: barred }
   const holdsTicket = visit?.paid || show.ticketHolders.has(member.id)
-  // Whatever its anchor has set since.
+  // Whoever has paid gets in, whatever the anchor has set since.
   if (holdsTicket && !isGiven(show, member.id)) return { is: 'granted' }
   if (!holdsTicket && areApart(member.id, room.anchorId)) return { is: 'refused', reason: whyApart(member.id, room.anchorId)! }
   if (!isAmongThose(room, member))

@@ -13,7 +13,7 @@ import { daysAgo, nextId } from '../state'
 
 const bySoonest = (a: Appointment, b: Appointment) => a.at - b.at
 
-/** The soonest first. One that has begun stays for its own page and its buyers. */
+/** The soonest first, without those that have begun: the room keeps these only for their own pages and their buyers. */
 export const upcoming = (room: Room) => room.appointments.filter(({ show }) => !show).sort(bySoonest)
 
 /** Its anchor can begin also the one that they were cut off from. */
@@ -33,8 +33,8 @@ const DAYS_AHEAD = 2
 export const isMeeting = ({ roomtypegroup }: Appointment) => roomtypegroup === MORNING_MEETINGS
 
 /**
- * What a start offers to begin: what is further off keeps its day, and those who have reserved it. A morning meeting is held
- * in whatever kind of show its anchor begins.
+ * The announced lives that an anchor can choose when starting a show. Those further off keep their day, for which people have
+ * reserved them. A morning meeting can be held in any kind of show.
  */
 export const dueAppointments = (room: Room, livetype: string) =>
   toBegin(room)
@@ -44,7 +44,7 @@ export const dueAppointments = (room: Room, livetype: string) =>
 export const scheduledLives = () => rooms().flatMap(room => room.appointments.map(appointment => ({ room, appointment })))
 export const scheduledLive = (id: unknown) => scheduledLives().find(({ appointment }) => String(appointment.id) === String(id))
 
-/** Of a live with groups only they hear, and of none whoever has blocked its anchor or is blocked. */
+/** Whether a member may know of an announced live: not past a block, and if it is for certain groups, only as one of them. */
 export const isOpenTo = (member: Member | undefined, room: Room, { groups = [] }: Pick<Appointment, 'groups'>) =>
   !areApart(member?.id, room.anchorId) &&
   (!groups.length || (!!member && (member.id === room.anchorId || groups.some(code => ENTRY_GROUPS[code]?.holds(member, room)))))

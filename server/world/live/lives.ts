@@ -18,14 +18,14 @@ export type ShowKind = 'pushed' | 'interactive'
 
 /** What the entry asks of a viewer. */
 export interface Access {
-  /** One that was announced may have decimals. */
+  /** The price. That of an announced live may have decimals. */
   coins: number
   password: string
   /** Codes of `ENTRY_GROUPS`. None: everybody. */
   groups: string[]
 }
 
-/** One member's wish to be there. */
+/** One member's reservation of a live. */
 export interface Booking {
   id: number
   memberId: number
@@ -55,7 +55,7 @@ export interface Appointment {
   /** The app's account in the anchor's calendar. */
   calendarId?: string
   bookedBy?: Booking[]
-  /** What it has become. */
+  /** The show as which it takes place, once it has begun. */
   show?: Show
 }
 
@@ -137,9 +137,9 @@ export interface Show {
   deserted?: { timer: ReturnType<typeof setTimeout>; until: number }
   /** It ended because its anchor didn't come back in time. */
   cutOff?: boolean
-  /** Whoever pays for it gets a ticket for that live, which holds until it has taken place. */
+  /** It was announced: whoever pays for it gets a ticket, which holds until the announced live has taken place. */
   isAnnounced?: boolean
-  /** It goes on with a live of which enough was had already. */
+  /** It continues a live that had run long enough: however early it ends, nobody waits for more. */
   isSequel?: boolean
   /** From its end on. */
   recording?: Recording
@@ -167,16 +167,16 @@ export interface Room {
   appointments: Appointment[]
   /** The one that runs. */
   show?: Show
-  /** Of the scheduled live that is anchored from a browser, for which alone this room is there. */
+  /** The scheduled live for which alone this room exists; only rooms that are anchored from a browser have one. */
   liveId?: number
   documents?: SlideDocument[]
-  /** Of them, what the anchor shows. */
+  /** The slide that the anchor shows, out of `documents`. */
   shown?: { document: number; slide: number }
-  /** What the people say who wait for that live. */
+  /** What people write while they wait for the room's live to begin. */
   before?: KeptLine[]
 }
 
-/** Those for the phone. */
+/** Each anchor's room for the phone; `allRooms` also holds those that are anchored from a browser. */
 export const rooms = state<Room[]>(seededRooms)
 export const roomOf = (anchorId: unknown) => rooms().find(room => same(room.anchorId, anchorId))
 
@@ -250,14 +250,14 @@ function end(room: Room, show: Show) {
   endedShows().unshift(Object.assign(show, { endedAt, title: pastTitle(show, announced), recording: newRecording(room) }))
   room.show = undefined
   if (announced && hasBrokenOff(show, announced)) announced.show = undefined
-  // Its own page must not offer it any more.
+  // Pages that still offer this live are read again.
   const booked = announced?.bookedBy ?? []
   const awaited = [...show.visits.keys(), ...show.ticketHolders, ...booked.map(({ memberId }) => memberId)]
   new Set(awaited).forEach(refreshScreensOf)
   return announced
 }
 
-/** The next one on the phone has a name and terms of its own. */
+/** The anchor's own room also loses the name and the terms of the show: the next one has its own. */
 export function closeShow(room: Room) {
   if (!room.show) return
   const announced = end(room, room.show)
@@ -268,7 +268,7 @@ export function closeShow(room: Room) {
 
 export function beginShow(room: Room, kind: ShowKind, roomtype = 0): Show {
   if (room.show) end(room, room.show)
-  // Whoever saw the last one end may still read so.
+  // Viewers of the last show may still have its end on their screens.
   const last = endedShows().find(({ roomNumber }) => roomNumber === room.number)
   last?.visits.forEach((_, memberId) => refreshScreensOf(memberId))
   return (room.show = {

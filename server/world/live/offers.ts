@@ -9,10 +9,10 @@ import { holdingsOf } from '../money/wallet'
 
 /** The anchors whose cart was opened without a deposit. */
 export const freeCarts = state(() => new Set<number>())
-/** Otherwise it is open for as long as its deposit stands. */
+/** A cart is open while its deposit stands, or without one for the anchors in `freeCarts`. */
 export const hasCart = (anchor: Member) => freeCarts().has(anchor.id) || !!holdingsOf(anchor).cartDeposit
 
-/** What an entry tells a viewer about all this. */
+/** What a viewer learns on entering: whether the room has a cart, and what it gives away. */
 export function offersIn(room: Room, viewer?: Member): Partial<RoomOffers> & { certification: number } {
   const bag = runningBag(room)
   return {

@@ -56,7 +56,7 @@ const DOCUMENTS = () => [
   },
 ]
 
-/** What was added from a phone. */
+/** The courseware that the anchor has added on a phone. */
 const documentsOf = ({ courseware: slides = [] }: Appointment) =>
   slides.length ? [{ id: nextId(), title: '课件', inUse: true, slides }] : []
 
@@ -106,7 +106,7 @@ export const FREE_LIVE = '60010007'
 
 const fromBrowser = (roomNumber: string) => ({ roomtypegroup: BROWSER_ANCHORED, roomNumber })
 
-/** One that the client may attend, as whoever follows the anchor; and two that no phone can start. */
+/** The third is for fans, of whom the client is one; the last two can't be started on a phone. */
 const schedule = () => [
   scheduled(4, '睡前十五分钟', 1, { introduction: '<p>灯光调暗，跟着声音慢慢放松。听着睡着了也没关系。</p>' }),
   scheduled(5, '周末连麦答疑', 3, { kind: 'interactive' }),

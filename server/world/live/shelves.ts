@@ -28,7 +28,7 @@ export interface FlashSale {
   fen: number
   pieces: number
   minutes: number
-  /** Unix seconds. Until its item stands on the shelf during a show, it waits. */
+  /** Unix seconds. Not set while the sale waits for its item to be offered in a running show. */
   endsAt?: number
   /** Those that got its price, each with the pieces that it takes. */
   orders: { order: Order; pieces: number }[]

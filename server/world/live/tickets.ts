@@ -50,20 +50,20 @@ const claimedTickets = () => paidOrdersOf(liveTicket).filter(({ detail }) => det
 export const givenFrom = (pack: TicketPack) => claimedTickets().filter(({ detail }) => detail.pass!.pack === pack.id)
 export const ticketsOf = (member: Member) => claimedTickets().filter(ticket => ticket.member === member.id)
 
-/** For a live that is due, and whose anchor has begun a show without naming it. */
+/** The member's ticket for a live that is due, where the anchor has begun a show without saying that it is that live. */
 export const ticketOf = (member: Member, room: Room) =>
   ticketsOf(member).find(({ detail: { anchorId, live, pass } }) => {
     const isDue = 'kind' in live && !live.show && live.at <= daysAgo(0)
     return isDue && anchorId === room.anchorId && !isLapsed(ticketPack(pass!.pack)!)
   })
-/** From now on the show is that live, for all who have tickets. */
+/** Makes a running show the live that the ticket is for, and lets in all who have tickets for it. */
 export function redeem({ detail: { live } }: ClaimedTicket, show: Show) {
   if ('kind' in live) live.show = Object.assign(show, { isAnnounced: true })
   for (const holder of ticketHolders(live)) show.ticketHolders.add(holder)
 }
 
 export const numberOf = (pack: TicketPack, nth: number) => `ZB${pack.id}${String(nth).padStart(3, '0')}`
-/** Of those that are left. */
+/** The numbers of the tickets that nobody has claimed yet. */
 export function numbersIn(pack: TicketPack) {
   const given = new Set(givenFrom(pack).map(({ detail }) => detail.pass!.number))
   return Array.from({ length: pack.total }, (_, index) => numberOf(pack, index + 1)).filter(number => !given.has(number))
@@ -109,10 +109,10 @@ const bygone = (showId: number): Appointment => {
   }
 }
 
-/** An anchor's next one. */
+/** An anchor's next announced live. */
 const coming = (anchorId: number) => upcoming(roomOf(anchorId)!)[0]!
 
-/** The anchor is on air with it. */
+/** A live that is due, while its anchor is on air without having chosen it. */
 const due = (anchorId: number): Appointment => ({
   id: SEEDS_FROM.live + 249,
   kind: 'pushed',

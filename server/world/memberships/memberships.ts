@@ -82,7 +82,7 @@ export function startGrade(memberId: number, grade: Grade, days: number, from = 
   vipGrades().set(memberId, grade.id)
 }
 
-/** The time that is left is added: of a lower grade, as much of the new one as it is worth. */
+/** Time that is left is added; that of a lower grade is converted by price. */
 export function grantGrade(memberId: number, grade: Grade, days: number) {
   const held = heldGrade(memberId)
   const left = held ? (held.end - daysAgo(0)) * (held.grade.yearPrice / grade.yearPrice) : 0

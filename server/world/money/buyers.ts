@@ -26,7 +26,7 @@ export const sponsors = state(() => new Set([3]))
 
 /** The `kind` of its bill. */
 export const CONSULTATION_BILL = 1
-/** Those that were had, if only in part: a first order that was refunded whole was none. */
+/** How many consultations a member has paid for. One that was refunded in part counts, one refunded in full doesn't. */
 export function paidConsultations(member: Member) {
   const accounts = accountsOf(member)
   const own = bills().filter(bill => bill.kind === CONSULTATION_BILL && accounts.includes(bill.member))
@@ -40,7 +40,7 @@ export function vipStateOf(member: Member) {
   return { isvip: Number(grade_id > 0), grade_id, isfirst, firstzk: FIRST_ORDER_RATE, rebate: [rate, rate, rate] }
 }
 
-/** So that there is somebody to give to on any day. */
+/** These members have their birthday every day, so that there is always somebody to give a present to. */
 const BORN_TODAY = [201, 203, 209]
 export const hasBirthday = ({ id, birthday, gone }: Member) =>
   !gone && (BORN_TODAY.includes(id) || birthday.endsWith(formatTime(daysAgo(0), 'MM-DD')))

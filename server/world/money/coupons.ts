@@ -80,7 +80,7 @@ export interface HeldCoupon {
   issuer?: number
   /** It has left its owner as a gift in a chat, and waits to be claimed. */
   given?: boolean
-  /** Free, and there for the next one as soon as it is spent. */
+  /** A free coupon, of which the next one can be fetched as soon as it is spent. */
   renewable?: boolean
 }
 
@@ -145,7 +145,7 @@ export function spendCoupon(order: Ordered) {
   const coupon = couponOn(order)
   if (coupon) coupon.used = true
 }
-/** Where its owner has fetched the next one meanwhile, that takes its place. */
+/** Makes an order's coupon usable again. A renewable one is dropped instead if its owner has fetched the next one. */
 export function returnCoupon(order: Ordered) {
   const coupon = couponOn(order)
   if (!coupon) return
@@ -168,7 +168,7 @@ interface Due {
   kind: number
   fen: number
   seller?: number
-  /** Of a seat in an offline class, which vouchers pay for too. */
+  /** The order is for a seat in an offline class, which vouchers pay for too. */
   isClass?: boolean
 }
 

@@ -4,7 +4,7 @@ import { inboxOf } from '../chat/notices'
 import { drop } from '../state'
 import { type Entry, type Purse, receive, spend } from './wallet'
 
-/** Money from somebody else's step: their app shows it, and their open wallet follows. What it is for, a notice tells. */
+/** Money that comes by somebody else's step: the app announces it, and an open wallet follows. A notice tells what it is for. */
 export function credit(member: Member, fen: number, entry: Entry, purse: Purse = 'amount') {
   if (!fen) return
   receive(member, purse, fen, entry)

@@ -84,7 +84,7 @@ export function takeStoreFee(member: Member) {
   return paymentsInto(Kind.affiliation).find(order => order.member === member.id)
 }
 
-/** The last payment first, each to where it came from. What none of the orders has brought was earned, or is older than they. */
+/** Refunds the latest payments first, each to where it came from. What they don't cover goes into the member's earnings. */
 export function giveBack(member: Member, paid: Order[], fen: number, entry: Entry) {
   let left = fen
   for (const order of paid.filter(one => one.member === member.id)) {

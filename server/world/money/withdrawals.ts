@@ -33,7 +33,7 @@ type Amount = Pick<Withdrawal, 'channel' | 'fen'>
 
 export const channelName = (channel: number) => CHANNELS[channel]?.name ?? ''
 
-/** The one word on what is kept back: in the quote, on the bill, in the record and to whoever reviews it. */
+/** The one place that works out what is kept back: for the quote, the bill, the record and whoever reviews it. */
 export function feeOf({ channel, fen }: Amount): FeeQuote {
   const percent = CHANNELS[channel]?.taxPercent ?? 0
   const tax = Math.round((fen * percent) / 100)

@@ -12,7 +12,7 @@ export interface AfterSale extends Sent<Parameters<typeof addAfterSale>[0]> {
   member: number
   /** Unix seconds. */
   filedAt: number
-  /** The state of a need until now. */
+  /** The state that a need had before the after-sale. */
   before?: number
 }
 
@@ -35,7 +35,7 @@ const seeded = (): AfterSale[] => [
 /** The last one of each order, by its `sn`. */
 export const filed = state(() => new Map(seeded().map(one => [one.sn, one])))
 
-/** Those that wait for the platform. What has gone back otherwise, nobody needs to decide on. */
+/** Those that the platform has yet to decide on. An order that was refunded otherwise needs no decision. */
 export const afterSales = () => [...filed().values()].filter(({ sn }) => orders().get(sn)?.status === 'paid')
 
 export const isUnderReview = (order: Pick<Order, 'sn'>) => afterSales().some(({ sn }) => sn === order.sn)

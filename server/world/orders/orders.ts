@@ -153,7 +153,7 @@ export function createOrder<Detail>(kind: OrderKind<Detail>, buyer: Member, what
   return order
 }
 
-// What nobody has paid yet, nobody will deliver.
+// An unpaid order is cancelled when somebody whom it concerns, such as its seller, deletes their account.
 whenGone(({ id }) => {
   for (const order of orders().values())
     if (order.status === 'unpaid' && order.kind.concerns(order, buyerOf(order)).some(({ member }) => member === id))
@@ -195,8 +195,8 @@ export function settle(order: Order, payType: number) {
 }
 
 /**
- * What costs nothing is settled with its order: by the next question it is paid, or refused for good, so that nobody gets it
- * later by surprise. Some payments have more to say, and wait.
+ * Before the next request is answered, an order that costs nothing is paid, or refused for good, so that nobody gets it later by
+ * surprise. Kinds for which the app sends a payment anyway wait for it.
  */
 beforeAnswering(() => {
   for (const order of orders().values()) {
@@ -240,7 +240,7 @@ function partiesOf(order: Order) {
   return parties.filter(({ member }, index) => member && ids.indexOf(member) > index)
 }
 
-/** Without words only their open screens follow. Whoever takes the step knows of it. */
+/** Sends a notice, or without `text` only refreshes open pages. Whoever takes the step isn't told. */
 function tell(member: number, text: string | undefined, page: string, push?: Partial<PushNotice>) {
   if (member === actor()?.id) return
   if (text) tellParty(member, { text }, page, push)
@@ -270,7 +270,7 @@ function takeMoney(order: Order, payType: number) {
   addBill(buyerOf(order), 'out', order.fen, entry)
 }
 
-/** What was paid later for the same thing shares what becomes of it. */
+/** Adds a later payment for the same thing, such as a renewal: it is refunded together with the order. */
 export const join = (order: Order, payment: Payment) => void (order.joined ??= []).push(payment)
 
 /** Each payment goes back to the purse or the app that it came from. */

@@ -28,7 +28,7 @@ export const liveTicket: OrderKind<LiveTicket> = {
     paySeller(order, memberById(anchorId)!, { title: '直播门票收益' })
     if ('show' in live) live.show?.ticketHolders.add(buyer.id)
   },
-  // Of a claimed one `claim` tells whoever gives the pack away.
+  // For a claimed ticket, `claim` tells the owner of the pack.
   concerns: ({ detail: { live, anchorId, pass } }) =>
     pass ? [] : [{ member: anchorId, page: WALLET, did: `购买了直播“${live.title}”的门票` }],
   page: ({ detail }) => (detail.pass ? '/pages/min/chenh/chenh' : '/pages/min/Organizer/order_m/order_m?istype=5'),
@@ -56,7 +56,7 @@ export const orderTicket = (detail: LiveTicket, buyer: Member, fen = detail.live
 
 export const ticketHolders = (live: LiveTicket['live']) => ticketsFor(live).map(({ member }) => member)
 
-/** Of a live that won't take place. Nobody can pay for it any more. */
+/** For a live that won't take place: also cancels the unpaid orders, so that nobody can pay for it any more. */
 export function refundTickets(live: LiveTicket['live']) {
   for (const order of orders().values())
     if (order.kind === liveTicket && order.status === 'unpaid' && (order.detail as LiveTicket).live === live)

@@ -17,11 +17,11 @@ export interface Share {
   fen: number
   /** Unix seconds. */
   at: number
-  /** Of it, what they have got already, where it is earned bit by bit. */
+  /** How much of `fen` they have got already, where it is earned bit by bit. */
   paid?: number
-  /** Of it, once the order was refunded. */
+  /** How much of it a refund has taken back. */
   takenBack?: number
-  /** How its owner's bill will name it: they see it already, and can spend it once the order can't be called off any more. */
+  /** The coming entry in its owner's bill: they see it, but can't spend the money while the order can still be called off. */
   waiting?: Entry & { id: number }
 }
 
@@ -33,7 +33,7 @@ export const shareIn = ({ shares }: Order, as: Share['as']) => shares?.find(shar
 /** Its buyer can still call it off, and gets everything back. */
 export const isRevocable = (order: Order) => !!(order.kind.isRevocable ?? order.kind.isOwed)?.(order)
 
-/** Whoever buys or sells something has brought nobody to it. */
+/** Who buys or sells something earns nothing for bringing the buyer. */
 const isParty = (order: Order, id?: number) => id === order.member || id === order.kind.seller?.(order)
 
 /** Whoever shared the link, else the buyer's referrer. */
@@ -41,7 +41,7 @@ export function promoterOf(order: Order) {
   const [how, buyer] = [order.kind.promoted?.(order), memberById(order.member)]
   if (!how || !buyer || !order.paidAt) return
   const linked = isParty(order, how.sharer) ? undefined : memberById(how.sharer)
-  // What somebody bought before they were brought earns nobody anything.
+  // What somebody bought before they had a referrer earns that referrer nothing.
   const member = linked ?? (order.paidAt >= joinedAt(buyer.id) ? referrerOf(buyer) : undefined)
   return member && !member.gone && !isParty(order, member.id) ? { ...how, member, linked: !!linked } : undefined
 }
@@ -77,7 +77,7 @@ export function payOut(order: Order, share: Share) {
   return due
 }
 
-/** It becomes its owner's, once: at once, or as soon as the order can't be called off any more. */
+/** Gives somebody their share, only once: immediately, or as soon as the order can't be called off any more. */
 export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id'>, fen: number, entry: Entry) {
   if (order.status !== 'paid' || shareIn(order, as)) return
   const share: Share = { as, member: id, fen, at: daysAgo(0), waiting: { ...entry, id: nextId(), sn: order.sn } }
@@ -85,7 +85,7 @@ export function payShare(order: Order, as: Share['as'], { id }: Pick<Member, 'id
   if (!payOut(order, share)) refreshScreensOf(id)
 }
 
-/** Of whoever has brought a buyer: the platform looks at their share first. */
+/** Notes that the platform has turned down the share of whoever has brought the buyer. */
 export const refuseShare = (order: Order, as: Share['as']) => void (order.refusedShares ??= []).push(as)
 
 export function issueStateOf(order: Order, as: Share['as']) {

@@ -16,9 +16,9 @@ interface Goods {
   points: number
   /** In CNY. */
   worth: number
-  /** Pieces that had gone before the exchanges that are known here. */
+  /** Pieces that were exchanged before the records in `exchanges` begin. */
   soldBefore: number
-  /** Pieces there were, after those. */
+  /** Pieces in stock when the records in `exchanges` begin. */
   stock: number
   /** The level that a member needs. */
   level: number
@@ -203,7 +203,7 @@ export const exchanges = state<Exchange[]>(() =>
 export const paidFor = ({ title }: Goods) => `兑换：${title}`
 export const returnedFor = ({ title }: Goods) => `兑换退回：${title}`
 
-/** What those have moved, for the points ledger. */
+/** What the seeded exchanges have cost and given back, for the points ledger. */
 export const SEEDED_COSTS = seeds.flatMap(([days, place, status]): [days: number, by: number, title: string][] => {
   const goods = GOODS[place]!
   const paid: [number, number, string] = [days, -goods.points, paidFor(goods)]

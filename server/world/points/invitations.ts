@@ -1,4 +1,4 @@
-/** Activities in which members bring new members. Who registers by a participant's link takes a place at theirs. */
+/** Activities in which members bring new members: who registers by a participant's link counts for that participant. */
 import { same } from '@/platform/basics'
 import type { Route } from '@/platform/pageTable'
 import { cover } from '../../samples/addresses'

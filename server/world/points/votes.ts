@@ -143,7 +143,7 @@ function seededEntries(): Entry[] {
   })
 }
 
-/** Whom nobody signs in as, so that everybody who does still has their vote of today. */
+/** Seeded votes come from members whom nobody signs in as, so that whoever signs in still has their vote of today. */
 const VOTERS = [...NEIGHBOUR_IDS, ...COUNSELLOR_IDS.slice(2)]
 
 /** The newest first. */
@@ -167,7 +167,7 @@ function seededBallots(entries: Entry[]) {
   return [...seeded, ...byTheClient].sort((a, b) => b.at - a.at)
 }
 
-/** Seeded together, so that nobody who signs up starts with votes. */
+/** Entries and votes are seeded together: votes that are seeded later would also go to members who have just signed up. */
 const polls = state(() => {
   const entries = seededEntries()
   return { entries, ballots: seededBallots(entries) }

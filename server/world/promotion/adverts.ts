@@ -55,7 +55,7 @@ export interface Advert extends AdvertText {
 
 const FIRST = SEEDS_FROM.promotion + 500
 
-/** A share bought by the piece shows for a day each, as a day does. */
+/** An advert that is bought by days or by shares shows one day for each. */
 export const newAdvert = (own: Omit<Advert, 'state' | 'exposures' | 'hits' | 'left' | 'since' | 'paidAt'>): Advert => ({
   ...own,
   paidAt: daysAgo(0),

@@ -47,7 +47,7 @@ export const sharesCut = ({ cuts }: Bargain) => cuts.length / CUTS_NEEDED
 /** Somebody whom the owner has brought since it began; ids rise with time. */
 export const isNewcomer = ({ id, owner }: Bargain, helper: Member) => helper.id > id && referrerOf(helper)?.id === owner
 
-/** The last one gives the course. */
+/** With the last cut that is needed, the owner gets the course. */
 export function cut(bargain: Bargain, helper: Member) {
   const { owner, course, cuts } = bargain
   for (const { by } of cuts) refreshScreensOf(by)

@@ -24,7 +24,7 @@ export interface GiftStock {
 
 export interface Handover {
   id: number
-  /** What it was taken from: a stock, or a coupon, which is one of its own. */
+  /** What it was taken from: a stock, or a single coupon. */
   stock?: GiftStock
   coupon?: HeldCoupon
   giver: number

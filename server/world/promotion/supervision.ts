@@ -24,7 +24,7 @@ export interface SupervisionGroup {
   /** Unix seconds: the first meeting, and until when places are sold. */
   starts: number
   closes: number
-  /** In fen; a gift costs the second. */
+  /** In fen. A place that is given to somebody else costs `listPrice`. */
   price: number
   listPrice: number
   seats: number
@@ -144,7 +144,7 @@ export const supervision: OrderKind<Place> = {
   promoted: ({ detail: { referrer } }) => ({ sharer: referrer }),
 }
 
-/** Which of the two courses that follow a group the place has still to give. */
+/** Whether its member may still repeat a group of this kind without paying; each place allows that once for each kind. */
 export const mayRepeat = (place: SupervisionPlace, kind: number) =>
   !!place.detail.attended &&
   !place.detail.repeats &&

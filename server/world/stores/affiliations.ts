@@ -115,7 +115,7 @@ export function applyTo(store: Store, { id: counsellorId }: Pick<Member, 'id'>, 
   tellOwner(store, counsellorId, '申请挂靠')
 }
 
-/** With what the store has refused before: it says nothing about who has worked there since. */
+/** Also removes earlier refused applications: else a counsellor who leaves would look refused. */
 function remove({ storeId, counsellorId }: Affiliation) {
   const all = affiliations()
   const others = all.filter(one => one.storeId !== storeId || one.counsellorId !== counsellorId)

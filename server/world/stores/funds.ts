@@ -29,7 +29,7 @@ const earlier = state(() => new Map([[1, { fen: 640_000, at: daysAgo(45) }]]))
 export interface Income extends Movement {
   title: string
   buyer: string
-  /** Of the order. */
+  /** The whole amount of the order. */
   total: number
   /** It can't be taken out yet. */
   waits?: boolean
@@ -67,7 +67,7 @@ const withdrawalsOf = (store: Store) => withdrawals().filter(({ storeId }) => st
 export const payoutsOf = (store: Store) =>
   [
     ...transfers().flatMap(one => (one.storeId === store.id ? [{ ...one, channel: TO_OWNER, fee: undefined }] : [])),
-    // Of one that came back nothing was kept, and nothing has arrived.
+    // A withdrawal that came back has cost no fee.
     ...withdrawalsOf(store).map(one => ({ ...one, fee: one.returnedAt ? undefined : feeOf(one) })),
   ].sort((a, b) => b.at - a.at)
 
@@ -76,7 +76,7 @@ export const totalOf = (incomes: Income[]) => sum(incomes.filter(({ returned }) 
 export const waitingOf = (store: Store) => sum(incomesOf(store).filter(({ waits }) => waits))
 export const frozenOf = (store: Store) => sum(withdrawalsOf(store).filter(isUnderWay))
 
-/** What can be taken out. A refund after all takes back what is left of its share; the platform bears the rest, as with every share. */
+/** What can be taken out. A late refund takes back its share as far as the fund reaches; the platform bears the rest. */
 export const fundOf = (store: Store) =>
   [...incomesOf(store).filter(({ waits }) => !waits), ...payoutsOf(store).map(({ fen, at }) => ({ fen: -fen, at }))]
     .sort((a, b) => a.at - b.at)

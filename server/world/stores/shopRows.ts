@@ -56,7 +56,7 @@ const FACES: Record<number, (id: number) => Face | undefined> = {
 
 /** 0 for a counsellor on their own. */
 const storeKindOf = (counsellorId: number) => storesOf(counsellorId)[0]?.kind ?? 0
-/** By `order_by`. */
+/** The kind of store whose counsellors each value of `order_by` asks for; 0 for counsellors without a store. */
 const SELLERS: Record<string, number> = { 1: StoreType.hypnosisCentre, 2: StoreType.listeningGroup, 3: 0 }
 
 const allows = (wanted: string, held: number) => !Number(wanted) || same(wanted, held)

@@ -106,7 +106,7 @@ export const ties = () => allTies().filter(({ memberId, shopId }) => !areApart(m
 
 interface Distribution {
   on: boolean
-  /** The privilege of one's standing is offered too. */
+  /** Whether the privileges of the owner's standing are offered too. */
   noble: boolean
   offered: ShopWare[]
 }

@@ -20,7 +20,7 @@ export interface Store {
   code: string
   introduction: string
   picture: string
-  /** What the detail page turns over. */
+  /** The pictures that the detail page shows in turn. */
   pictures: string[]
   tags: string[]
   place: ReturnType<typeof placeIn>

@@ -103,7 +103,7 @@ describe('one to one', () => {
     const [, shown] = /"imageUrl":"(blob:[^"]+)"/.exec(JSON.stringify(message.payload))!
     const release = vi.spyOn(URL, 'revokeObjectURL')
     expect(JSON.stringify((await im.send(message)).payload)).toMatch(/"imageUrl":"[^"]*\/files\//)
-    // Its page may go on showing the file itself.
+    // Only the message's copy is released: its page may go on showing the chosen file.
     expect(release.mock.calls).toEqual([[shown]])
     expect(file.path).not.toBe(shown)
   })

@@ -54,7 +54,7 @@ export function createSession() {
     stay.line?.close()
     state.profile = NOBODY
     setReady(false)
-    // Who never got in has heard of no conversations: none would be news.
+    // Only a login that succeeded has announced conversations, which are taken back here.
     if (stay.position !== undefined) count([])
     waiting.forEach(goOn => goOn())
   }

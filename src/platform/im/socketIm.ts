@@ -25,7 +25,7 @@ async function uploadStill(film: LocalFile) {
 export function createSocketIm(): Im {
   const { state, on, login, end, ask } = createSession()
   const known = new Map<string, ImMessage>()
-  /** Of files that have yet to be sent; until then each message shows its own from the phone. */
+  /** By message, the files that are still to be sent. Until then the message shows a copy on this phone. */
   const uploads = new Map<string, { shown: LocalFile; content: () => Promise<Content> }>()
 
   function forgetUpload(id: string) {
@@ -101,7 +101,7 @@ export function createSocketIm(): Im {
     custom: (to, { data, description = '', extension = '' }, o) =>
       draft(to, { type: 'TIMCustomElem', payload: { data, description, extension } }, o),
     file(to, kind, file, o = {}) {
-      // Whoever chose the file may go on showing it.
+      // A copy that is released once it is sent: whoever chose the file may go on showing it.
       const shown = localFile(new Blob([file.blob], { type: file.type }), file.name)
       const message = draft(to, fileContent(kind, shown.path, o.seconds), o)
       let url: string | undefined

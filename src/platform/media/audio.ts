@@ -34,7 +34,7 @@ export interface AudioPlayer {
 
 export const EARPIECE = 0.3
 
-/** For the players of a page that opens after a tap. */
+/** How many players are kept ready, unlocked by the last tap, for a page that opens after it. */
 const SPARE = 3
 const spare: HTMLAudioElement[] = []
 const locked = new Set<HTMLAudioElement>()
@@ -56,7 +56,7 @@ function unlock() {
 }
 globalThis.document?.addEventListener('click', unlock, true)
 
-/** Of the players that stand in a page. */
+/** Tells when a player that stands in a page begins to be heard. */
 function begunInFront({ target }: Event) {
   if (target instanceof HTMLMediaElement && !target.muted && !target.closest('[inert]')) events.emit('sound_taken')
 }
@@ -82,7 +82,7 @@ export function createAudio(): AudioPlayer {
     audio.pause()
   }
 
-  /** A loop goes on until it is stopped, so the next tap still begins it; any other sound would come too late. */
+  /** The next tap begins a sound that was held back, if it is a loop: any other would come too late. */
   function holdBack() {
     if (audio.loop) heldBack.add(audio)
     emit('pause')

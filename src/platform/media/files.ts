@@ -24,10 +24,10 @@ export async function saveToAlbum(file: LocalFile | string) {
 
 const asPdf = (file: LocalFile) => localFile(new Blob([file.blob], { type: 'application/pdf' }), file.name)
 
-/** For a frame, which shows the file as a PDF or not at all. Most phones' browsers have no viewer for a frame. */
+/** The file as a PDF for a frame. Undefined where the browser can't show one there, as on most phones. */
 export const framedPdf = (file: LocalFile) => (navigator.pdfViewerEnabled ? asPdf(file) : undefined)
 
-/** The windows that show a document. One that is open still may load it again. */
+/** The windows that show a document. While one is open it may load its file again, so that is kept. */
 const shownIn = new Map<Window, LocalFile>()
 function releaseClosed() {
   for (const [view, file] of shownIn) if (view.closed && shownIn.delete(view)) releaseFile(file)

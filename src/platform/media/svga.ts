@@ -8,7 +8,7 @@ export function playSvga(canvas: HTMLCanvasElement, address: string, ended: () =
 
   async function play() {
     const { Parser, Player } = await import('svga')
-    // In its worker: only without one does the package reach for `eval`, to start its own parser.
+    // Parses in a worker. Only without one does the package use `eval`, to start its own parser.
     const parser = new Parser()
     const film = await parser.load(new URL(address, location.href).href).finally(() => parser.destroy())
     if (stopped) return

@@ -33,7 +33,7 @@ export function createCapture(kind: Kind, changed: () => void) {
   return {
     track: () => track,
 
-    /** The device that is open already, or about to be, stays. */
+    /** Opens the device, unless it is open or about to be with the same constraints. */
     start(constraints: MediaTrackConstraints) {
       const wanted = JSON.stringify(constraints)
       if (opening?.wanted !== wanted || track?.readyState === 'ended') opening = { wanted, done: open(constraints) }

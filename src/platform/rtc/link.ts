@@ -7,7 +7,7 @@ const CHECKED_EVERY = 5000
 /** A level older than this, in ms, is of sound that has stopped arriving. */
 const LEVEL_LASTS = 1000
 
-/** In the order of a connection's ways. */
+/** What a connection carries, in the order of its transceivers. */
 const WAYS = ['audio', 'video', 'screen'] as const
 export type Way = (typeof WAYS)[number]
 

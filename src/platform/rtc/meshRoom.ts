@@ -19,7 +19,7 @@ interface Stay {
   settle(failure?: PlatformError): void
   /** The own seat's number, once there is one. */
   seat?: number
-  /** Who waits to hear of a link, by the other anchor. */
+  /** By the other anchor's id: what to call once a link with them has succeeded or failed. */
   linking: Map<string, Stay['settle']>
 }
 
@@ -77,7 +77,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     links.set(number, { ...link, userId })
   }
 
-  /** Of the audience nothing is heard, whatever their end may send. */
+  /** Mutes whoever is silenced or in the audience, whatever their end may send. */
   function silence() {
     for (const [number, { sound, userId }] of links)
       sound.muted = silenced.has(userId) || !announced.some(seat => seat.number === number)
@@ -127,7 +127,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     const own = seats.find(seat => seat.number === yours)!
     const others = seats.filter(seat => seat !== own)
     const partners = others.filter(seat => sends(own) || sends(seat))
-    // For the others a new seat is a new member.
+    // The others take a member with a new seat for a new member, so all links begin anew.
     keepLinks(current.seat === yours ? partners : [])
     current.seat = yours
     for (const seat of partners) if (!links.has(seat.number)) connect(own, seat)
@@ -151,7 +151,7 @@ export function createMeshRoom(scene: Scene): RtcRoom {
     sender.free()
   }
 
-  /** Before the entry has succeeded it is the entry that fails, and the devices stay as they are. */
+  /** Until the entry has succeeded, only the entry fails, and the devices stay as they are. */
   function ended(how: 'lost' | 'kickedOut' | 'closed', failure = noAnswer()) {
     if (!stay?.seat) return exit(failure)
     leave()

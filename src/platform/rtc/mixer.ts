@@ -22,14 +22,14 @@ export function createMixer() {
       voice?.node.connect(outlet)
     },
 
-    /** For what this browser plays anyway. */
+    /** Adds the sound of a track to what is sent. This browser plays it anyway. */
     add(from: MediaStreamTrack): Off {
       const node = sourceOf(from)
       node.connect(outlet)
       return () => node.disconnect()
     },
 
-    /** For an element that has no sound of its own any more: it is heard here and by the others. */
+    /** Plays an element, whose sound then comes through the mixer alone: here, and for the others. */
     play(element: HTMLMediaElement): Off {
       const node = context.createMediaElementSource(element)
       node.connect(outlet)

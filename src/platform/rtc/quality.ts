@@ -4,7 +4,7 @@ const WORST = LOSSES.length + 1
 
 const gradeOf = (loss: number) => 1 + LOSSES.filter(least => loss >= least).length
 
-/** Gives what grades a connection's two directions, each time for the span since it was last asked. */
+/** Gives a function that grades a connection's two directions, each time for the span since its last call. */
 export function createGrader(connection: RTCPeerConnection) {
   let before = { lost: 0, received: 0 }
 

@@ -27,7 +27,7 @@ interface Effect<Settings> {
   stop(): void
 }
 
-/** Gives the track to send for a device's. The effect exists only while it has something to change. */
+/** Gives the track to send: the device's own, or that of an effect, which exists only while it has something to change. */
 function through<Settings>(create: () => Effect<Settings>, changes: (settings: Settings) => boolean) {
   let effect: Effect<Settings> | undefined
   return (from: MediaStreamTrack | null, settings: Settings) => {
@@ -51,7 +51,7 @@ export function createSender(changed: () => void) {
   const muted = { audio: false, video: false }
   let tracks: Record<Kind, MediaStreamTrack | null> = { audio: null, video: null }
   let told: unknown[] = []
-  /** The second picture, and what goes out with the microphone's sound. */
+  /** The second picture that is sent; `end` stops it together with its sound. */
   let shared: { picture: MediaStreamTrack; end: Off } | undefined
   let mixer: Mixer | undefined
   const mixed = new Set<object>()

@@ -12,7 +12,7 @@ interface Listener {
   heard(said: FromService): void
   /** The line was cut, and is being tried again. */
   cut(): void
-  /** It didn't come back while the seat was kept. */
+  /** The line didn't come back while the seat was kept. */
   lost(): void
 }
 

@@ -45,7 +45,7 @@ export interface RtcEvents {
   closed: []
 }
 
-/** How the picture and the voice are changed before they leave. Nothing is, at first. */
+/** How the picture and the voice are changed before they are sent. Without any settings, nothing is changed. */
 export interface Look {
   /** How it is smoothed: 0 evenly, 1 naturally, 2 strongly. */
   style: number
@@ -67,9 +67,9 @@ export interface CameraOptions {
   view?: HTMLElement | null
   deviceId?: string
   front?: boolean
-  /** Of what the others see. The own picture of a front camera is always a mirror's. */
+  /** Whether the others see the picture mirrored. The own picture of a front camera always is. */
   mirror?: boolean
-  /** It goes out with every change of camera. */
+  /** The camera's light. Every change of camera turns it off. */
   torch?: boolean
   /** From 0 to `largestZoom()`. */
   zoom?: number
@@ -144,7 +144,7 @@ export interface RtcRoom extends Sender {
   shareScreen(element: HTMLVideoElement | null): Promise<void>
   /** Rejects where the file can't be played. */
   music(o: MusicOptions): Promise<Music>
-  /** What is to go out: for a stream that takes another way than this room. */
+  /** The track that is to be sent, for a stream that doesn't go through this room. */
   outgoing(kind: 'audio' | 'video'): MediaStreamTrack | null
   /** On this side only; it holds when the member comes again. */
   muteRemote(userId: string, on: boolean): void

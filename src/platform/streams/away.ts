@@ -7,7 +7,7 @@ export function createAwayNotice() {
   return notice
 }
 
-/** The same as a picture to send: a media server passes on nothing else. */
+/** The same notice as a video track: a media server passes on nothing else. */
 export function createAwayPicture() {
   const canvas = Object.assign(document.createElement('canvas'), { width: 480, height: 640 })
   const brush = canvas.getContext('2d')!
@@ -21,7 +21,7 @@ export function createAwayPicture() {
   }
 
   paint()
-  // Whoever comes later needs a picture too.
+  // Painted again every second, since viewers who come later need a picture too.
   const clock = setInterval(paint, 1000)
   return {
     track,

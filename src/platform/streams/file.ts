@@ -1,7 +1,7 @@
 import { ref, type Ref, watch } from 'vue'
 import type { Off } from '../basics'
 
-/** By its path, whatever its query says. */
+/** Addresses of streams, known by their path, whatever the query says. */
 const STREAMED = /^[^?#]*\.(flv|m3u8)($|[?#])/i
 
 function play(address: string, video: HTMLVideoElement): Off {
@@ -11,7 +11,7 @@ function play(address: string, video: HTMLVideoElement): Off {
     return () => video.removeAttribute('src')
   }
   const failed = () => void video.dispatchEvent(new Event('error'))
-  // The source comes later than a start that was asked for at once, and would undo it.
+  // The source comes later than a start that was asked for at once, and would undo it: so the start is remembered.
   let started = false
   const hasStarted = () => (started = true)
   video.addEventListener('play', hasStarted)

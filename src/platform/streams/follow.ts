@@ -4,10 +4,10 @@ import { mayPass } from './session'
 import type { PlayerEvent } from './types'
 
 const CHECKED_EVERY = 1000
-/** Of checks in a row that find nothing new. */
+/** These four count checks in a row that find nothing new. */
 const NO_DATA_AFTER = 3
 const TRIED_AGAIN_EVERY = 4
-/** By then a connection isn't believed any more, even if it hasn't ended. */
+/** By this time the connection is replaced, even if it hasn't ended. */
 const OPENED_ANEW_AFTER = 12
 const GIVEN_UP_AFTER = 20
 /** Three short stops in some ten seconds make a poor line: each counts a little less with every check. */
@@ -70,7 +70,7 @@ export function follow(
   }
 
   async function check() {
-    // Then the browser holds the picture back: out of sight, or until a tap.
+    // Nothing arrives while the browser holds the picture back: out of sight, or until a tap.
     if (document.hidden || (picture.paused && picture.readyState)) return
     const before = arrived
     arrived = (await feed?.arrived()) ?? 0

@@ -2,7 +2,7 @@ import { emitter, endsWithScope, type Off } from '../basics'
 import { frame } from '../frame'
 import type { PlayerEvent, StreamPlayer } from './types'
 
-/** The address to play follows as it is, last. */
+/** The address to play is appended as it is. */
 const PLAYER_PAGE = '/hybrid/html/live_broadcast/mo_html/index.html?webrtc='
 
 /** What that page tells: `false` once it is connected, `true` whenever it plays, and the other events of its own player. */
@@ -21,7 +21,7 @@ export function createFramedPlayer(): StreamPlayer {
     page = undefined
   }
 
-  /** The frame can't feel the taps on what lies over it. */
+  /** Tells the framed page of the next tap, which it can't feel where something lies over the frame. */
   function handTapOn(to: HTMLIFrameElement) {
     const tapped = () => frame.post(to, { type: 'tap' })
     document.addEventListener('click', tapped, { once: true, capture: true })

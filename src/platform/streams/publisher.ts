@@ -9,7 +9,7 @@ const GIVEN_UP_AFTER = 20_000
 /** Two pages that both push one stream take it from each other: the one that loses it again so soon lets it go. */
 const TAKEN_AGAIN_WITHIN = 30_000
 
-/** Of what servers make FLV and HLS from, a browser sends H.264 alone. */
+/** Puts H.264 first: it is the only codec that browsers send and from which servers make FLV and HLS. */
 function preferH264(way: RTCRtpTransceiver) {
   const codecs = RTCRtpSender.getCapabilities('video')?.codecs ?? []
   const place = ({ mimeType }: { mimeType: string }) => (/h264/i.test(mimeType) ? 0 : 1)
@@ -94,7 +94,7 @@ export function createPublisher(outgoing: (kind: (typeof KINDS)[number]) => Medi
         if (Date.now() - takenAt < TAKEN_AGAIN_WITHIN) return end('kickedOut')
         takenAt = Date.now()
       }
-      // A broken one may come back by itself.
+      // A broken connection may come back by itself, so it is replaced only at the next check.
       else if (isNew) return
       await mend()
     }

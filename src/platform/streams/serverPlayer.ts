@@ -25,7 +25,7 @@ export function createServerPlayer(emit: (event: PlayerEvent) => void): Omit<Str
       draw()
     },
 
-    /** It has begun once something plays, and also when nobody sends yet. */
+    /** Resolves once something plays, and also when nobody sends yet. */
     async play(address, into) {
       view = into
       const own = (picture = Object.assign(createPicture(), { muted: false }))

@@ -24,7 +24,7 @@ interface Past {
 
 const idsOf = (items: Item[]) => items.map(({ id }) => id)
 
-/** What leads from one drawing of a page to the other. */
+/** The step that turns one drawing of a page into another. */
 function step(from: Item[], to: Item[]): Drawing {
   const [old, now] = [new Set(from), new Set(idsOf(to))]
   return { drop: idsOf(from).filter(id => !now.has(id)), put: to.filter(item => !old.has(item)) }
@@ -36,9 +36,9 @@ export class Board implements Omit<Whiteboard, 'close' | 'zoom'> {
   scale = 100
   tool: Tool = 'mouse'
   colour = '#ff0000'
-  /** Of the page that shows, while a hand is at work on it. */
+  /** The shown page's items while a hand is changing them. */
   sketch?: Item[] = undefined
-  /** By page: nobody takes back what they don't see. */
+  /** What can be undone and redone, by page: nobody takes back what they don't see. */
   private pasts: Record<string, Past> = {}
   private events = emitter<BoardEvents>()
 
@@ -90,7 +90,7 @@ export class Board implements Omit<Whiteboard, 'close' | 'zoom'> {
     else this.fail('实时数据格式错误')
   }
 
-  /** The page's new drawing; it can be taken back. */
+  /** Gives the page a new drawing, which can be undone. */
   draw(items: Item[]) {
     this.sketch = undefined
     const { page, past } = this
@@ -131,7 +131,7 @@ export class Board implements Omit<Whiteboard, 'close' | 'zoom'> {
   deletePage() {
     const { contents, page } = this
     this.change({ kind: 'deletePage', page: page.id })
-    // The only page stays, as a new one.
+    // The only page can't go: it becomes blank instead.
     if (this.contents !== contents) return
     this.clear()
     this.paint('#FFFFFF')
@@ -155,7 +155,7 @@ export class Board implements Omit<Whiteboard, 'close' | 'zoom'> {
     this.pasts = { ...this.pasts, [this.page.id]: past }
   }
 
-  /** Gives the way back. */
+  /** Takes a step on the shown page, and gives the one that leads back. */
   private goBy(drawing: Drawing | undefined) {
     if (!drawing) return
     const { id, items } = this.page

@@ -2,13 +2,13 @@
 import { type Ink, isInk, type Item, type Lettering, PAGE_WIDTH } from './contents'
 import { around, type Box, boundsOf, overlap, widened } from './shapes'
 
-/** Of a line of letters, with the room above and below them. */
+/** The height of a line of text, as a multiple of its letters' size. */
 export const LINE_HEIGHT = 1.3
 export const TYPEFACE = '-apple-system, "PingFang SC", "Noto Sans CJK SC", system-ui, sans-serif'
 
 const paths = new WeakMap<Ink, Path2D>()
 
-/** Both sides of a line whose width changes, and a round end at each. */
+/** The outline of a line whose width changes, with round ends. */
 function brushStroke({ points, pressure = [], width }: Ink) {
   const path = new Path2D()
   const count = points.length / 2
@@ -71,7 +71,7 @@ export class Layer {
   private shown: Item[] = []
   private marks: Box | undefined
 
-  /** In the screen's own dots. */
+  /** Sets the size in pixels of the screen. */
   fit(width: number, height: number) {
     Object.assign(this.canvas, { width, height })
     const { brush } = this
@@ -85,7 +85,7 @@ export class Layer {
     this.paint(items)
   }
 
-  /** `area`: where alone something has changed, if that is known. */
+  /** `area`: the only part where something has changed, if that is known. */
   paint(items: Item[], area?: Box) {
     const before = this.shown
     this.shown = items
@@ -102,7 +102,7 @@ export class Layer {
     })
   }
 
-  /** A frame with a handle at each corner; without one, the last is taken away. */
+  /** Draws a frame with a handle at each corner, in place of the last one. Without a `box`, that is only taken away. */
   mark(box: Box | undefined, colour: string, handle: number) {
     const { brush } = this
     if (!brush) return

@@ -1,9 +1,9 @@
 /** What stands on a class's board, and how it changes. The board, its peers and the service that keeps it all work by this. */
 
-/** A page's own measure, whatever the screen. */
+/** The size of a page in its own units, which are the same on every screen. */
 export const PAGE_WIDTH = 3200
 export const PAGE_HEIGHT = 1800
-/** In one class. */
+/** The most pages that a class's board can have. */
 export const MOST_PAGES = 500
 
 interface Drawn {
@@ -46,7 +46,7 @@ export interface BoardPage {
 export interface BoardFile {
   fid: string
   title: string
-  /** Of the document, whose pages are pictures at `address/1`, `address/2` …; empty for blank pages. */
+  /** The document's address, with its pages as pictures at `address/1`, `address/2` …; empty for blank pages. */
   address: string
   pages: BoardPage[]
 }
@@ -145,7 +145,7 @@ function isItem(value: unknown) {
   return typeof item.text === 'string' && areNumbers(item.x, item.y, item.height)
 }
 
-/** For what comes from outside. */
+/** Checks a change that comes from outside. */
 export function isChange(value: unknown): value is Change {
   const { kind } = (value ?? {}) as Change
   return Object.hasOwn(KINDS, kind) && KINDS[kind](value as Record<string, unknown>)

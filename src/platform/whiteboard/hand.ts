@@ -32,7 +32,7 @@ export class Hand {
   /** What is being drawn, over the page. */
   draft: Ink | undefined
   selected: string | undefined
-  /** Where letters are wanted; of an item that is there, the item. */
+  /** Runs where somebody wants to write; `item` is what stands there already. */
   onWrite?: (at: Point, item?: Item) => unknown
   /** Where the eraser has been since the page was last painted. */
   wiped: Box | undefined
@@ -97,7 +97,7 @@ export class Hand {
     const { points, pressure } = pencil
     const style = highlights ? { width: HIGHLIGHTER, colour: translucent(this.board.colour) } : { width: PEN, pressure }
     const ink = { ...this.newItem(), ...style, points }
-    // A new record each time: what is painted is remembered by it.
+    // A new record each time: the canvas doesn't paint the same record again.
     const show = () => (this.draft = { ...ink })
     return {
       to(sample) {
@@ -106,7 +106,7 @@ export class Hand {
       },
       end: () => {
         pencil.end()
-        // A dot.
+        // A tap without a movement leaves a dot.
         if (points.length === 2) {
           points.push(points[0]! + 1, points[1]!)
           pressure.push(pressure[0]!)

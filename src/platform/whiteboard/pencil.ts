@@ -1,7 +1,7 @@
 /** Turns the points that a hand gives into a smooth line, thinner where the hand is quick and towards its end. */
 import type { Point } from './shapes'
 
-/** Between two points of the finished line. */
+/** The distance between two points of the finished line. */
 const STEP = 14
 /** At this speed, in units a millisecond, a line is at its thinnest. */
 const QUICKEST = 9
@@ -13,7 +13,7 @@ const middle = (one: Point, other: Point): Point => ({ x: (one.x + other.x) / 2,
 export interface Sample extends Point {
   /** Milliseconds. */
   time: number
-  /** Of a pen that can tell, from 0 to 1. */
+  /** How hard a pen is pressed, from 0 to 1, where it can tell. */
   force?: number
 }
 

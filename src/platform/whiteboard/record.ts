@@ -56,7 +56,7 @@ export function keepRecord(of: Class, refused: (why: string) => unknown) {
       waiting.push(change)
       void send()
     },
-    /** What still waits goes out all the same. */
+    /** Changes that still wait are sent all the same. */
     close: () => void (closed = true),
   }
 }

@@ -72,7 +72,7 @@ export function touches(item: Item, at: Point, reach: number) {
   return false
 }
 
-/** Between two points of a line that is to be cut. */
+/** The distance between two points of a line that is to be cut. */
 const CUT_STEP = 12
 
 /** A shape has a point only at each corner: it gets some between them. */

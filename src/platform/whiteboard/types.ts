@@ -6,7 +6,7 @@ export type Tool = 'mouse' | 'pen' | 'highlighter' | 'eraser' | 'text' | 'line' 
 export interface Class {
   classId: string
   userId: string
-  /** Of messaging: it tells the service who draws. */
+  /** The member's signature for messaging: it tells the service who draws. */
   signature: string
 }
 
@@ -30,7 +30,7 @@ export interface Whiteboard {
   /** For the next line or text. */
   colour: string
   on<K extends keyof BoardEvents>(event: K, fn: (...args: BoardEvents[K]) => unknown): Off
-  /** What another board of the class has handed out. */
+  /** Takes in a `change` of another board of the class. */
   receive(data: string): void
   show(pageId: string): void
   /** A blank page behind the one that shows. */

@@ -147,7 +147,7 @@ export function view(place: HTMLElement, board: Board, closed: () => void): Whit
     sheet.append(input)
     fitWidth(input)
     fitHeight(input)
-    // The tap that asked for it would take the keyboard away again.
+    // A moment later, since the tap that asked for the field would take the keyboard away again.
     setTimeout(() => input.focus())
   }
 

@@ -51,7 +51,7 @@ function tame(element: HTMLElement) {
   }
 }
 
-/** In a DOM that it doesn't understand, the cleaner hands back what it was given. */
+/** Whether the cleaner cleans: in a DOM that it doesn't understand, it hands back what it was given. */
 function cleanerWorks() {
   if (!DOMPurify.isSupported) return false
   const probe = DOMPurify.sanitize('<p>.</p><form></form><b onclick="0">.</b>', RULES)

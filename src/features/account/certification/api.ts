@@ -43,7 +43,7 @@ interface CentreFields {
   city_id: Numeric
   area_id: Numeric
   phonecode: string
-  /** Of an earlier application, as they came. */
+  /** Both go back unchanged from an earlier application. */
   senior_certificate: string
   number: string
 }
@@ -52,7 +52,7 @@ export interface Application extends Omit<Particulars, 'head_img'>, Partial<Cent
   verif_type: Numeric
   head_img?: string
   v_mobile: string
-  /** From the SMS. */
+  /** The code from the SMS. */
   code: string
   holding_idcard_pic2?: string
   paperwork_thumb: string

@@ -11,7 +11,7 @@ export const CertificationState = {
   feeDue: 7,
 } as const
 
-/** The rows that are no kind of the counsellors' form. */
+/** The ids of the two rows that lead to pages of their own, and not to the counsellors' form. */
 export const RELATIVES = -1
 export const PROFILE_TEXTS = -2
 
@@ -32,7 +32,7 @@ export interface CertificationItem {
 /** The latest application, whatever its kind. */
 export interface CertificationApplication extends EarlierApplication {
   id_card_num?: string
-  /** Both go back as they came. */
+  /** Both are sent back unchanged. */
   senior_certificate?: string
   number?: string
   refuse_list?: { refuse_description?: string }

@@ -1,8 +1,8 @@
-/** By the first two digits. */
+/** The provinces, which a number names by its first two digits. */
 const PROVINCES =
   '11 12 13 14 15 21 22 23 31 32 33 34 35 36 37 41 42 43 44 45 46 50 51 52 53 54 61 62 63 64 65 71 81 82 91'.split(' ')
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
-/** By the remainder (ISO 7064 MOD 11-2). */
+/** The check character for each remainder (ISO 7064 MOD 11-2). */
 const CHECK_CHARACTERS = '10X98765432'
 
 function isDate(digits: string) {

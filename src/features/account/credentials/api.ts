@@ -14,7 +14,7 @@ export const changeMobile = rest<Proof>('/user/user/edit_mobile', { once: 'until
 export const AccountSwitchStatus = { inReview: '1', ready: '2', current: '4' }
 
 export interface LinkedAccount {
-  /** Of the link, not of the member. */
+  /** The id of the link, not of the member. */
   id: Numeric
   nickname?: string
   head_img?: string

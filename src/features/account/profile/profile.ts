@@ -34,7 +34,7 @@ export function useProfileForm() {
   const form = reactive(formOf(member.value))
   page.onShow(() => refreshMember())
 
-  // A look into another app shows the page anew: what the member has changed meanwhile stays.
+  // The record is read again whenever the page shows, also after a look into another app: changed fields keep their values.
   watch(member, (record, before) => {
     const filled = formOf(before)
     const untouched = Object.entries(formOf(record)).filter(

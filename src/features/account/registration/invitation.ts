@@ -20,7 +20,7 @@ export function invitationIn(query: Query): Invitation {
   }
 }
 
-/** Once the new member's token is stored. */
+/** Once the new member's token is stored: tells the server if they were invited to a test, or to help with a bargain. */
 export async function reportInvitation({ cepin, from_member_id: member_id = '', integral_id = '' }: Query) {
   const report =
     cepin === Cepin.test

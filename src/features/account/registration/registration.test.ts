@@ -83,11 +83,11 @@ test.for([
   await register(app)
   expect(app.requests('/register')[0]?.fields).toMatchObject({ from_member_id, password: '', phonecode: '86' })
   expect(app.requests('coupons_list_add').map(one => one.fields.mode)).toEqual(modes)
-  // No popup is to announce it between the first order and its talk.
+  // Marked as announced, so that no popup comes between the first order and its talk.
   expect(couponsOf(memberByMobile(NUMBER)!)).toMatchObject([{ definition: Def.welcome, announced: true }])
   expect(app.requests('/invite').map(one => one.fields)).toMatchObject(reports)
   expect([app.routes(), currentMember()?.mobile]).toEqual([['/pages/home/index'], NUMBER])
-  // Else this phone would hear of no sign-in on another.
+  // 1: this phone is told of a sign-in on another.
   expect(storage.get('ishasLogin')).toBe('1')
 })
 

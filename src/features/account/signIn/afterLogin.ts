@@ -30,7 +30,7 @@ export async function settleIn() {
   return member
 }
 
-/** To the first-login guide while that is unfinished, else to `whenGuided`. */
+/** Opens the first-login guide while that is unfinished, else runs `whenGuided`. */
 export function landByGuide(
   page: Pick<ReturnType<typeof usePage>, 'whenOnTop'>,
   status: Answer<{ data: GuideStatus }>,
@@ -44,14 +44,13 @@ export function landByGuide(
 }
 
 /**
- * The way back to the page that asked for the sign-in, past all that the sign-in has opened over it, and on to what was
- * to be opened there. `goback` is 1, or that page's address. It gives false where none has asked, and where that page waits
- * for another member than the one whose record arrives.
+ * Gives the way back to the page that asked for the sign-in, past all that the sign-in has opened over it, and on to what was to
+ * be opened there. `goback` is 1, or that page's address. False where no page has asked, and where it waits for another member.
  */
 export function useWayBack() {
   const open = [...pages.stack()]
   let first = open.length - 1
-  // A page with a sign-in of its own outlasts logins too, but is where people were.
+  // A page with a sign-in of its own outlasts logins too, but it is the page to return to.
   while (open[first - 1]?.spansLogins && !open[first - 1]?.signIn) first--
   const asker = open[first - 1]
   const keptFor = asker?.keptFor

@@ -17,10 +17,10 @@ export function dropAbandonedLogin() {
   if (storage.get(LOGIN_PENDING) !== THIS_RUN) dropPendingLogin()
 }
 
-/** The screen on which it waits. */
+/** The screen on which the login waits for its checks. */
 let gate: PageEntry | undefined
 
-/** On the screen that is on top, until it is kept. Whatever else comes to the top, by the back key or by an address, ends it. */
+/** Makes the login wait on the screen on top. If another screen comes to the top before `keepLogin`, the login ends. */
 export function holdLogin() {
   // After a reload a page may stand before the app object has run.
   dropAbandonedLogin()

@@ -190,7 +190,7 @@ test('a newcomer is guided, and warned before the counsellor road', async () => 
   await app.tap('我想成为咨询师')
   await app.tap('立即前往')
   expect([app.query(), app.text()]).toEqual([{ type: '2' }, expect.stringMatching(/^信息完善/)])
-  // An application closes itself, and the page below it.
+  // As an application does, which closes itself and the page below it.
   pages.back(1)
   await app.wait()
   expect(app.routes()).toEqual([HOME])

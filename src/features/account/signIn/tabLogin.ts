@@ -17,7 +17,7 @@ export interface TabMember {
 /** Shorter texts are no tokens, but marks. */
 const SHORTEST_TOKEN = 11
 
-/** Under the token that the app has now. */
+/** Keeps the member for this tab, with the token that the app has. */
 function keep(member: TabMember) {
   tabStorage.set(TAB_LOGIN.token, getTokenStorage())
   tabStorage.set(TAB_LOGIN.member, member)
@@ -31,12 +31,12 @@ export function tabMember() {
   return tabToken().length >= SHORTEST_TOKEN && member?.id ? member : undefined
 }
 
-/** The app may have ended or replaced it while the tab showed another site's page, where it hears of nothing. */
+/** Drops a tab's login if the app has ended or replaced it meanwhile: while another site's page shows, the tab isn't told. */
 export function dropEndedTabLogin() {
   if (tabToken() !== getTokenStorage()) Object.values(TAB_LOGIN).forEach(tabStorage.remove)
 }
 
-/** Nothing where nobody has signed in in this tab, or where the app's login is another by now: that one stays. */
+/** Gives whoever is signed in in this tab. Undefined where nobody is, or where the app has another login, which stays. */
 export function resumeTabLogin() {
   dropEndedTabLogin()
   const member = tabMember()
@@ -44,7 +44,7 @@ export function resumeTabLogin() {
   return member
 }
 
-/** With the answer to a sign-in or a registration. Nothing when it was refused; the person has been told why. */
+/** Begins the tab's login with the answer to a sign-in or a registration. After a refusal, the person has been told why. */
 export async function enterTab(answer: Awaited<ReturnType<typeof login>>) {
   if (!tookToken(answer)) return
   const { member_id: id = 0, nickname = '', head_img = '' } = answer.response_data ?? {}

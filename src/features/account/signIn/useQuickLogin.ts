@@ -16,7 +16,7 @@ async function returnFromWeChat(code: string) {
   if (!tookToken(answer)) return false
   const { member_id, userInfo } = answer.response_data!
   setUserInfo({ id: Number(member_id), head_img: userInfo?.head_img, nickname: userInfo?.nickname })
-  // So short a record would pass for a member without a PIN or a mobile number.
+  // This record is so short that the member would seem to have no PIN and no mobile number.
   void quietly(refreshMember(SILENT))
   await toast('登录成功')
   return true

@@ -11,7 +11,7 @@ export interface AnswerSubmission {
   content: string
   cepin: number
   istype: Numeric
-  /** The share of a group that it answers, else 0. */
+  /** The id under which the test was shared in a group, else 0. */
   chat_appraisal_id: Numeric
   /** The order of a test that was bought. */
   sn: string

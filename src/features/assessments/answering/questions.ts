@@ -39,7 +39,7 @@ export function endsBranch(questions: readonly Question[], question: Question) {
 export function unanswered<Row extends Question>(questions: readonly Row[], branching: boolean) {
   const asked = new Set(branching ? questions.slice(0, 1) : questions)
   if (branching)
-    // It also goes through what is added on the way.
+    // The loop also visits the questions that it adds on the way.
     for (const question of asked) {
       const chosen = chosenIn(question)
       const next = chosen && questions[following(questions, chosen)]

@@ -42,7 +42,7 @@ export function useSubmission() {
   const origin = chatOrigin(query)
   const cards = useTestCards()
 
-  /** From the last answer on, unless that never reached the server. */
+  /** True once the answers are on their way. If they never reach the server, they can be sent again. */
   const locked = ref(false)
   /** The accepted submission of which the inviter is to be told. */
   let forInviter: Answer<Submitted> | undefined

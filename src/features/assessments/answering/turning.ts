@@ -2,7 +2,7 @@ import { ref } from 'vue'
 
 const HABIT_MS = 1000
 
-/** The place in a paper. */
+/** Which question of a paper shows. */
 export function useTurning<Row>(questions: () => readonly Row[], isAnswered: (question: Row) => unknown) {
   const current = ref(0)
   let ledOnAt = -Infinity
@@ -15,12 +15,12 @@ export function useTurning<Row>(questions: () => readonly Row[], isAnswered: (qu
   return {
     current,
     show,
-    /** An answer leads on by itself. */
+    /** Shows the question to which an answer leads by itself. */
     leadOn(index: number) {
       show(index)
       ledOnAt = Date.now()
     },
-    /** Whoever taps "下一题" after an answer, out of habit, is there already: no open question is passed over. */
+    /** True just after an answer has led on: a tap on "下一题" is a habit then, and must not pass over the open question. */
     isThere: () => Date.now() - ledOnAt < HABIT_MS && !isAnswered(questions()[current.value]!),
   }
 }

@@ -42,9 +42,9 @@ interface Wanted extends Partial<PageFields> {
   keyword?: string
   keywords?: string
   classid?: Numeric
-  /** An activity; the reply then has its `title` and banner. */
+  /** Asks for the tests of an activity; the reply then has its `title` and banner. */
   istype?: Numeric
-  /** The recommended ones. */
+  /** Asks for the recommended tests. */
   tuijian?: 1
 }
 

@@ -19,7 +19,7 @@ export const openTest = (id: Numeric, more: { isType?: Numeric; from_member_id?:
 
 export const openPreview = (id: Numeric) => pages.open(PREVIEW, { id })
 
-/** Without `member_id` one's own, without `submit_id` the latest. */
+/** Opens a report: without `member_id` the member's own, without `submit_id` the latest. */
 export const openReport = (which: { id: Numeric; submit_id?: Numeric; member_id?: Numeric; istype?: Numeric }) =>
   pages.open(REPORT, which)
 

@@ -26,7 +26,7 @@ export function testInvitationOf(id: Numeric | undefined, test: SharedTest = {})
   return { title: INVITATION, label: test.title, img_src: test.thumb ?? test.detail_banner, href }
 }
 
-/** The sharing of the page that calls it, in the member's name. A visitor is asked to sign in. */
+/** What the page that calls this shares, in the member's name. A visitor is asked to sign in. */
 export function usePageShare(words: (member: UserInfo) => ShareData | undefined, query?: () => object | undefined) {
   const { route } = usePage()
   const link = () => shareLink(route, { ...query?.(), from_member_id: currentMember()?.id })

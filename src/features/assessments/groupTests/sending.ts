@@ -29,7 +29,7 @@ export function useTestCards() {
 export function useTestSending() {
   const { member_id: chat = '', grType, from_member_id } = givenIn(usePage<'/pages/NewEvaluation/tab-it/tab-it'>().query)
   const cards = useTestCards()
-  /** By test: a card that is tried again belongs to the same share. */
+  /** The ids of the shares, by test: a card that is tried again belongs to the same share. */
   const shares = new Map<Numeric, Numeric | undefined>()
 
   return oneAtATime(async (test: EvaluationRecord) => {

@@ -10,7 +10,7 @@ export interface Appraisal extends EvaluationRecord {
   appraisal_type?: Numeric
 }
 
-/** The price is told to whoever came by a link, past the list that sells it. */
+/** The price is told here too: whoever came by a link hasn't seen the list that sells the test. */
 export interface AppraisalOverview extends Pick<Appraisal, 'is_charge' | 'is_pay' | 'price'> {
   id: Numeric
   title?: string

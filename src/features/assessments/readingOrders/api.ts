@@ -27,5 +27,5 @@ export const readingDetail = main<{ order_id: Numeric }, { data: ReadingOrder }>
 
 export const refundReading = main<{ order_id: Numeric; group_id: Numeric }>('/Tarot/tarotRefund', { once: 'untilHeard' })
 
-/** Of a card reading, or of a link-mic consultation. */
+/** Finishes a card reading, or a link-mic consultation. */
 export const completeReading = main<{ group_id: Numeric; order_id: Numeric }>('/Tarot/agreeTarotOrder', { once: 'untilHeard' })

@@ -40,7 +40,7 @@ export function captionOf(card: DrawnCard) {
   return card.title + (card.sequence ? (same(card.sequence, 1) ? ' + 正位 ' : ' + 逆位') : '')
 }
 
-/** All three, or none. */
+/** The client's notes on the three OH cards; empty if one is missing. */
 export function ohNotes([first, second]: DrawnCard[]) {
   const notes = [first?.whatSeen1, first?.whatSeen2, first?.whatSeen3]
   const told = second && same(first?.appraisal_id, ReadingKind.ohCards) && notes.every(Boolean)

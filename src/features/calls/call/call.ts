@@ -50,7 +50,7 @@ export function useCall(firstKind: CallKind, listener: Listener) {
     Object.assign(call, { stage, kind, muted: false, loudspeaker: video, camera: video, front: true, peerVideo: false })
   }
 
-  /** Whoever calls back does so as they were called. */
+  /** Calls by voice or video, whichever the last call on this page was. */
   async function dial(userId: string, { ringsBack = true } = {}) {
     begin('dialling', call.kind)
     if (ringsBack)

@@ -109,7 +109,7 @@ export function useOlderCall() {
     clock.readAnew()
   }
 
-  // By then an invitation that came with an order has opened the other call page.
+  // The delay is for an invitation that comes with an order: meanwhile it opens the other call page.
   calls.on('invited', () => page.later(PRESENTS_AFTER, present))
   page.onBack(call.isOpen)
   page.onLoad(async () => {

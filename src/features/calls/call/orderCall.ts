@@ -24,9 +24,9 @@ import { useCall, VIDEO, VOICE } from './call'
 const DialLogState = { talking: 1, ended: 2, connected: 8, dialled: 9 } as const
 
 const PRIVILEGE_ORDERS = '/pages/min/qy/index/index'
-/** A call over one of these goes back to it. */
+/** A call that was opened from one of these pages goes back to it. */
 const ORDER_LISTS: Route[] = [MY_ORDERS, PRIVILEGE_ORDERS, TASK_CENTRE]
-/** The caller's `isType`, as the callee gets it. */
+/** By the `isType` of the caller's page: the one that the callee's page gets. */
 const ORIGINS: Record<string, number> = { 1: 6, 2: 7, 3: 8 }
 const ABOUT_A_NEED = 7
 const calleeLists = (needViewer: number): Record<string, [Route, object?]> => ({
@@ -120,7 +120,7 @@ export function useOrderCall(warn: (text?: string) => void) {
     stage => stage === 'accepted' && update(2),
   )
 
-  // The caller names the order, and a link can: a talk with a stranger must not be charged to it.
+  // The order is named by the caller or by a link: a talk with somebody who isn't a party to it must not be charged to it.
   watch(
     () => Number(clock.pushTo),
     party => {

@@ -34,7 +34,7 @@ const QUESTIONS: Partial<Record<PendingOrderAction, (row: ReceivingRecord) => st
   [Action.refuse]: () => '拒绝后将为您重新寻找咨询师，确定拒绝吗？',
 }
 
-/** Until the list has been read again: without a `change` the row leaves it. */
+/** `change` is what the row shows until the list has been read again; without one the row leaves the list. */
 const steps = {
   [Action.hurry]: { ask: api.hurryPending, done: '加急成功', change: { jiaji: api.URGENT } },
   [Action.confirm]: { ask: confirmPending, done: '确认成功', change: undefined },

@@ -26,7 +26,7 @@ export interface RoomChatRow {
 }
 
 interface Listener {
-  /** Somebody else. */
+  /** Somebody else has come into the room. */
   joined(member: ImProfile): void
   renewed(sn: string): void
 }

@@ -29,7 +29,7 @@ const LEAVES_AFTER = 600
 const BACK_AFTER = 150
 /** A line that is down must not keep anybody in the room. */
 const QUIT_AWAITED = 2000
-/** Each one may sound on the other's phone. */
+/** The other party is called no more often than this, since each call may ring on their phone. */
 const CALLS_EVERY = 120_000
 
 /** The consultation room, from joining its group to leaving the page. */
@@ -43,7 +43,7 @@ export function useConsultationRoom() {
   const failure = ref('')
   const record = ref<Partial<RoomRecord>>({})
   const notice = ref<string>()
-  /** Who has waited since before the booked hour is there from its beginning. Whoever isn't is called then. */
+  /** At the booked hour, a member who has waited for it counts as entered, and an absent other party is called. */
   const untilStart = useCountdown(() => {
     void quietly(reportEntry({ sn }))
     void callOther()
@@ -76,7 +76,7 @@ export function useConsultationRoom() {
     joined({ nick }) {
       if (stage.value === 'running') return void announceOpen()
       if (isOver()) return
-      // "已提醒对方…请稍候" has come true.
+      // The notice may still say that the other party has been reminded to come.
       notice.value = undefined
       void toast(`${nick}进入咨询室`)
       if (!countdown.value) return
@@ -113,7 +113,7 @@ export function useConsultationRoom() {
     if (page.query.camera === 'true' && !voiceOnly) page.later(CAMERA_AFTER, () => (meeting.camera = !isOver()))
   })
 
-  // They begin once both parties are there and a booked hour has come. After a failure the next who comes or goes is a new try.
+  // The meeting begins once both are there and a booked hour has come. After a failure, the next who comes or goes is a new try.
   watch(
     () => stage.value === 'waiting' && !countdown.value && party.value && messages.readers.value,
     mayBegin => mayBegin && enterMeeting(),
@@ -121,7 +121,7 @@ export function useConsultationRoom() {
   /** Both hear each other: only then does the order's time pass. */
   const isTalking = computed(() => stage.value === 'running' && meeting.others.some(({ userId }) => !onlySells(userId)))
   watch(isTalking, talks => talks && clock.start())
-  /** For the other party, who may be in the chat already and not in the meeting. */
+  /** This member waits for the other party, who may be in the chat already and not in the meeting. */
   const isWaiting = () => !isTalking.value && (stage.value === 'waiting' || stage.value === 'running')
 
   async function readRecord() {
@@ -146,7 +146,7 @@ export function useConsultationRoom() {
   const hasCome = () => (stage.value === 'running' ? isTalking.value : !!party.value)
   let told: string | undefined
 
-  /** Whoever waits has the other party told, and hears when that has gone meanwhile. Before a booked start nobody is late. */
+  /** Reminds the other party, and tells the waiting member what the server says to that. Before a booked start nobody is late. */
   async function callOther() {
     if (!isWaiting()) return
     await messages.loadReaders()

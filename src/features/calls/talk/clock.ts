@@ -76,7 +76,7 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
     metered = false
   }
 
-  /** From 00:00, without an end: for waiting, and for a call that has no limit. */
+  /** Counts from 00:00 without an end: for waiting, and for a call that has no limit. */
   function count() {
     stop()
     origin = Date.now()
@@ -87,7 +87,7 @@ export function useTalkClock({ sn, allowance, overLiveRoad, remind, timeUp, log 
     })
   }
 
-  /** From 00:00, against the order's time; a clock that runs so already goes on. */
+  /** Counts from 00:00 against the order's time; a clock that does so already goes on. */
   function start() {
     if (metered) return
     count()

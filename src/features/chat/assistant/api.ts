@@ -14,7 +14,7 @@ export interface AiChatMessage {
 
 export interface AiModelOption {
   name: string
-  /** What requests carry. */
+  /** The id by which requests name it. */
   model: string
 }
 

@@ -32,7 +32,7 @@ export function useTalk() {
 
   const talk = shallowReactive({
     model: storage.get<string>(MODEL_KEY) || DEFAULT_MODEL,
-    /** Of the last reply that was asked for. */
+    /** How the last reply that was asked for stands. */
     reply: 'none' as 'none' | 'running' | 'failed',
     rows: [] as TalkEntry[],
     /** A question waits for its reply, so no other can be asked. Once that has failed, another can. */
@@ -52,7 +52,7 @@ export function useTalk() {
     choose,
   })
 
-  /** Whatever was asked for before the conversation was changed or emptied says nothing any more. */
+  /** Rises with each new or emptied conversation, so that a late reply to an earlier one is dropped. */
   let conversation = 0
   const pages = usePages(() => talk)
   let questionsLeft = QUESTIONS_A_VISIT
@@ -86,7 +86,7 @@ export function useTalk() {
     if (!rows) return
     Object.assign(talk, { rows: rows.map(entryOf).reverse(), loaded: true })
     toEnd()
-    // It was left before its reply had come.
+    // The last question may have been left before its reply came.
     if (talk.pending) void answer()
   }
 
@@ -116,7 +116,7 @@ export function useTalk() {
     return true
   }
 
-  /** Asks the last question. What there is of a reply that broke off goes. */
+  /** Asks for the reply to the last question, and removes what there is of one that broke off. */
   async function answer() {
     if (talk.reply === 'running') return
     const mine = conversation

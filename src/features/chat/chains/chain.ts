@@ -68,7 +68,7 @@ export function useChain() {
     return own.record_id ? saved.map(entry => (same(entry.record_id, own.record_id) ? own : entry)) : [...saved, own]
   })
 
-  /** By what was typed: another try at the card of a chain starts no second chain. */
+  /** The chains created here, by what was typed: where only the card failed, another try creates no second chain. */
   const started = new Map<string, Awaited<ReturnType<typeof createChain>>>()
 
   async function create({ content }: Entry) {

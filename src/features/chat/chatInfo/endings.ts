@@ -19,7 +19,7 @@ const leave = async (group_id: string) =>
   (await changeGroup(group_id, leaveGroup({ group_id }), memberTip(Tip.left, ownNick()))) &&
   succeeded(await askIm(() => im.groups.quit(group_id)))
 
-/** The owner takes the group with them. */
+/** A group whose owner quits is dissolved. */
 export async function quitGroup(group: GroupProfile) {
   const group_id = group.groupID
   const out = isOwner(group) ? succeeded(await dissolveGroup({ group_id })) : await leave(group_id)

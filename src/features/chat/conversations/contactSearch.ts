@@ -11,7 +11,7 @@ const SECTIONS = { my_chat: '我的群聊', add_chat: '我加入的群聊', wei_
 /** The member's friends and groups, or after a search whoever it finds. The groups come whole with the first page. */
 export function useContactSearch() {
   const typed = ref('')
-  /** Of the rows that are shown, which a failed search leaves as they are. */
+  /** The mode of the rows that are shown; a failed search changes neither. */
   const mode = ref<Mode>(Mode.contacts)
   const groups = ref<Partial<GroupLists>>({})
   let keywords = ''

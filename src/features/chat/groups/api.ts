@@ -58,7 +58,7 @@ export const editMember = mirror<
 >('/api/editGroupPerson')
 
 export const recordTip = mirror<InGroup & { MsgContent: string }>('/api/sayMsgGroupRecord')
-/** For several who were invited at once; the mirror words it. */
+/** Records the tip for several who were invited at once; the mirror writes its text. */
 export const recordJoinTips = mirror<InGroup & { to_member_all: string[] }>('/api/sayMsgGroupRecordAll')
 export const recordRewrite = mirror<InGroup & { MsgContent: string; info: string; ID: string }>('/api/editGroupMessage')
 

@@ -28,7 +28,7 @@ export const recordEntry = (group_id: string, userId: string, nick: string) =>
 
 const JOINING = { joined: '加入成功', already: '已经在群中', waiting: '发送成功，需等待管理同意' }
 
-/** What came of it, or nothing where it failed. Either has been told. `recorded`: the servers know of it already. */
+/** Gives the outcome, or nothing after a failure; the person has been told. `recorded`: the servers know of the entry. */
 export const askToJoin = oneAtATime(async (groupID: string, { recorded }: { recorded?: boolean } = {}) => {
   const answer = await askIm(() => im.groups.join(groupID), { [ImCode.groupFull]: '群成员数量已满' })
   if (!succeeded(answer) || !answer.data) return

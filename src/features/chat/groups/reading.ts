@@ -1,4 +1,4 @@
-/** Messaging, asked the way a server is asked: so that the one judge, the loaders and the lists serve it too. */
+/** Gives what messaging says the form of a server's answer, so that `succeeded`, the loaders and the lists can take it. */
 import type { Answer } from '@/core/endpoints'
 import { NO_CONNECTION, useLoading } from '@/core/loading'
 import { handleLogin } from '@/core/messaging'
@@ -27,7 +27,7 @@ export async function askIm<T>(work: () => Promise<T>, words: Words = {}): Promi
   }
 }
 
-/** A failure stands in the place of what is missing, without a toast. */
+/** For a page that shows the failure in place of what is missing: no toast tells it. */
 export const IN_PLACE = { refused() {} }
 
 export const useImReading = <T>(read: () => Promise<T>) =>

@@ -1,7 +1,7 @@
 /** The grey lines by which a group learns what has changed in it. */
 import { type GroupChange, type GroupTip, Tip } from '@/platform/im/types'
 
-/** Services differ in how they say it. */
+/** Whether all members are muted: the services write that in different ways. */
 export const mutesAll = (muteAllMembers: unknown) => ['true', '1', 'On'].includes(String(muteAllMembers))
 
 const DEEDS: Record<number, string> = {

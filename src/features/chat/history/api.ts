@@ -17,12 +17,12 @@ export const pairHistory = mirror<Cursor & { to_account: string; page?: number }
   '/api/readTwoChatHistory',
 )
 export const groupHistory = mirror<Cursor & { group_id: string }, { data: MirrorRow[] }>('/api/getGroupRecord')
-/** Of a card-reading group; `count` is the number of messages that the caller may still send there. */
+/** The history of a card-reading group; `count` is the number of messages that the caller may still send there. */
 export const readingHistory = mirror<Cursor & { group_id: string }, { data: MirrorRow[]; count: Numeric }>(
   '/api/getGroupRecordNew',
 )
 
-/** Up to a row, or with `id` up to a message. */
+/** Reports the messages up to a row as read, or with `id` those up to a message. */
 export const reportGroupRead = mirror<{ group_id: string; record_id: Numeric; id?: string }>('/api/groupReadMessages')
 
 /** `param` is the JSON text of the changed fields: `isPeerRead`, or the burn mark in `cloudCustomData`. */

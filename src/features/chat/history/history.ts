@@ -51,7 +51,7 @@ export function useHistory(conversationID: string) {
   let pageNum = 1
   const pages = usePages(() => history)
   let watched = true
-  /** Nothing is missing that the conversation holds by now. */
+  /** The rows include the newest message of the conversation. */
   let upToDate = false
   page.onShow(() => (watched = true))
   page.onHide(() => (watched = false))
@@ -95,13 +95,13 @@ export function useHistory(conversationID: string) {
     history.toEnd()
   }
 
-  /** A message that is sent again stands where the others will read it. */
+  /** A message that is sent again moves to the end, where the others read it. */
   function toLast(message: MirrorRow) {
     history.rows = history.rows.filter(({ ID }) => ID !== message.ID)
     append(message)
   }
 
-  /** Only while all of it shows: messages that nobody has seen would be reported as read. */
+  /** Only while the page shows the newest messages: else some that nobody has seen would be reported as read. */
   function markRead() {
     if (watched && upToDate && im.ready) void quietly(im.markRead(conversationID))
   }

@@ -6,7 +6,7 @@ import type { MessageRow, MirrorRow } from './api'
 export const PAGE_SIZE = 15
 const PAUSE_SECONDS = 300
 const DAY = 86_400_000
-/** No kind's name is longer: such a `data` is the JSON text of a call record, a call's order or a recommendation. */
+/** In characters: a longer `data` isn't the name of a kind, but a call record, a call's order or a recommendation as JSON. */
 const LONGEST_KIND = 20
 
 export const isMessage = (row: MirrorRow): row is MessageRow => row.type !== 'TIMGroupMsgElem' && row.type !== 'TIMC2CTipElem'
@@ -35,8 +35,8 @@ export function notAmong(rows: MirrorRow[], known: MirrorRow[]) {
 }
 
 /**
- * The newest page over what the list holds. Older rows stay where the page joins on to them, so that a reader keeps
- * their place; of the later ones, those stay that the mirror can't know of yet.
+ * Puts the newest page among the rows that the list holds. Older rows stay where the page continues them, so that a
+ * reader keeps their place; of the later rows, only those stay that the mirror can't know of yet.
  */
 export function withNewest(held: MirrorRow[], page: MirrorRow[], isWhole: boolean, isNewer: (row: MirrorRow) => boolean) {
   const joint = isWhole ? -1 : held.findIndex(row => row.ID === page[0]?.ID)

@@ -21,11 +21,11 @@ export interface Scrollback<Row extends { ID: string }> {
   on(event: 'wantsEnd', fn: () => unknown): Off
 }
 
-/** The one way in which pages come into a conversation. Whatever is asked for later overtakes what is under way. */
+/** Reads the pages of a conversation. Only the answer to the latest request counts. */
 export function usePages(into: () => Pick<Scrollback<{ ID: string }>, 'busy' | 'failure'>) {
   let question = 0
   return {
-    /** Nothing when it has failed, or was overtaken. */
+    /** Gives nothing when the request has failed, or when a later one has followed it. */
     async read<Page>(page: Promise<Page>) {
       const mine = ++question
       Object.assign(into(), { busy: true, failure: '' })
@@ -47,7 +47,7 @@ export function useScrolling<Row extends { ID: string }>(
   scroller: () => HTMLElement | null,
   list: () => VirtualizerHandle | null,
 ) {
-  /** The rows that came last stand before the others. */
+  /** The rows that were added last stand at the top, before the others. */
   const shift = ref(false)
   let atEnd = true
   let lastOffset = 0

@@ -10,7 +10,7 @@ import { fromPairHistory, isRecordShaped, isSignal, PAGE_SIZE } from './rows'
 export interface HistoryPage {
   /** Oldest first. */
   rows: MirrorRow[]
-  /** Of the page before this one. */
+  /** Asks for the page before this one. */
   cursor: Numeric
   isCompleted: boolean
 }
@@ -18,9 +18,9 @@ export interface HistoryPage {
 export interface Source {
   /** An empty cursor gives the newest page; older ones are numbered from 2. Rejects with the reason when there is none to be had. */
   page(cursor: Numeric, number?: number): Promise<HistoryPage>
-  /** A page has come before the reader's eyes. */
+  /** Reports a page as read, which the reader has in view. */
   pageRead(rows: MirrorRow[], isNewest: boolean): unknown
-  /** Messages have arrived there. */
+  /** Reports messages as read that have arrived in view of the reader. */
   arrivalsRead(messages: ImMessage[]): unknown
   shows(arrival: ImMessage): boolean
 }

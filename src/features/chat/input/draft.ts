@@ -18,7 +18,7 @@ export function useMessageDraft() {
       draft.add(`@${nameCard || nick || '未知'} `)
       mentions.add(String(from))
     },
-    /** Gives it as a message, and starts the next. */
+    /** Gives the draft as a message, and empties it. */
     take(to: Target, { mark = '', receipt }: SendOptions) {
       const message = im.text(to, draft.text, {
         mark: draft.quote ? quoting(draft.quote, mark) : mark,

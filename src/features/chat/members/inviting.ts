@@ -7,7 +7,7 @@ import { im, ImCode } from '@/platform/im'
 
 const FAILURES = { [ImCode.noRight]: '暂无权限', [ImCode.groupFull]: '群成员以满', otherwise: '邀请失败' }
 
-/** Gives those of them who are in the group afterwards. `record` tells the mirror of those who weren't before. */
+/** Gives those of the invited who are in the group afterwards. `record` tells the mirror of those who are new in it. */
 async function invite(groupID: string, userIds: string[], record: (added: string[]) => Promise<boolean>) {
   const answer = await askIm(() => im.groups.add(groupID, userIds), FAILURES)
   if (!succeeded(answer) || !answer.data) return []

@@ -1,6 +1,6 @@
 import { type Component, shallowRef } from 'vue'
 
-/** With its modifiers and joiners, so that one which the table lacks isn't torn apart. */
+/** An emoji with its modifiers and joiners, so that one which the table lacks isn't torn apart. */
 const EMOJI = /(\p{Extended_Pictographic}(?:\uFE0F|\p{Emoji_Modifier}|\u200D\p{Extended_Pictographic})*)/u
 
 const table = shallowRef<Partial<Record<string, Component>>>()

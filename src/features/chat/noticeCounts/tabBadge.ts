@@ -5,7 +5,7 @@ import { unreadNotices } from './api'
 
 const MINE_TAB = 4
 
-/** Of whoever is signed in, as the tab bar and the tab 我的 show it. */
+/** The unread notices of whoever is signed in, as the tab bar and the tab 我的 show their number. */
 export const unreadCount = ref(0)
 export function showNoticeBadge(count: number) {
   unreadCount.value = count

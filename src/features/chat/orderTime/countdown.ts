@@ -10,7 +10,7 @@ import { type ConsultOrderTimer, openOrders, reduceTime } from './api'
 const OFFER_AT = 180
 const REPORT_EVERY = 5
 const CLOSING_DELAY = 700
-/** Seconds by which the guess may be wrong. */
+/** In seconds: an order that ends with more left has been ended elsewhere, since the guess is never so far off. */
 const ENDED_ABOVE = 30
 
 interface Listeners {
@@ -38,7 +38,7 @@ export function useOrderCountdown(to_member_id: string, { runsLow, over }: Liste
   let offered = false
   let stopTicking: Off | undefined
   let countedUntil = 0
-  /** Of `elapsed`, what the server has heard of. */
+  /** The part of `elapsed` that the server knows of. */
   let heard = 0
   let reportedAt = 0
   let reporting: Promise<void> | undefined
@@ -86,7 +86,7 @@ export function useOrderCountdown(to_member_id: string, { runsLow, over }: Liste
     const hour_second = clock.elapsed - heard
     const answer = await quietly(reduceTime({ sn: order.sn, hour_second }))
     if (order !== clock.order) return
-    // Who has no line isn't together with anybody.
+    // Without a connection the two aren't in the chat together, and no time passes.
     if (!answer) return void (clock.pause = '网络已断开')
     if (!isOk(answer)) return
     heard += hour_second

@@ -28,7 +28,7 @@ export function usePolledChat(peer: string, scroller: () => HTMLElement | null) 
     send: oneAtATime(send),
   })
 
-  /** What is added at the end pushes as many rows that are shown already into the server's older pages. */
+  /** The messages added at the end. They shift the server's pages: the older ones repeat as many rows that are shown. */
   let added = 0
   let taken = 0
   let stopPolling: Off | undefined

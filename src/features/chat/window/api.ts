@@ -1,6 +1,6 @@
 import { main, mirror, type Numeric } from '@/core/endpoints'
 
-/** `position` is the chat's presence key, `tab` the one that shows it. */
+/** `position` is the chat's presence key, `tab` the browser tab that shows the chat. */
 export const enterPresence = mirror<{ position: string; tab: string }>('/api/getIntoPosition')
 export const leavePresence = mirror<{ position: string; tab: string }>('/api/getLeavePosition')
 

@@ -52,7 +52,7 @@ export function useChat() {
       const { remark, userProfile, groupProfile } = chat.conversation ?? {}
       if (isSystem) return '通知'
       if (chat.conversation) return pair ? remark || userProfile?.nick || '未知' : groupProfile?.name || '群聊'
-      // Without a line, the history still tells who a pair's peer is.
+      // Without a connection, the history still tells who a pair's peer is.
       return (pair && history.rows.findLast(row => row.flow === 'in')?.nick) || ''
     },
     /** A counsellor with a client, or the owner in their group. */
@@ -75,7 +75,7 @@ export function useChat() {
   const tellPresence = (where: typeof enterPresence) =>
     quietly(where({ position: position(), tab: device.tab })).then(answer => answer && succeeded(answer))
   let shown = false
-  /** The chat was loaded, or has stood open, without a line. */
+  /** Messaging had no connection when the chat was loaded, or at some time since. */
   let behind = false
 
   async function loadProfile() {
@@ -100,7 +100,7 @@ export function useChat() {
 
   async function load() {
     await Promise.all([pair?.load(), loadFromMessaging()])
-    // The pair's page may have left before the line was there to tell what follows it.
+    // A pair's history may be read before messaging is connected: what arrives between the two is missing from it.
     const last = history.rows.at(-1)?.time ?? 0
     if (pair && history.loaded && Number(chat.conversation?.lastMessage.lastTime) > last) await history.newest()
     history.markRead()
@@ -118,7 +118,7 @@ export function useChat() {
   page.onHide(hidden)
   onScopeDispose(hidden)
 
-  // A mended line tells what has arrived meanwhile, but not what was read, changed or withdrawn; a first one tells nothing.
+  // A renewed connection brings what has arrived meanwhile, but no other changes to messages; a first one brings nothing.
   im.on('notReady', () => (behind = true))
   im.on('ready', () => behind && shown && load())
 

@@ -57,7 +57,7 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
     ])
     if (order && succeeded(order)) group.order = order.data
     if (!quota || !succeeded(quota)) return
-    // While its order runs, one whose replies are used up can be finished.
+    // A reading whose replies are used up is over, unless its client can still complete the order.
     group.isOver = same(group.order?.is_affirm, 0) && same(quota.count, 0)
     group.quota.set(group.isClient() ? undefined : quota.count)
   }
@@ -76,7 +76,7 @@ export function useGroup(group_id: string, openedAsReading: boolean, history: Ch
   const hears = (sender: string) => group.isClient() || same(sender, group.order?.member_id)
 
   async function load(profile: GroupProfile | undefined) {
-    // A push or a shared link doesn't say that it is one.
+    // The address in a push or a shared link doesn't say that the group is for a card reading.
     group.isTarot ||= same(profile?.ownerID, settings.readingAccount)
     if (group.isTarot) await loadReading()
     await Promise.all([

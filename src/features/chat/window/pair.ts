@@ -57,7 +57,7 @@ export function usePair(peer: string, opener: Numeric, history: ChatHistory) {
     if (same(answer.count, FIRST_CONTACT) && answer.hua) await sayHello(answer.hua)
   }
 
-  /** It is neither sent nor stored. */
+  /** Shows the peer's greeting like a message, though it is neither sent nor stored. */
   async function sayHello(text: string) {
     const { nick = '', avatar = '' } = (await quietly(im.profiles([peer])))?.[0] ?? {}
     const greeting = im.text(toMember(peer), text, { mark: Mark.keep })

@@ -40,7 +40,7 @@ export interface ArticleHead {
   thumb1?: string
 }
 
-/** What an editor writes, and a copy repeats. */
+/** The content of an article, as an editor writes it and a forwarded copy repeats it. */
 export interface ArticleContent extends ArticleHead {
   /** The body as markup. */
   info?: string
@@ -49,7 +49,7 @@ export interface ArticleContent extends ArticleHead {
   /** The topic. */
   article_type?: Numeric
   class_id?: Numeric
-  /** Of a copy: the first source. Otherwise 0. */
+  /** Of a forwarded copy, the article that it goes back to; otherwise 0. */
   forward_id?: Numeric
 }
 
@@ -98,7 +98,7 @@ export interface CaseListItem {
 /** What articles have brought their author. `tip` is in fen, from `tipnum` people. */
 export type Reach = Partial<Record<'views' | 'forward' | 'tip' | 'tipnum' | 'private' | 'order_num', Numeric>>
 
-/** The lists behind those figures. */
+/** The lists behind the figures of `Reach`. */
 export const Brought = { tips: 1, contacts: 2, orders: 3 } as const
 
 export interface ArticleDetail extends ArticleContent, Reach {
@@ -171,7 +171,7 @@ export const categoryArticles = main<
   { data: { count: Numeric; data: ArticleListItem[] } }
 >('/Article/article_list_new_new2')
 
-/** What kind of thing a row of the mixed feed is. Who shows the feed tells the kinds apart. */
+/** A row of the mixed feed. Its other fields depend on its `type`, which whoever shows the feed tells apart. */
 export interface MixedRow {
   type: Numeric
 }

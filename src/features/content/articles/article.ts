@@ -17,7 +17,7 @@ export interface Summary {
   video?: string
 }
 
-/** One for each block of a post; an article has a single one. */
+/** The summaries on an article's card: one for each block of a post, a single one for an article. */
 export function summariesOf(article: ArticleHead): Summary[] {
   if (!isPost(article)) return [{ title: article.title, text: article.content2, picture: article.thumb1 }]
   return listOf(article.json).map(block => ({
@@ -38,13 +38,13 @@ export function applyUpdate(article: ArticleListItem, update: ArticleUpdate) {
   if (update.type === 'comment_num') Object.assign(article, { comment: update.num, zan: update.zan, is_zan: update.is_zan })
 }
 
-/** The feed of those who are followed has no place for an author who no longer is. */
+/** Updates a card after its author was followed or unfollowed. The feed of followed authors drops the card. */
 export function applyFollowSwitch(article: ArticleListItem, inFollowFeed: boolean) {
   if (inFollowFeed) article.del = 1
   else article.follow = Number(!Number(article.follow))
 }
 
-/** Each place that shows the entry's votes counts one more, by `countVote`. The ranking may move under a double tap. */
+/** Votes for an entry, whose cards count it with `countVote`. A double tap is one vote, though the ranking may move under it. */
 export const voteFor = oneSwitch(async ({ activity_id, participant_id }: Vote) => {
   if (!succeeded(await withLoading('加载中', executeVote({ activity_id, participant_id })))) return false
   if (participant_id) events.emit('voted', participant_id)

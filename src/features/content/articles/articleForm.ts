@@ -1,7 +1,7 @@
 import { same } from '@/platform/basics'
 import { type ArticleBlock, BlockType } from './api'
 
-/** What an article's blocks come to. */
+/** An article in the form that the server stores, worked out from its blocks. */
 export interface ArticleForm {
   title: string
   /** The first picture. */
@@ -19,7 +19,7 @@ export interface ArticleForm {
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 export const escaped = (text: unknown) => String(text ?? '').replace(/[&<>"]/g, sign => SIGNS[sign]!)
 
-/** Readers and older articles know this markup to the last space. */
+/** The markup of each kind of block. Older articles have the same, so it stays as it is to the last space. */
 const FRAGMENTS: Record<string, (block: ArticleBlock) => string> = {
   [BlockType.title]: ({ title }) => `<div class="title">${escaped(title)}</div>`,
   [BlockType.text]: ({ content }) => `<div class="info">${escaped(content)}</div>`,
@@ -33,7 +33,7 @@ const FRAGMENTS: Record<string, (block: ArticleBlock) => string> = {
   [BlockType.link]: ({ content, link }) => `<span class="infoLink" link="${escaped(link)}">${escaped(content)}</span>`,
 }
 
-/** Something for a reader. Kinds that aren't known stay in the list, but never reach the body. */
+/** Whether a block holds something for a reader. Blocks of unknown kinds stay in the list, but never reach the body. */
 export const isFilled = ({ type, title, content }: ArticleBlock) =>
   Object.hasOwn(FRAGMENTS, type) && !!(same(type, BlockType.title) ? title : content)
 

@@ -3,7 +3,7 @@ import { formatPrice } from '@/core/money'
 import { pages } from '@/platform/pages'
 import { Brought, type Reach } from './api'
 
-/** Without an article: of all the member's. */
+/** Opens the list behind a figure: of one article, or without an id of all the member's articles. */
 export const openBrought = (type: number, article_id?: Numeric) =>
   pages.open('/pages/home/miravelMember/infoList', article_id ? { type, article_id } : { type })
 

@@ -11,7 +11,7 @@ export function useAttachmentList(type: AttachmentType) {
   return useLoading(ask, answer => listOf(answer.list))
 }
 
-/** The one that the member has picked stays selected while it is in the list; otherwise it is the first. */
+/** The member's postscripts or cards. Selected is the one that they have picked, while it is in the list, else the first. */
 function useSelection(type: AttachmentType) {
   const list = useAttachmentList(type)
   const pickedId = ref<Numeric>()

@@ -33,7 +33,7 @@ export const unlockCase = main<{ case_id: Numeric; pay_password: string; integra
   once: true,
 })
 
-/** Not those of an article. */
+/** The states of a case, whose codes differ from those of an article. */
 export const CaseStatus = { published: 1, rejected: 2 } as const
 export const myCases = main<
   PageFields & PageFields<'num'> & { type: 2; status: Numeric; case_type: 1 },

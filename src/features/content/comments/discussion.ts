@@ -13,7 +13,7 @@ import { asBlocks, type Author, type Comment } from './thread'
 
 export const confirmsDeletion = async () => await agrees({ title: '提示', text: '是否删除该评论？' })
 
-/** News of points stands in the middle, so the words make room for it. */
+/** Tells that a comment was sent: at the bottom where news of points takes the middle of the screen. */
 export function tellCommented({ integral }: { integral?: Numeric }, earned?: (points: number) => unknown) {
   const showsPoints = earned && Number(integral) > 0
   if (showsPoints) earned(Number(integral))
@@ -35,7 +35,7 @@ export function openThread(row: Comment, ofCase: boolean, author_id?: Numeric) {
 
 interface Writing {
   post(said: string): Promise<Answer<{ integral: Numeric }>>
-  /** What stands for it until the list is loaded again. */
+  /** The row that stands for a new comment until the list is loaded again. */
   rowOf(said: string, me: Author): Comment
   earned?(points: number): unknown
 }

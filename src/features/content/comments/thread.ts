@@ -19,9 +19,9 @@ export interface Comment extends Author {
   imagelist?: string[]
   to_member_id?: Numeric
   to_member_name?: string
-  /** Whose text it stands under, as the page knows that has opened its thread. */
+  /** The author of the article or case, as told by the page that has opened the comment's thread. */
   author_id?: Numeric
-  /** The comment that the thread hangs on. */
+  /** The author of the first comment of the thread, to which all its replies belong. */
   to_info?: { member_id?: Numeric; nickname?: string }
 
   talks_id?: Numeric

@@ -17,7 +17,7 @@ export interface Interaction {
   member_id?: Numeric
   head_img?: string
   nickname?: string
-  /** Who has answered the member, or commented. 0: they don't say. */
+  /** Who has answered the member, or commented; 0 for somebody who hides their name. */
   comment_member_id?: Numeric
   comment_head_img?: string
   comment_nickname?: string
@@ -29,7 +29,7 @@ export interface Interaction {
   to_content?: string
   created_time?: string
 }
-/** Without a total. `type` is an `InteractionMode`. */
+/** `type` is an `InteractionMode`. The answer holds no total. */
 export const interactions = main<{ page: number; type: Numeric }, { response_data: { lists: Interaction[] } }>(
   '/Article/my_dynamic_list',
 )

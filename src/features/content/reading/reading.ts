@@ -51,7 +51,7 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
   const article = useLoading(
     () => articleInfo({ id }),
     ({ response_data, sin }) => {
-      // Nobody is offered to try what they are refused.
+      // Whoever is refused the members' functions sees no banner that offers to try them.
       trial.restart(same(response_data?.isvip, 0) ? 0 : Number(sin))
       return response_data || undefined
     },
@@ -67,7 +67,7 @@ export function useReading(body: Body, earned: (points: number) => unknown) {
   )
 
   const isAuthor = computed(() => !!currentMember() && same(article.value?.member_id, currentMember()?.id))
-  /** Its figures, its card and its postscript are the reader's own business. */
+  /** Whether the article is the reader's own: they see its figures, and can change its card and its postscript. */
   const isOwn = computed(() => isAuthor.value && (body === 'richText' || firstAuthorOf(article.value!) !== undefined))
   const attaching = computed(() => editing || isOwn.value)
 

@@ -49,7 +49,7 @@ export interface VideoWork {
   zan?: Numeric
 }
 
-/** As its creator gets it back: with all that the form needs to change it. */
+/** A video as its creator gets it, with all fields that the form needs to change it. */
 export interface OwnVideo extends VideoWork {
   info?: string
   /** 2: about a course */

@@ -6,7 +6,7 @@ import type { PointsAward } from '@/features/kit/notices/api'
 /** What `myArticles` lists. */
 export const OwnPieces = { articles: 1, videos: 2 } as const
 
-/** Enough to go on with the editing of one. Of the videos it is an `OwnVideo`. */
+/** A row of the member's own articles or videos, with all fields that its editor needs. */
 export interface OwnArticle extends ArticleListItem, Work, OwnVideo {
   article_type?: Numeric
   class_id?: Numeric
@@ -14,7 +14,7 @@ export interface OwnArticle extends ArticleListItem, Work, OwnVideo {
   card_id?: Numeric
 }
 
-/** The member's own, by an `ArticleStatus`. */
+/** The member's own articles or videos: `type` is one of `OwnPieces`, `status` an `ArticleStatus`. */
 export const myArticles = main<
   { type: Numeric; status: Numeric; case_type?: 1 } & Partial<PageFields & PageFields<'num'>>,
   { data: OwnArticle[]; count: Numeric }

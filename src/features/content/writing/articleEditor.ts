@@ -101,7 +101,7 @@ export function useArticleEditor({ notices, news, share }: Setting) {
     id = answer.id ?? id
     savedStatus = status
     changes.emit('saved', { ...record, id })
-    // News of points would lie under it in the middle.
+    // After a publication the middle is left to news of points.
     void toast(answer.msg, { at: status === ArticleStatus.published ? 'bottom' : 'center' })
     return answer
   }
@@ -119,7 +119,7 @@ export function useArticleEditor({ notices, news, share }: Setting) {
 
   const ids = () => ({ card_id: attachments.of[CARD].selected?.id, postscript_id: attachments.of[POSTSCRIPT].selected?.id })
 
-  /** Of the two buttons one at a time: the second save must know the first one's id. */
+  /** Only one of the two buttons works at a time: a second save needs the id that the first one gets. */
   const act = oneAtATime((run: () => Promise<unknown>) => run())
   const save = (form: ArticleForm) =>
     act(async () => {

@@ -21,11 +21,11 @@ interface Saved {
  */
 export const changes = emitter<{ saved: [Saved]; deleted: [id: Numeric] }>()
 
-/** What has been published goes out of its readers' sight with that, so its author is asked. */
+/** Asks the author before a published piece becomes a draft, which takes it out of its readers' sight. */
 export const mayBecomeDraft = async (status?: Numeric) =>
   !same(status, ArticleStatus.published) || (await agrees('这篇内容已经发布。存为草稿后，读者将看不到它，确定吗？'))
 
-/** Published without a topic: a shorter note, which the editor asks for none. A draft may still get one. */
+/** Whether a piece is a shorter note: published without a topic. A draft without one may still become an article. */
 const isNote = ({ status, article_type }: OwnArticle) => same(status, ArticleStatus.published) && !Number(article_type)
 
 /** Opens an own article in its editor. A post is turned into an article first. */

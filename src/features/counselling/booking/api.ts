@@ -3,7 +3,7 @@ import type { Provenance, SlotsOrdered } from '@/features/counselling/ordering/a
 
 export const SLOTS_PAY = '/suborder/suborder/suborder_pay'
 
-/** The older slot pages' order. */
+/** Orders slots for the older slot pages. */
 export const orderSlots = rest<SlotsOrdered & Provenance, { response_data: { sn: string; detail?: string; price?: Numeric } }>(
   '/suborder/suborder/create_order',
   { once: 'untilHeard' },
@@ -23,7 +23,7 @@ export interface MedicalWorker {
 /** Any `code` but 0 accepts the worker's code. */
 export const verifyMedicalWorker = sister<MedicalWorker>('/Medical/medical_use_rand')
 
-/** An appointment names its day, and that day's slots joined by commas. */
+/** Accepts a counsellor's claim on a need. An appointment names its day, and that day's slots joined by commas. */
 export const confirmPending = main<{ id: Numeric; order_id?: Numeric; str_date?: string; detail?: string }>(
   '/Receiving/memberAgree',
   { once: 'untilHeard' },

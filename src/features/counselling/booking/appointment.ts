@@ -53,7 +53,7 @@ export function useNewAppointment(
 
 const TO_READ = 1200
 
-/** Gives a time to what is ordered already: a counsellor's claim on a need (`id`), else a booking that moves. */
+/** Chooses the time of an existing order: of a need that a counsellor has claimed (`id`), else of a booking that moves. */
 export function useRescheduling(grid: SlotGrid, what: { id: number; order_id: number }) {
   const page = usePage()
   const { ask, done, leave } = what.id

@@ -16,7 +16,7 @@ import { storage } from '@/platform/storage'
 
 const BELOW: Route[] = ['/pages/min/shield/shield', '/pages/min/setting/securityManage']
 const ORDERS = '/pages/min/order/index'
-/** The counsellor's. */
+/** The counsellor's own listening group. */
 const OWN_GROUP = SEEDS_FROM.stores
 const WEDNESDAY = '2026-03-11'
 const EVENING = ['19:00-20:00', '20:00-21:00']

@@ -17,8 +17,8 @@ type AskDetail = (service: { id: string }) => Promise<Answer<{ response_data: St
 const DETAILS: Record<'online' | 'offline', AskDetail> = { online: onlineService, offline: offlineService }
 
 /**
- * The grid of a service whose record its detail page has stored. Without one, as under a new login, it is the service that
- * the address names.
+ * The slot grid of the service whose record its detail page has stored. Without a stored record, as under a new login, the
+ * service that the address names is read from the server.
  */
 export function useStoredGrid(mode: keyof typeof DETAILS, rule: GridRule) {
   const { subscribe_id } = usePage().query

@@ -59,7 +59,7 @@ export interface Category {
 
 export interface ClassGroup {
   title: string
-  /** The ground of its entries, and their text. */
+  /** The colours of its entries: of their background, and of their text. */
   color?: string
   font?: string
   lists?: Category[]

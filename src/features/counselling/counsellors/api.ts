@@ -83,7 +83,7 @@ export const memberRanking = main<RankingFields, { response_data: RankedCounsell
 export const WorksMenu = { posts: 1, courses: 4, offers: 5 } as const
 export const Pattern = { counsellor: 1, member: 2 } as const
 
-/** Of a profile's works, or of the creator centre; there it has an icon and a route. */
+/** An entry in the menu of a profile's works, or of the creator centre, where it has an icon and a route. */
 export interface MenuEntry {
   menu_id: Numeric
   menu_name: string
@@ -108,7 +108,7 @@ export interface CounsellorProfile {
   tag_arr?: Tags
   verify_types?: Numeric[]
   grade?: Numeric
-  /** In CNY: where the prices of this grade begin. */
+  /** The lowest price of this grade, in CNY. */
   grade_price?: Numeric
   /** 1: the yellow V */
   yellow?: Numeric

@@ -48,7 +48,7 @@ export function useImmediateCall() {
     useImUser().updateCallStatus(IDLE)
   }
 
-  /** Without an answer the question is back. */
+  /** Hides the question while the decision is sent, and shows it again when no answer comes. */
   async function send<T>(request: () => Promise<T>) {
     decided()
     return withLoading('加载中', request()).catch((error: unknown) => {

@@ -8,7 +8,7 @@ export interface GradeRow {
   performance_amount?: Numeric
 }
 
-/** A grade as a need is published for it. */
+/** A grade of counsellor for which a need can be published. */
 export interface DemandPriceTier extends GradeRow {
   id?: Numeric
   type_id?: Numeric

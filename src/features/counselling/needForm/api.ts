@@ -21,7 +21,7 @@ interface NeedToPublish {
   /** CNY for an hour. */
   price: Numeric
   protocol: 1
-  /** Of the tier. */
+  /** The ids of the chosen tier. */
   id: Numeric
   type_id: Numeric
   duration: Numeric

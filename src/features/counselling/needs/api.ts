@@ -62,7 +62,7 @@ export interface OverdueNeed {
 /** Code 1: nobody has taken this need in time; `msg` asks what to do. */
 export const overdueNeed = live<void, { data: OverdueNeed }>('/Demand/DemandManagement/OvertimeDemand')
 
-/** The two that ask change nothing: their `msg` is the question. That of `keepWaiting` offers to raise the thank money. */
+/** The two `ask…` actions change nothing: their `msg` is a question. That of `keepWaiting` offers to raise the thank money. */
 export const DemandAction = {
   endMatching: 1,
   finish: 3,

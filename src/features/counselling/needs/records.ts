@@ -24,7 +24,7 @@ export function useHandedNeed<Need extends { id: Numeric } = DemandRecord>() {
   return need?.id ? need : undefined
 }
 
-/** The same, as the list of that `DemandListType` has it now. */
+/** The need that the page was opened with, read again from the list of that `DemandListType`. */
 export function useListedNeed(type: number) {
   const given = useHandedNeed()
   const list = usePaging(paging => needList({ type, status: 0, ...paging }), { num: 100 })

@@ -9,7 +9,7 @@ export const Viewer = { client: 0, counsellor: 1 } as const
 
 const MOST_IN_SERVICE = 100
 
-/** A call names its need, but not the callee's part in it: a counsellor may be somebody's client too. */
+/** Whether the member is the client or the counsellor of this need: a call doesn't say, and a counsellor can be either. */
 export async function viewerOf(sn: string) {
   const serving = await quietly(
     needList({ type: DemandListType.claimed, status: DemandState.inService, page: 1, limit: MOST_IN_SERVICE }),

@@ -35,7 +35,7 @@ export const ownOffers = main<
 
 export const ShelfStep = { takeOff: 1, putOn: 2, delete: 99 } as const
 
-/** `mode` is the kind; or 0, and `status` is. */
+/** The offer's kind goes as `mode`; from a list of all kinds as `status`, with `mode` 0. */
 export const changeShelf = main<{ mode: Numeric; status?: Numeric; types: number; object_id: Numeric }>(
   '/Mysend/my_send_status',
   { once: true },

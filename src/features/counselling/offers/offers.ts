@@ -13,7 +13,7 @@ const FORM = '/pages/new_counsel/release/index'
 /** What `/pages/min/order/saleDetail` calls the orders of an offer. */
 const BuyersOf = { package: 1, online: 2, inPerson: 3 }
 
-/** What stands on a shelf, from which it can be taken. */
+/** Whether an offer is of a kind that can be put on the shelf and taken off it. */
 const isSold = ({ is_type }: ReleaseRecord) =>
   [OfferKind.service, OfferKind.course, OfferKind.package].some(kind => same(kind, is_type))
 
@@ -44,7 +44,7 @@ export function stepsFor(row: ReleaseRecord, mixed = false) {
   return (Object.keys(steps) as Step[]).filter(step => holds[step])
 }
 
-/** A deleted one may still be listed, and is counted. */
+/** How the lists of offers are paged. The server may still list and count deleted offers, which are left out here. */
 export const offerPages = {
   num: 10,
   byPages: true,

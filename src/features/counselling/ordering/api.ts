@@ -55,7 +55,7 @@ export type PlacedOrder = { response_data: { sn: string; price?: Numeric; ispric
 
 export const { counselling: SERVICE_PAY, package: PACKAGE_PAY } = ORDER_PAY
 
-/** With slots a booking, without an instant consultation of `ready_second` seconds. With `medical` it is free, and needs no payment. */
+/** Orders a booking where slots are given, else an instant consultation of `ready_second` seconds. With `medical` it is free. */
 export const orderService = main<
   Partial<SlotsOrdered> & Provenance & { on_type?: Numeric; remarks?: number; medical?: Numeric },
   PlacedOrder

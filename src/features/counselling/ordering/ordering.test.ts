@@ -25,12 +25,12 @@ import OrderingRoad from './OrderingRoad.vue'
 import { BOOKING_FORM, type Origin, type RoadName, SLOT_PAGE } from './road'
 
 const ORDERS = '/pages/min/order/index'
-/** The counsellor's. */
+/** The counsellor's own listening group. */
 const OWN_GROUP = SEEDS_FROM.stores
 const COUPONS = '/pages/new_counsel/consult/c-page'
 const sent = (app: App) => app.requests('/create_order').at(-1)?.fields
 
-/** `away`: the counsellor is. */
+/** Orders a service or a package. `away`: its counsellor isn't online. */
 async function begin(from: RoadName, id: number, o: Start & { origin?: Origin; item?: OfferCard; away?: true } = {}) {
   const road = ref<InstanceType<typeof OrderingRoad>>()
   const onPaid = vi.fn()
@@ -119,7 +119,7 @@ test('an instant order of two hours with a coupon leads into the room', async ()
 test('a counsellor who accepts by hand is asked at once', async () => {
   const app = await begin('profile', 1001, { item: { isauto: 2 }, world: () => (habitsOf(2).acceptsByHand = true) })
   const pushed: string[] = []
-  // Without an address it only has open pages read their records again.
+  // A push without an address only has the open pages read their records again.
   acceptPushLine({ send: text => pushed.push(...[JSON.parse(text).url].filter(Boolean)), close() {} }).heard(
     tokenOf(memberById(2)!),
   )

@@ -45,7 +45,7 @@ const scaleUnit = (item: OfferCard) => (same(item.hover_type, 2) ? 25 : 60)
 export const modeOf = (item: OfferCard) => (same(item.type, 2) ? 2 : 1)
 export const unitsOf = ({ item, choice }: Pass, unit: Road['unit']) => Math.floor((choice.num ?? 0) / unit(item))
 
-/** What is free for everybody, such as listening, needs no such road: it is ordered as from the profile. */
+/** Whether the service is free for medical staff alone. What is free for everybody is ordered as usual. */
 const isForMedicalStaff = ({ item, origin }: Pass) => same(origin.type_y, FREE_SERVICE) && Number(item.price) > 0
 
 /** The service that is free for medical staff is always booked, whatever was chosen. */
@@ -63,7 +63,7 @@ const onTheForm: Road['booking'] = pass => [
   { ...termsOf(pass), zixun_type: modeOf(pass.item), numge: slotsOf(pass) },
 ]
 
-/** With the way the member came: the page tells it with its order, as an immediate order does. */
+/** The slot page, which gets the way by which the member came and sends it with the order. */
 const onTheGrid: Road['booking'] = pass => {
   const { type_y: _, ...way } = pass.origin
   const free = pass.choice.type !== BY_SLOT && isForMedicalStaff(pass)

@@ -89,7 +89,7 @@ function wordsOf(person: CounsellorProfile) {
   ]
 }
 
-/** Who is no counsellor has only some of it. */
+/** The poster of a profile. That of an ordinary member has only some of the parts. */
 export function posterOf(person: CounsellorProfile, member_id: Numeric): Board {
   const { head_img, nickname, sale_time } = person
   const whole = { width: WIDTH, height: 880 }

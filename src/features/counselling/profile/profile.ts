@@ -13,7 +13,7 @@ import { events } from '@/platform/events'
 import { usePage } from '@/platform/pages'
 import { appointmentStatus, profileVisit } from './api'
 
-/** So long the first drawing waits for what is loaded on the side, whose entries would push the page down. */
+/** Milliseconds that the first drawing waits for the groups and privileges, whose entries would push the page down. */
 const SIDE_PATIENCE = 800
 
 async function refreshAppointment(person: CounsellorProfile) {

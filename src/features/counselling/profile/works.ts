@@ -37,7 +37,7 @@ export function useWorks(profile: Profile) {
   const menu = ref(FIRST_MENUS[page.query.tab_index ?? ''] ?? WorksMenu.posts)
 
   const list = usePaging(withAdverts(paging => memberWorks({ member_id, type_id: menu.value, ...paging })))
-  // Whoever can't be shown has no works either, and the page says the first.
+  // A member whose profile is refused has no works either: the page shows the refusal, and no toast repeats it.
   showsRefusals(list)
   const reviews = usePaging(withAdverts(paging => reviewList({ member_id, type_id: REVIEWS, ...paging })))
   const stores = useLoading(

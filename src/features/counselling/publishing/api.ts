@@ -45,9 +45,9 @@ export interface PackageFields extends SentDiscount {
   price?: Numeric
   class_id?: Numeric
   class_name?: string
-  /** An hour for each consultation. */
+  /** The length of all its consultations, each of an hour. */
   ready_second?: Numeric
-  /** Their number, in words. */
+  /** The number of consultations, in words. */
   ready_ci?: string
   info?: string
   hover_type?: Numeric
@@ -59,7 +59,7 @@ export const publishPackage = main<PackageFields, { integral: Numeric }>('/Packa
 export interface ReadingFields {
   id?: Numeric
   title?: string
-  /** Of a minute: sent in CNY, recorded in fen. */
+  /** The price of a minute: sent in CNY, recorded in fen. */
   price?: Numeric
   class_id?: Numeric
   class_name?: string
@@ -85,5 +85,5 @@ export interface ReleaseFields extends ServiceFields {
 
 /** The older form's way to publish. */
 export const releaseService = rest<ReleaseFields>('/subscribe/subscribe/add_subscribe', { once: 'untilHeard' })
-/** Its refusals for want of a deposit. */
+/** The codes with which `releaseService` refuses because a deposit is missing. */
 export const DepositRefusal = { online: 113017, inPerson: 113014 } as const

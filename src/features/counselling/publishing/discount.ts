@@ -15,7 +15,7 @@ export interface DiscountMode {
   istime?: Numeric
 }
 
-/** What somebody pays: for an amount that itself, in fen, and for a rate so many percent of the price. */
+/** The price with a discount. `scale` is that price itself, in fen, or how many per cent of `price` are left to pay. */
 export function priceAt(price: number, { kind, scale }: { kind: number; scale: number }) {
   if (kind === DiscountKind.amount) return Math.min(price, scale)
   if (kind === DiscountKind.rate) return Math.round((price * scale) / 100)
@@ -55,7 +55,7 @@ export function termsOf(record: RecordedDiscount): DiscountTerms {
   }
 }
 
-/** In fen; none while there is no discount, or the form isn't complete. */
+/** The discounted price, in fen; `undefined` without a discount, or while the form isn't complete. */
 export function priceWith({ is_coupon, coupon_scale }: DiscountTerms, price: string) {
   const [kind, fen] = [Number(is_coupon), toFen(price)]
   const scale = kind === DiscountKind.amount ? toFen(coupon_scale) : Number(coupon_scale)
@@ -70,7 +70,7 @@ export const dateChecks = (terms: DiscountTerms): Check[] => [
   [!isDated(terms) || terms.coupon_etime, '请选择优惠结束时间'],
 ]
 
-/** For the request, after the record's own fields: days that were chosen for another mode stay out of it. */
+/** The discount's fields of a request, set after those of the record. Dates go along only for a discount that has some. */
 export function discountFields(terms: DiscountTerms) {
   const { is_coupon, istime, coupon_scale, coupon_stime, coupon_etime } = terms
   return { is_coupon, istime, coupon_scale: coupon_scale || 0, ...(isDated(terms) && { coupon_stime, coupon_etime }) }

@@ -9,7 +9,7 @@ import { pages, type ThisPage, usePage } from '@/platform/pages'
 
 export const DEPOSIT_PAGE = '/pages/min/setting/paySecurity'
 
-/** Only the certified can offer anything: who isn't shall pay no deposit for it. They are led to the certification instead. */
+/** Whether the member is certified, as whoever offers something must be. Others are led to the certification first. */
 export async function isCertified(page: ThisPage) {
   const answer = await quietly(counsellorCheck())
   if (!answer || isOk(answer)) return true
@@ -20,7 +20,7 @@ export async function isCertified(page: ThisPage) {
   return false
 }
 
-/** Whoever has paid no deposit is sent to pay it, in place of this page. For anybody else, what it gives turns true. */
+/** Sends a member who has paid no deposit to its page, in place of this one. For others the returned ref turns true. */
 export function useDepositGate() {
   const page = usePage()
   const passed = ref(false)

@@ -42,7 +42,7 @@ function useDeposit(type: number, checked: boolean) {
     else page.close()
   })
 
-  /** Where it wasn't asked for, the server alone decides. */
+  /** Whether the deposit is paid. Where its record wasn't read, it counts as paid, and the server decides. */
   async function stands() {
     const recorded = currentMember()?.[type === 2 ? 'off_subscribe_price' : 'on_subscribe_price']
     if (!same(deposit?.my_amount, 0) || Number(recorded)) return true

@@ -66,7 +66,7 @@ export function useServiceForm(id?: string) {
   const modes = computed(() => listOf(id ? edited.value?.activitytype : choices.value?.list))
   const priceHint = computed(() => `${classList.value?.ddd ?? ''}${profile.value?.grade_price ?? ''}元起`)
 
-  /** Of a recorded choice, only what is still offered takes up a label. */
+  /** The chosen classes. A recorded class that isn't offered takes up no label. */
   const classIds = computed({
     get: () => (classList.value ? form.classIds.filter(id => classes.value.some(one => same(one.id, id))) : form.classIds),
     set: ids => (form.classIds = ids),

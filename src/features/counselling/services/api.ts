@@ -74,7 +74,7 @@ export const onlineService = main<
   { response_data: OnlineServiceDetail }
 >('/Subscribe/subscribe_member_subscribe_info')
 
-/** A package is told as a service is. */
+/** A package: it has the fields of a service, and some of its own. */
 export interface PackageDetail extends OnlineServiceDetail {
   class_title?: string
   /** Its banner and its introduction. */

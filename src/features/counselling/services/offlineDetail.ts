@@ -36,7 +36,7 @@ export function useOfflineDetail() {
     void load()
   })
 
-  /** Whole only for whoever has paid for a slot. */
+  /** Phone and address, masked for everybody who hasn't paid for a slot. */
   const contact = computed(() => {
     const { order_info, mobile = '', address } = detail.value ?? {}
     const { a_province_name: province_name, a_city_name: city_name, a_area_name: area_name } = detail.value ?? {}

@@ -45,7 +45,7 @@ export function useOnlineDetail() {
       }),
     ({ response_data }) => response_data && priced(response_data, relatives),
   )
-  /** Its discount is had wherever the service was found. */
+  /** 1 for the discount zone: a discounted service has its discount wherever it was found. */
   const zone = computed(() => (detail.value?.typech ? 1 : (query.zone ?? 0)))
   const banners = useLoading(serviceBanners, answer => listOf(answer.data), SILENT)
   const recommended = useLoading(

@@ -35,7 +35,7 @@ export function usePackageDetail() {
   // Its price may have changed.
   events.on('own_records_stale', () => page.isOnTop() && detail.again())
 
-  /** Whoever comes from a store's page has chosen theirs. */
+  /** The stores to choose from; none for a buyer who comes from a store's page. */
   const stores = computed(() => (Number(query.store_id) ? [] : listOf(detail.value?.affiliation_list)))
   const origin = computed(() => {
     const store_id = stores.value[0]?.id ?? query.store_id

@@ -5,7 +5,7 @@ import type { OnlineServiceDetail } from './api'
 /** Up to this many fen, relatives aren't shown the standard price. */
 const MODEST_PRICE = 20_000
 
-/** In a programme, and while a discount holds, that price takes the place of the standard one, which may be shown struck out. */
+/** The price of a programme or a discount takes the place of the standard one, which may be shown struck out. */
 export function priced(record: OnlineServiceDetail, relatives?: string): OnlineServiceDetail & { formerPrice?: Numeric } {
   if (relatives !== '1' && relatives !== '2' && !record.typech) return record
   const standard = Number(record.price)

@@ -42,7 +42,7 @@ export interface GridRule {
   minutes: number
   /** The state of a slot that no mark names. */
   unmarked: SlotState
-  /** Today's slots close with the hour in which they start; with this, only when it is over. */
+  /** Today's slots close when the hour begins in which they start; with this, only when that hour is over. */
   keepsCurrentHour?: true
   hidesClosed?: boolean
 }
@@ -103,7 +103,7 @@ export const anyDay = (minutes: number, picked: string[]) =>
 const isListed = (listed: TimeSelection[], date: string, slot: string) =>
   listed.some(({ day, time }) => day === date && time.includes(slot))
 
-/** The seven columns. Of the `picked` slots those stay picked that are bookable. */
+/** The grid's seven days. Of the `picked` slots only the bookable ones stay picked. */
 export function weekOf(rule: GridRule, marks: Mark[] = [], picked: TimeSelection[] = [], dates = comingDates()): BookingDay[] {
   const [today] = comingDates()
   const firstOpen = Math.floor(wallClock() / HOUR + (rule.keepsCurrentHour ? 0 : 1)) * HOUR

@@ -4,7 +4,7 @@ import { loginStorage } from '@/platform/login'
 import { type BookingDay, type BookingSlot, picksOf, type TimeSelection } from './grid'
 import { selections } from './marks'
 
-/** The grid always, its picks only where there are some. */
+/** Stores a grid with its picks. Where nothing is picked, earlier picks stay in the storage. */
 export function storeGrid(week: BookingDay[]) {
   const picks = picksOf(week)
   loginStorage.set('all_time_range', week)
@@ -26,7 +26,7 @@ export function storedBooking() {
   return { date: str_date, slots: detail ? String(detail).split(',') : [] }
 }
 
-/** The one day that a stored grid stands for: itself where it is three day parts, of a week the first day with picks. */
+/** The slots of one day from a stored grid: the grid itself where it holds a single day, else the first day with picks. */
 export function storedDay() {
   const stored = listOf(loginStorage.get<(BookingDay & { time_data?: BookingSlot[] })[]>('all_time_range'))
   if (stored.some(part => part?.time_data)) return stored.map(part => listOf(part?.time_data))

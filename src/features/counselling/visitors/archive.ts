@@ -13,7 +13,7 @@ interface Shown {
   lack?: string
 }
 
-/** A refusal means that there is none to read. A server that is down has said no such thing: a new form would overwrite it. */
+/** A refusal counts as "no archive yet". Any other failure stays one: a new form would overwrite the stored archive. */
 async function getArchiveInfo(member_id: string) {
   const answer = await archiveInfo({ member_id })
   return isOk(answer) || answer.code == null || saysLoggedOut(answer) ? answer : { code: 1, msg: answer.msg, data: undefined }

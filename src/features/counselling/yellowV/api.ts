@@ -3,7 +3,7 @@ import { main, type Numeric } from '@/core/endpoints'
 export interface YellowDiamondPlan {
   id: Numeric
   thumb?: string
-  /** Under the heading of the basic conditions; under the real-name row; above the badge. */
+  /** Three texts: under the heading of the basic conditions, under the real-name row, and above the badge. */
   txt1?: string
   txt2?: string
   txt3?: string

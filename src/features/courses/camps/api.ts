@@ -15,7 +15,7 @@ export const healingCamps = main<PageFields & { keywords: string }, { data: Heal
 )
 
 export interface HealingCampDetail {
-  /** The course as which one enrols. */
+  /** The id under which the camp takes enrolments, as a course. */
   project_id?: Numeric
   title?: string
   /** When it begins, as text. */

@@ -26,7 +26,7 @@ test('a camp is found, and a place pays for it; its sharer is named', async () =
   expect(app.route()).toBe('/pages/min/Organizer/order_m/order_m')
   expect(enrolmentsOf(memberById(1)!)[0]!.detail.course.title).toBe('21天疗愈成长营')
   expect(places().find(({ owner }) => owner === 1)!.left).toBe(0)
-  // It isn't a class: none can be had instead.
+  // A camp isn't a class: its row offers to cancel the seat, but not to rebook it.
   expect(app.text()).toMatch(/21天疗愈成长营\s*¥199.00免费\s*[-\d]+ 20:00\s*取消报课报课时间/)
   await app.open(CAMP, { open_id: 1 })
   expect(app.text()).toContain('已报课')

@@ -18,7 +18,7 @@ export async function readCart(courses: CourseListItem[] = []) {
   for (const course of courses) course.is_cat = Number(entries.some(entry => same(entry.project_id, course.id)))
 }
 
-/** The cart page shows the store's sum and number of the ticked rows. */
+/** Stores the number and the sum of the ticked rows, which the cart page shows. */
 function countTicked(rows: CourseListItem[]) {
   const ticked = rows.filter(row => row.selected)
   useCart().updateGouxuanNum(ticked.length)

@@ -1,7 +1,7 @@
 import { main, type Numeric } from '@/core/endpoints'
 import type { PlacedOrder } from '@/features/courses/purchase/api'
 
-/** What a sum in fen earns: the reply's `price` is in CNY. */
+/** The reduction that a sum earns. The sum is in fen, the reply's `price` in CNY. */
 export const fullReduction = main<{ price: number }, { price: Numeric; txt: string }>('/ProjectCart/calculatePrice')
 
 /** `projectids` are joined by commas. */

@@ -65,7 +65,7 @@ export function useSettlement(payment: Payment) {
     cartSums({
       ticked: ticks.totlePrice,
       grade: grade.value,
-      // What an earlier sum earned says nothing about this one.
+      // While the reduction for this sum is unknown there is none: that of an earlier sum doesn't count.
       reduction: offer.state === 'ready' ? offer.value?.fen : 0,
       coupon: couponFen(coupon.coupon_num),
     }),

@@ -10,7 +10,7 @@ const OFFLINE = 9
 
 interface Options {
   limit: number
-  /** The tab to show first; one past the end is the last. */
+  /** The tab to show first; a number past the end means the last tab. */
   position?: number
   /** The category that is asked for before any is known: its reply names them all. */
   opening?: number

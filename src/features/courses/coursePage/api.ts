@@ -19,7 +19,7 @@ export interface CourseDetail extends CourseOnSale, Omit<RecordedDiscount, 'is_c
   /** 1: in the cart, and among the favourites. */
   is_cat?: Numeric
   is_coll?: Numeric
-  /** Of an own course: 1 offers the exam, and the advance of a practical one; 2 its rights. */
+  /** For a course that the member owns. 1 offers its exam, or the next stage of a practical course; 2 offers its rights. */
   is_events?: Numeric
   advance_price?: Numeric
   /** The end of a time-limited offer. */

@@ -22,7 +22,7 @@ export const Tab = { introduction: 0, chapters: 1, comments: 2 } as const
 
 /** The server hears of a member who has had a course open for this long, even if they have moved on. */
 const INTERESTED_AFTER = 120_000
-/** So long the course waits for the groups and the birthday gift, which would push its tabs down. */
+/** Milliseconds that the course waits for the groups and the birthday gift, which would push its tabs down later. */
 const GRACE = 200
 
 /** What the course page loads. Playing, buying, groups and comments each see to the rest. */
@@ -39,7 +39,7 @@ export function useCoursePage(player: Parameters<typeof useCoursePlayback>[2]) {
     project_type: project_type ?? course.project_type,
     price: same(origin.zone, 1) ? course.price_now : course.price,
   })
-  /** Its teacher pays for each click on an advert, and reading again is none. */
+  /** The advert that led here. Its teacher pays for each click, so only the first request names it. */
   let { tuiguang } = origin
   async function askForCourse() {
     const answer = await courseDetail({ project_id, type: arrival.shared ? 2 : 1, istype, tuiguang })
@@ -65,7 +65,7 @@ export function useCoursePage(player: Parameters<typeof useCoursePlayback>[2]) {
     birthdayGift.value = !!answer && isOk(answer) && same(answer.data?.is_birthday_friend, 1)
   }
 
-  /** A gift, a full group or another tab makes the course the member's, a refund takes it back, and friends open groups. */
+  /** Reads course and groups again: a gift or a full group may have made the course the member's, a refund taken it back. */
   async function catchUp() {
     if (!detail.value) return
     const { owned } = playback
@@ -89,7 +89,7 @@ export function useCoursePage(player: Parameters<typeof useCoursePlayback>[2]) {
     page.scrollTo('.tabs-start')
   }
 
-  /** A visitor passes on whoever shared with them. */
+  /** Who counts as the sharer of this page's links: the member, or for a visitor whoever shared the page with them. */
   const sharer = computed(() => currentMember()?.id ?? (origin.from_id || ''))
 
   function shareData() {

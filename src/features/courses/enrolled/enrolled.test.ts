@@ -21,7 +21,7 @@ const LIST = '/pages/min/Organizer/index/index'
 
 const client = () => memberById(1)!
 const hasSeat = (member: number) => isEnrolled(memberById(member), offlineCourseById(SampleClass.forStudents)!)
-/** Of the row that bears the title. */
+/** A button in the row with this title. */
 const buttonIn = (app: App, title: string, text: string) =>
   [
     ...app

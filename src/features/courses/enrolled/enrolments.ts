@@ -50,7 +50,7 @@ export function useEnrolments(boxes: () => Boxes | null, share: () => { toggleMa
   }
 
   const cancel = oneAtATime(async (row: SignUpRow) => {
-    // In what its sponsor has called off nobody gives up a seat.
+    // Nobody is asked about a course that its sponsor has called off: there is no seat to give up.
     if (same(row.pstatus, 1) && !(await agreesToCancel(row))) return
     if (await stepOn(load, cancelEnrolment({ order_id: row.order_id ?? 0 }))) void toast('取消成功')
   })

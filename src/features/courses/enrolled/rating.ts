@@ -20,7 +20,7 @@ export function useRating(id: Numeric, type: Numeric) {
   const form = reactive({ zbf_score: 0, js_score: 0, zj_score: 0, is_have: 0, comment: '' })
   const rated = ref(false)
 
-  /** Answered with 0 and its record, it only isn't rated yet. */
+  /** Reads the rating. `code` 0 with a record is no refusal: the enrolment only isn't rated yet. */
   async function ask() {
     const answer = await ratingOf({ id, type })
     rated.value = isOk(answer)

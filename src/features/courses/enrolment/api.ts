@@ -4,7 +4,7 @@ import type { SignUpRow } from '@/features/courses/records/rows'
 import type { Region } from '@/features/kit/regions/api'
 import type { Affiliation, CheckoutItem } from '@/features/money/checkout/purchase'
 
-/** `pid` is the course; in a sponsor's list `id` is. */
+/** A row in a list of offline courses. The course's id is `pid`, in a sponsor's list `id`. */
 export interface OfflineCourseRow extends Omit<SignUpRow, 'type'>, Pick<CheckoutItem, 'iscoupons' | 'is_coupon'> {
   quato_id?: Numeric
   is_minge?: Numeric
@@ -31,9 +31,9 @@ interface CourseList {
 }
 
 export const offlineCourseList = main<Partial<OfflineCourseListQuery>, CourseList>('/BelvProject/get_course_list')
-/** Those in which a retrain right pays for the seat. */
+/** The courses in which a retrain right pays for the seat. */
 export const retrainCourses = main<Partial<OfflineCourseListQuery>, CourseList>('/Jlive/retrain_list')
-/** Those that the member runs. */
+/** The courses that the member runs as their sponsor. */
 export const sponsoredCourses = main<Partial<OfflineCourseListQuery>, CourseList>('/FloorClass/getSponsorListDataV1')
 
 export const courseProvinces = main<{ pid: 0 }, { response_data: { lists: Region[] } }>('/BelvProject/get_area')
@@ -72,8 +72,8 @@ export interface OfflineCourseDetail extends OfflineCourseRow {
 }
 
 /**
- * `type` 2: a Belvane project. `quarni_id` is the member to whom the sponsor's chat leads. The enrolment that is to move here
- * decides the fee; it is named as for `rebook`.
+ * `type` 2: a Belvane project. `order_id` or `old_project_id` names an enrolment that is to move here, which decides the fee.
+ * `quarni_id` is the member to whom the sponsor's chat leads.
  */
 export const offlineCourseDetail = main<
   { id?: Numeric; order_id: Numeric; type: Numeric; old_project_id?: Numeric },

@@ -6,7 +6,7 @@ import { usePaging } from '@/core/paging'
 import type { FilterEntry } from '@/ui/filters'
 import { courseProvinces, type offlineCourseList, type OfflineCourseListQuery } from './api'
 
-/** Whoever answers may know cities too, though only provinces are offered. */
+/** No region. The request names a city too, though the filter offers only provinces. */
 const ANYWHERE = { quarni_province: 0 as Numeric, quarni_city: 0 }
 
 /** A list of offline courses under a search bar and a region filter. What these show is what is asked for. */

@@ -69,7 +69,7 @@ describe('the catalogue', () => {
   test('who has a seat, and where none is left, is said in place of the button', async () => {
     const app = await startApp(CATALOGUE, {}, { as: CLIENT })
     expect(app.text()).toMatch(/催眠技术三日工作坊[^北]*已报课 北京.*沙盘体验小组[^上]*名额已满 上海/)
-    // To move there is no choice either.
+    // Nor can an enrolment move to a full course: the list for it leaves that out.
     await app.open(LIST, { type: 1, change_id: 301 })
     expect(app.text()).toContain('呼吸与放松一日课')
     expect(app.text()).not.toContain('沙盘体验小组')
@@ -240,7 +240,7 @@ describe('the server', () => {
 
   test('a right is spent once, and what costs nothing is settled', async () => {
     resetWorld()
-    // It is under way.
+    // The course is under way.
     offlineCourseById(SampleClass.affordable)!.starts = daysAgo(0)
     const again = () => ask(1, retrain, { pid: SampleClass.affordable, rid: 7195 })
     expect([(await again()).code, (await again()).code]).toEqual([1, 0])

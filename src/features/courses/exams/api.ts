@@ -26,7 +26,7 @@ export const examList = main<PageFields, { data: GuideExam[]; count: Numeric } &
 
 export const GuideQuestionKind = { single: 1, multiple: 2, trueOrFalse: 3 } as const
 
-/** It goes back to the server whole, with whatever else it carries. */
+/** A question of an exam. It goes back to the server whole, also with fields that aren't named here. */
 export interface GuideQuestion {
   id?: Numeric
   title?: string

@@ -19,7 +19,7 @@ const data = [
 const sit = (query = {}) => startApp(PAPER, { guide_id: SampleExam.oneMinute, duration: 1, data, ...query }, { as: CLIENT })
 const sentPaper = (app: App) => JSON.parse(app.requests(SUBMIT).at(-1)!.fields.testpaper!) as GuideQuestion[]
 
-/** With answers missing. */
+/** Hands in a paper in which answers are missing. */
 async function handIn(app: App) {
   await app.tap('交卷')
   await app.tap('确定')

@@ -75,7 +75,7 @@ export function useSitting() {
 
   function timeIsUp() {
     if (accepted.value) return
-    // Whether to hand it in is no question any more.
+    // An open question whether to hand the paper in goes: the clock has decided it.
     if (page.isOnTop()) withdrawQuestion()
     void toast('答题时间已到，正在提交', { ms: 1800 })
     page.later(AFTER_TIME_UP_MS, () => submit().catch(report))

@@ -21,7 +21,7 @@ export const chapterList = rest<
 >('/project/project/project_class')
 
 export interface CourseWatchPosition {
-  /** The record's own; 0 for a new one. */
+  /** The record's id; 0 for a new one. */
   id: Numeric
   project_class_id?: Numeric
   /** Seconds. */

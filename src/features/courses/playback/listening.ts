@@ -64,7 +64,7 @@ export function useListening() {
 
   return reactive({
     current,
-    /** The chapters come with the opening and don't outlast a reload; the course that has them does. */
+    /** Opens the course of the chapters, which still has them after a reload, when this page has lost them. */
     toCourse: open_id ? () => pages.replace(COURSE, { open_id, project_type }) : undefined,
     previous: () => move(-1, '当前是第一段', '上一段是付费内容'),
     next: () => move(1, '当前是最后一段', '下一段是付费内容'),

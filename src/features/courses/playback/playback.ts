@@ -61,7 +61,7 @@ export function useCoursePlayback(
     pages.open('/pages/new_class/other/audioPlay', { ...query, type }, { note: { project_info } })
   }
 
-  /** Tells whether the video player holds the chapter now; sound goes to the audio player. */
+  /** Makes a chapter the current one. False for sound, which plays in the audio player and not in the video player. */
   function select(chapter: CourseChapter) {
     if (chapter !== current.value && position) {
       report()
@@ -94,7 +94,7 @@ export function useCoursePlayback(
     const chapter = same(answer.code, NOTHING_SAVED)
       ? listed.value[0]
       : listed.value.find(({ id }) => same(id, saved.value?.project_class_id))
-    // The member may have been quicker.
+    // The member may have chosen a chapter meanwhile.
     if (chapter && !current.value) select(chapter)
   }
   watch(

@@ -20,7 +20,7 @@ export function useRelatives() {
 
   const chosen = ref(listOf(page.handed<Numeric[]>('sign_ids')).map(String))
   const known = new Set<string>()
-  /** Later the member's own ticks hold, also when the list is read again. */
+  /** Takes over the server's tick when a relative first appears. From then on the member's own ticks hold. */
   function tickAtFirst({ id, checked }: RelativeRecord) {
     const isNew = !known.has(String(id))
     known.add(String(id))

@@ -10,7 +10,7 @@ export const courseTags = main<{ type: Numeric }, { response_data: { lists: { id
 
 export const Insiders = { yes: 1, no: 2 } as const
 
-/** An edit sends these over the whole record that it loaded. */
+/** What the form sends. An edit sends the whole record that it loaded, with these fields replaced. */
 export interface CourseReleaseRecord {
   id?: Numeric
   project_type?: Numeric

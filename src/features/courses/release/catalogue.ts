@@ -24,7 +24,7 @@ export function useChapterList() {
     whole: !onServer,
   })
 
-  // Saving on the server closes this page too, unless it is the last one.
+  // The server's chapters are read again only after one was saved. Mostly saving closes this page too.
   let outdated = true
   page.onShow(() => {
     if (onServer && !outdated) return

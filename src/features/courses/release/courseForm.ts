@@ -78,7 +78,7 @@ export function useCourseForm(edited?: CourseDetail) {
       ...form.document,
       ...discountFields(form.discount),
     })
-    // At once: whoever leaves before the page closes itself must not find them in their next course.
+    // Cleared at once: an author who leaves before the page closes itself would find these chapters in their next course.
     if (!edited && isOk(answer)) clearLocalChapters(author)
     return answer
   }

@@ -8,7 +8,7 @@ export interface SponsorStudentRecord {
   member_id?: Numeric
 }
 
-/** What whoever stands at the door reads of a scanned entry code. */
+/** What a scanned entry code tells the person at the door. */
 export interface Entry {
   /** 1: it lets its holder in. */
   status: Numeric
@@ -20,7 +20,7 @@ export const courseStudents = main<
   PageFields & { id: Numeric; guest?: Numeric },
   { data: SponsorStudentRecord[]; count: Numeric; entry?: Entry }
 >('/FloorClass/getSponsorStudentListdataV2')
-/** Reaches all of them as a push. */
+/** Sends a push to all who are enrolled in the course. */
 export const notifyStudents = main<{ id: Numeric; title: string; content: string }>('/FloorClass/sponsorPushDataV1', {
   once: true,
 })

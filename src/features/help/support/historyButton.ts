@@ -4,7 +4,7 @@ import { pages, usePage } from '@/platform/pages'
 
 export const HISTORY = '/pages/min/userDetail/historicalWorders'
 
-/** The bar's way to the history. A form that was sent gives way to it: nobody should come back to that. */
+/** Lets the bar's button open the history. It takes the place of a form that was sent, to which nobody should come back. */
 export function useHistoryButton(sent?: Ref<boolean>) {
   usePage().onBarButton(() => signedIn() && (sent?.value ? pages.replace(HISTORY) : pages.open(HISTORY)))
 }

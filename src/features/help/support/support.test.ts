@@ -10,7 +10,7 @@ const BELOW = '/pages/min/userDetail/userNote'
 const WORK_ORDER = '/pages/min/userDetail/submitWorder'
 const HISTORY = '/pages/min/userDetail/historicalWorders'
 
-/** Over another page, so that leaving shows. */
+/** Opens the form over another page, so that a test sees when it closes. */
 async function openForm(route: Route, query: object = {}, start: Start = { as: CLIENT }) {
   const app = await startApp(BELOW, {}, start)
   await app.open(route, query)

@@ -7,7 +7,7 @@ export interface Release {
   edition?: string
   /** The notes; a line ends with the two characters backslash and n. */
   content?: string
-  /** Of the Android package. */
+  /** The address of the Android package. */
   url?: string
 }
 

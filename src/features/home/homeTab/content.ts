@@ -17,7 +17,7 @@ import { usePage } from '@/platform/pages'
 import { siteConfig } from './api'
 
 const BANNERS = 4
-/** How long what stands under the activities and the member's courses waits for those. */
+/** How long the sections below the activities and the member's courses wait for those two. */
 const PATIENCE = 1500
 
 async function recommendedArticles(tuijian: 1 | 2) {

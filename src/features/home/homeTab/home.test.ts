@@ -13,7 +13,7 @@ import { pages } from '@/platform/pages'
 import { HOME } from '@/platform/pageTable'
 import { isRoute, readRoute } from '@/platform/routes'
 
-/** With what lies below the first screen, which comes a frame later. */
+/** Opens the tab, and waits for what lies below the first screen, which comes a frame later. */
 async function home(o: Start = {}) {
   const app = await startApp(HOME, {}, { as: CLIENT, ...o })
   await app.wait(50)

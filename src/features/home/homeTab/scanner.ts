@@ -19,7 +19,7 @@ export function useScanner() {
   return async function scan() {
     if (!signedIn()) return
     const { permittedOnAndroid } = await import('@/features/kit/permissions/permitted')
-    // Whoever keeps the camera to themselves can still choose a picture there.
+    // Also without the camera, a picture can be chosen on the scanner's page.
     if (!(await permittedOnAndroid('CAMERA', { isType: 9 }))) return
     drop()
     stopListening = events.on(EVENT, ([error, scanned]) =>

@@ -38,14 +38,14 @@ export function useFirstScreen() {
 
   const screen = reactive({
     loading: true,
-    /** Now what lies further down may follow: drawn together, both would hold a weak phone up. */
+    /** True once the first screen is drawn, and the rest may follow: drawn together, both would hold a weak phone up. */
     drawn: false,
     waitFor(...work: Promise<unknown>[]) {
       pending++
       void Promise.allSettled(work).then(() => --pending || reveal())
       return Promise.all(work)
     },
-    /** The main thing is there: the others get only a moment more. */
+    /** For when the main content is there: the rest gets only a moment more. */
     hurry: () => void (screen.loading && page.later(GRACE, reveal)),
   })
   return screen

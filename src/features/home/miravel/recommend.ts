@@ -47,9 +47,9 @@ export function useRecommendations() {
     screen.waitFor(feed.again().then(screen.hurry), slides.again(), notices.again(), categories.again(), remind()),
   )
   events.on('block_switched', notices.again)
-  // The rows tell whom the viewer follows, and following is a switch.
+  // The rows tell whom the viewer follows. Under another login, their buttons would switch the wrong way.
   watch(getTokenStorage, feed.again)
-  // A head that a lost connection left empty comes with the first rows that do arrive.
+  // What stands above the rows is asked for again with them, if a lost connection has left it empty.
   watch(
     () => feed.page,
     () => [slides, notices, categories].forEach(part => part.state === 'failed' && part.again()),

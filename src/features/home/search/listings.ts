@@ -46,7 +46,7 @@ export function useServiceCatalogue() {
   })
   const isThereNow = !!(fields?.online || fields?.hover_type)
   const { list } = search
-  // People come and go: whoever waits for somebody needn't ask again, and nobody stands there who has left.
+  // Counsellors come and go, so the list is read again and again: whoever waits sees at once who is there.
   if (isThereNow) page.every(10_000, () => page.isOnTop() && list.page && list.state !== 'loading' && list.again())
   return { search, isThereNow, cardMode: query.type_type || cardMode }
 }

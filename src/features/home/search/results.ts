@@ -8,7 +8,7 @@ import { searchArticles, searchCourses } from './api'
 export const TAB_NAMES = ['咨询师', '咨询', '套餐', '课程', '文章']
 export const Tab = { counsellors: 0, services: 1, packages: 2, courses: 3, articles: 4 } as const
 
-/** By the `type` that the search was opened with. */
+/** The tab that shows first, by the `type` with which the search was opened. */
 const FIRST_TABS = new Map<unknown, number>([
   ['4', Tab.courses],
   ['2', Tab.articles],
@@ -21,7 +21,7 @@ const awaited = <T>(answer: Promise<T>) => withLoading('加载中', answer, { ma
 /** One list for each tab. A tab is asked for when it is shown and holds no rows. */
 export function useResults(firstKeyword: string, type?: string) {
   const current = ref(FIRST_TABS.get(type) ?? Tab.counsellors)
-  /** That of the last of the first two tabs that was chosen; the courses and articles are asked with it too. */
+  /** `counsellors` or `services`, by the tab chosen last: the courses and articles are asked for with it. */
   let is_type: number = Listed.counsellors
 
   function listsFor(keywords: string) {

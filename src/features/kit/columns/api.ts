@@ -10,8 +10,8 @@ export interface Column {
 }
 
 /**
- * The home tab's icon row and icon strip, the grid of the category search, the course tab's row, the consulting tab's two
- * strips, and of the offline courses the banners, the row, the strip and the search's categories.
+ * Where columns are shown: in the home tab's row and strip, in the category search, in the course tab, in the consulting tab's
+ * two strips, and with the offline courses as banners, row, strip and the search's categories.
  */
 export const ColumnType = {
   row: 1,

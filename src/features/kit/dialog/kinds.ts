@@ -4,7 +4,7 @@ import type { Numeric } from '@/core/endpoints'
 export const DialogKind = { scheduledNow: 2, liveKinds: 3, stoppable: 4, scheduledLives: 5, orders: 6 } as const
 export type DialogKind = (typeof DialogKind)[keyof typeof DialogKind]
 
-/** Each kind of list shows its own pair of these; the whole record goes back to the parent. */
+/** A row of a dialog's list, which shows one or two of these fields. The parent gets the whole row back. */
 export interface DialogChoice {
   value?: Numeric
   name?: string

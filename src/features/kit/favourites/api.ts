@@ -1,6 +1,6 @@
 import { main, rest, type Numeric } from '@/core/endpoints'
 
-/** The kinds by the switch's own codes, which aren't those of the list. */
+/** What can be a favourite, by the codes of `favouriteSwitch`. The list of favourites has codes of its own. */
 export const Collectable = { service: 5, course: 6, package: 7 } as const
 
 /** A toggle: the answer doesn't say which way it went. */

@@ -15,7 +15,7 @@ export interface LiveEntry {
   member_id?: Numeric
   groupid?: string
   roomnumber?: string
-  /** What the member pins; several cards may share it. */
+  /** The id by which the member pins a card; several cards may share it. */
   user_id?: Numeric
   /** Above 0: the member has pinned it. */
   istopsort_user?: Numeric
@@ -25,7 +25,7 @@ export interface LiveEntry {
   password?: string
   /** A word on the cover. */
   pattern?: string
-  /** How many are online, and how much is going on. */
+  /** How many viewers are online, and how popular the live is. */
   looknum?: Numeric
   onlinenum?: Numeric
   /** Two texts in the price's row. */

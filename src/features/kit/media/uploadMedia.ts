@@ -1,4 +1,4 @@
-/** Videos and recordings from the phone. Each gives the stored file's address; nothing where there is none, which is told. */
+/** Uploads videos and recordings. Each function gives the stored file's address, or tells the person why there is none. */
 import { type LocalFile, PlatformError } from '@/platform/basics'
 import { modal, toast, withLoading } from '@/platform/feedback'
 import { chooseVideo } from '@/platform/media'

@@ -21,7 +21,7 @@ export interface WriteOffPackage {
 }
 
 export interface WriteOffNotice {
-  /** The request's. */
+  /** The id of the request to write sessions off. */
   id: Numeric
   /** 2 the member's request was agreed, 3 it was refused, else one for the member to decide */
   type?: Numeric

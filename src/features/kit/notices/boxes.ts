@@ -26,7 +26,7 @@ export interface GroupBuy {
   expiration?: Numeric
 }
 
-/** What the page has set, as far as the text boxes read it. */
+/** The props of `IntegralBox` from which the text boxes take their words. */
 export interface Wording {
   variant: number
   title: string
@@ -38,13 +38,13 @@ export interface Wording {
   isMaskClick: boolean
 }
 
-/** The forms in which a box can show: its `botppg`. */
+/** The forms of those boxes that have several. A page chooses one with the prop `botppg`. */
 export const Variant = {
-  /** `user_massage_order`: nobody takes the need; raise its price? Still wait? Or: which city? */
+  /** `user_massage_order`: asks to raise the price of a need that nobody takes, or to wait on; or asks for the city. */
   raisePrice: 6,
   stillWaiting: 8,
   city: 11,
-  /** `user_massage_kk` with a second button: to the orders, or go on taking them. */
+  /** `user_massage_kk` with two buttons: one opens the orders, the other goes on taking them. */
   mayGoOn: 9,
   /** `user_l_image`: a picture that leads somewhere, or "激活成功" after a claimed membership. */
   advert: 85,
@@ -53,9 +53,9 @@ export const Variant = {
   captioned: 87,
   linked: 88,
   closing: 89,
-  /** `user_l_33` */
+  /** `user_l_33`: what has been earned since the last visit. */
   earned: 89,
-  /** `Selecgvfdg` */
+  /** `Selecgvfdg`: the price of a recording, or its password. */
   price: 96,
   password: 97,
 } as const

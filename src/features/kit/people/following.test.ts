@@ -5,7 +5,7 @@ import { unheard } from '@test/network'
 import { expect, test } from 'vitest'
 import { followSwitch } from './api'
 
-/** In words, or by a heart that is filled. */
+/** Whether the page shows a followed member: in words, or by a filled heart. */
 const follows = (app: App) => app.text().includes('已关注') || app.all('[aria-label=关注][aria-pressed=true]').length > 0
 
 test.for([

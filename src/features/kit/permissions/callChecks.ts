@@ -1,4 +1,4 @@
-/** Before a live call. A refusal is told, and never holds the page up. */
+/** Asks for microphone and camera before a live call. A refusal is told, but the page doesn't wait for it. */
 import { modal } from '@/platform/feedback'
 import { askPermission, openSettings } from '@/platform/permissions'
 

@@ -29,7 +29,7 @@ async function onAndroid(key: PermissionKey, optional: boolean) {
   return (await offerSettings(key)) !== 'ok' && optional
 }
 
-/** iOS is not asked here: it asks by itself when a thing is first used. */
+/** Only looks the permission up: iOS asks by itself when a thing is first used. */
 async function onIos(key: PermissionKey) {
   const { permission } = authList[key]
   const state = await permissionState(permission)
@@ -47,5 +47,5 @@ export async function permitted(keys: PermissionKey | PermissionKey[], { isType 
   return true
 }
 
-/** As most pages ask: on iOS they go straight on. */
+/** For most pages: asks on Android only, and on iOS lets the page go on. */
 export const permittedOnAndroid: typeof permitted = async (keys, o) => device.platform === 'ios' || permitted(keys, o)

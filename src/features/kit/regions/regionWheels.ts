@@ -15,7 +15,7 @@ export interface RegionChoice {
   selectCity: Numeric[]
 }
 
-/** That of a record. */
+/** The region in a member's record, as a choice. */
 export const regionChoice = (at: UserInfo): RegionChoice => ({
   label: placeNames(at).join('-'),
   value: [],
@@ -33,8 +33,8 @@ export function useRegionWheels() {
   let turns = 0
 
   /**
-   * With `ids`, to these regions wherever they stand. False when a later turn has taken over, or the connection is lost
-   * and the wheels go back.
+   * Turns the wheels to these positions; with `ids` to these regions, wherever they stand in the lists. False when a later
+   * turn has taken over, or when the connection is lost and the wheels go back.
    */
   async function turnTo(positions: number[], ids: readonly (Numeric | undefined)[] = []) {
     const mine = ++turns

@@ -30,7 +30,7 @@ export const myRooms = main<PageFields & { type?: 0; status?: 1 }, { data: RoomL
 /** `number` is the room's id, in messaging too. */
 export const createRoom = mirror<{ sn: string }, { number: Numeric }>('/api/addGroupListDataNew')
 
-/** `response_data` is in milliseconds. `member_id` gets the push before the end; `iss` 1 offers a renewal. */
+/** `response_data` is the time left, in milliseconds. `member_id` gets a push before the end; `iss` 1 offers a renewal. */
 export const orderTime = main<{ sn: string }, { response_data: Numeric; member_id: Numeric; iss: Numeric }>(
   '/Myorder/order_hour_second',
 )

@@ -23,7 +23,7 @@ export function useTalkingPage() {
   events.emit('sound_taken')
   onScopeDispose(() => (isClosed = true))
 
-  // After an expired token the page is only hidden.
+  // An expired token only hides the page, which must then neither keep the screen on nor play.
   events.on('login_ended', () => {
     letSleep()
     silence.stop()

@@ -6,7 +6,7 @@ import type { Numeric } from '@/core/endpoints'
 import { same } from '@/platform/basics'
 import { pages } from '@/platform/pages'
 
-/** `pages.replace` closes the page that asks. */
+/** How a screen opens. `pages.replace` puts it in the place of the page that opens it. */
 type Go = typeof pages.open
 
 /** Agreements, rules and notes: the title of the page, and the number of the set on the server. */
@@ -43,7 +43,7 @@ export const openDocument = (name: DocumentName, o?: Parameters<Go>[2]) =>
 
 const orderViews = {
   orders: {},
-  /** After a purchase: with the on-site cases beside them. */
+  /** The view after a purchase, with the on-site cases beside the orders. */
   bought: { order_info: 9 },
   boughtFromCart: { order_info: 16 },
   onSiteCases: { hexiao: 1 },
@@ -53,7 +53,7 @@ export const MY_ORDERS = '/pages/min/order/index'
 export const openMyOrders = (view: keyof typeof orderViews = 'orders', go: Go = pages.open) => go(MY_ORDERS, orderViews[view])
 
 export const SOLD_ORDERS = '/pages/min/order/saleOrder'
-/** Those that the member has sold, or taken from the pool. */
+/** The orders that the member has sold, or taken from the pool. */
 export const openSoldOrders = () => pages.open(SOLD_ORDERS)
 
 export const MEMBERSHIP = '/pages/vipinfo/index/index'

@@ -6,12 +6,12 @@ export const SCANNER = '/pages/Scan/Scan'
 
 function closeScanner() {
   if (pages.stack().at(-1)?.route !== SCANNER) return
-  // Opened by its address, it has nothing below.
+  // A scanner that was opened by its address has no page below it.
   if (pages.stack().length > 1) pages.back(1, { anim: 'fade-out', ms: 100 })
   else pages.switchTab(HOME)
 }
 
-/** A code of this app carries a route after its first "#". Either way the scanner closes. */
+/** Closes the scanner, and opens the route that a code of this app carries after its first "#". */
 export function followCode(text = '') {
   closeScanner()
   if (!pages.go(text.split(/#(.*)/s)[1], { anim: 'fade-in', ms: 100, quiet: true })) void toast('这是其他应用的码，无法打开')

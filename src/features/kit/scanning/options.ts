@@ -1,6 +1,6 @@
 import type { CodeFormat } from '@/platform/scanner'
 
-/** What openers call the kinds of codes: by number in `fil`, by name in the result. Number 12 has never had a name. */
+/** What openers call the kinds of codes: by number in `fil`, by name in the result. There is no number 12. */
 const KINDS: Partial<Record<string, [name: string, format: CodeFormat]>> = {
   0: ['QR_CODE', 'qr_code'],
   1: ['EAN_13', 'ean_13'],
@@ -24,7 +24,7 @@ const formatsOf = (fil: string) => fil.split(',').flatMap(code => KINDS[code.tri
 
 const EVENT = 'hs-scancode'
 type ScanEvent = `${typeof EVENT}${string}`
-/** An address must not set off any other of the app's events. */
+/** The event's name comes from the address, which must not set off any other event of the app. */
 const isScanEvent = (name = ''): name is ScanEvent => name.startsWith(EVENT)
 
 /** What the scanner's opener has asked for. */

@@ -128,7 +128,7 @@ export function extractCallingInfoFromMessage({ payload }: Pick<Custom, 'payload
   }
 }
 
-/** For the order of a starting call and for a recommended need, which are meant for the app and not for its reader. */
+/** A name for messages that only the app reads: the order of a starting call, and a need sent to a counsellor. */
 export function signalName({ data }: Pick<ChatCustomMessage, 'data'>) {
   const { callType, RecommendedIM } = readJson<Given>(data) ?? {}
   if (same(callType, 2)) return '语音通话'
@@ -144,7 +144,7 @@ function recordCard(message: Custom): CustomCard {
   return { type: message.conversationType === 'GROUP' ? 'groupCalling' : 'c2cCalling', text: told }
 }
 
-/** What can't be read is a card too. */
+/** Reads a custom message as a card. What can't be read becomes a card that says so. */
 export function parseCustom(message: Custom): CustomCard {
   const { data, description, extension } = message.payload
   if (data === 'group_create') return { type: data, text: text(extension) }

@@ -14,7 +14,7 @@ interface Opening {
   sn?: string
 }
 
-/** With a member, a group, or by a conversation's id. A visitor is led to the sign-in. */
+/** Opens the chat with a member or a group, or the conversation with this id. A visitor is led to the sign-in. */
 export function openChat(to: Target | string, { replace, sn, ...query }: Opening = {}) {
   const conversationID = typeof to === 'string' ? to : conversationIdOf(to)
   return signedIn() && pages[replace ? 'replace' : 'open'](CHAT, { conversationID, ...query }, { note: { sn } })

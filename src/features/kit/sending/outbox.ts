@@ -11,7 +11,7 @@ import { deliver, type FromWindow, whyNotSent } from './send'
 export interface Unsent {
   message: ImMessage
   failed: boolean
-  /** Of its upload. */
+  /** How much of its file is uploaded. */
   percent?: number
 }
 
@@ -25,7 +25,7 @@ export function noteUnsent(id: string, change: Partial<Unsent>) {
   if (unsent) outbox.set(id, { ...unsent, ...change })
 }
 
-/** Also for a message that has failed. */
+/** Sends a message of the chat window, also one that has failed before. */
 export async function post(message: ImMessage, fromWindow: FromWindow) {
   if (outbox.get(message.ID)?.failed === false) return
   outbox.set(message.ID, { message, failed: false })

@@ -4,7 +4,7 @@ import { same } from '@/platform/basics'
 import { agrees, withLoading } from '@/platform/feedback'
 import { pairSettings } from './api'
 
-/** Before minutes for now are paid: they are of use only with somebody who is there. */
+/** Asked before minutes of an immediate talk are paid: a counsellor who is away or busy makes the buyer wait. */
 export async function agreesToWait(to_account: Numeric = '') {
   const peer = await withLoading('', quietly(pairSettings({ to_account })))
   if (same(peer?.data?.talks, 1)) return agrees('咨询师正在与他人咨询，支付后需等待TA结束。继续支付吗？')

@@ -17,8 +17,8 @@ interface QuoteEnvelope {
 }
 
 /**
- * Without the quoted message's own envelope: each answer to an answer would carry all before it. A quote never burns,
- * so it leaves out the words of a message that does.
+ * The envelope with the quoted message. What that message quotes itself is left out: an answer to an answer would carry
+ * all messages before it. So are the words of a message that burns after reading, as a quote never burns.
  */
 export function quoting(quoted: Quoted, originalData: string) {
   const { ID, from, avatar, nameCard, nick, type, payload } = quoted
@@ -39,7 +39,7 @@ function opened(text: string | undefined) {
   return envelope?.type === 'quote' ? envelope.quoteMessage : undefined
 }
 
-/** `info` is the message that a row of the mirror keeps inside it. */
+/** The message that this one quotes. A row of the mirror keeps the message itself in `info`. */
 export const quoteIn = ({ quoteMessage, cloudCustomData, info }: Quoting & { info?: Quoting }) =>
   quoteMessage ?? info?.quoteMessage ?? opened(info?.cloudCustomData) ?? opened(cloudCustomData)
 

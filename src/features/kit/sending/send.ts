@@ -61,7 +61,7 @@ export async function deliver(message: ImMessage, fromWindow?: FromWindow) {
   return sent
 }
 
-/** Why a message didn't go, for the person who wrote it. Any fault but a refusal or a lost line stays one. */
+/** Why a message didn't go, in words for its author. An error that is neither a refusal nor a lost line is thrown again. */
 export function whyNotSent(error: unknown) {
   if (!(error instanceof PlatformError)) throw error
   return error.code === ImCode.muted ? '已被禁言' : error.message || '发送失败'
@@ -71,7 +71,7 @@ export function whyNotSent(error: unknown) {
 const unconfirmed = new Map<string, ImMessage>()
 events.on('login_ended', () => unconfirmed.clear())
 
-/** For every page but the chat window: the sent message, or `undefined` and the person has been told. */
+/** Sends from any page but the chat window. Gives the sent message, or `undefined` once the person has been told why not. */
 async function sendSurely(to: Target, content: unknown, write: () => ImMessage) {
   try {
     await handleLogin(currentMember())
@@ -86,7 +86,7 @@ async function sendSurely(to: Target, content: unknown, write: () => ImMessage) 
   }
 }
 
-/** As `sendSurely` says. A card never burns. */
+/** Gives the sent card, or `undefined` once the person has been told why not. A card never burns. */
 export const sendCard = (to: Target, card: ChatCustomMessage) =>
   sendSurely(to, card, () => im.custom(to, card, { mark: Mark.keep }))
 export const sendPicture = (to: Target, file: LocalFile) =>

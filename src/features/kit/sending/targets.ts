@@ -9,12 +9,12 @@ export const toGroup = (id: Numeric): Target => ({ type: 'GROUP', id: String(id)
 
 export const conversationIdOf = ({ type, id }: Target) => type + id
 
-/** `undefined` for the system's conversation, and for what is none. */
+/** Whom a conversation is with; `undefined` for the system's, and for an id that names none. */
 export function targetOf(conversationID: string): Target | undefined {
   const [, type, id] = /^(C2C|GROUP)(.+)/.exec(conversationID) ?? []
   return id ? { type: type as Target['type'], id } : undefined
 }
 
-/** Both sides of a chat have the same one. */
+/** The key under which the server knows who has a chat open; it is the same for both sides. */
 export const presenceKey = (me: Numeric, { type, id }: Target) =>
   `chat${type === 'GROUP' ? id : [me, id].sort((a, b) => Number(a) - Number(b)).join('-')}`

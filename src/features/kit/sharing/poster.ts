@@ -119,7 +119,7 @@ async function loadPicture(src: string) {
 
 const allNodes = (nodes: BoardNode[] = []): BoardNode[] => nodes.flatMap(node => [node, ...allNodes(node.views)])
 
-/** Everything that takes time, so that a poster is drawn whole or not at all. */
+/** Loads all pictures and codes before the drawing begins, so that a poster is drawn whole or not at all. */
 export async function gather(board: Board) {
   const materials: Materials = { pictures: new Map(), codes: new Map() }
   for (const { type, src, text } of allNodes(board.views)) {
@@ -137,7 +137,7 @@ function drawPicture(pen: Pen, picture: HTMLImageElement, box: Box, mode: NodeSt
   pen.drawImage(picture, box.x + (box.width - width) / 2, box.y + (box.height - height) / 2, width, height)
 }
 
-/** On whole pixels of the file: blurred modules don't scan. */
+/** Draws a QR code on whole pixels of the file, as a blurred one can't be scanned. */
 function drawCode(pen: Pen, modules: boolean[][], box: Box) {
   pen.fillStyle = '#fff'
   pen.fillRect(box.x, box.y, box.width, box.height)

@@ -248,7 +248,7 @@ test('"继续直播" begins no other live once that one is over; one that runs g
   const run = () => beginShow(roomOf(3)!, 'pushed')
   const app = await setUp({}, { world: () => (nothingScheduled(), run()) })
   expect(app.text()).toContain('直播还在进行')
-  // It keeps its terms.
+  // A running show keeps its terms: the tiles that set them are missing.
   expect(tiles(app).join(' ')).toBe('翻转 镜像 美化 商品 分享 预告')
   await ask(3, closePushedShow, { GroupId: ROOM })
   await app.tap('继续直播')

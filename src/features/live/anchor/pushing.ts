@@ -21,7 +21,7 @@ export function usePushing() {
   const pusher = streams.pusher()
   let address = ''
 
-  /** Asked for at once, and again at the start where that brought none. */
+  /** Where to push to: asked for as soon as the page opens, and again at the start if that failed. */
   async function pushAddress() {
     if (address || !flowNumber) return address
     const answer = await streamAddresses({ type: 2, roomnumber: roomId, flowNumber })
@@ -53,14 +53,14 @@ export function usePushing() {
   pusher.on('busy', () => toast('请检查网络连接是否正常'))
   pusher.on('disconnected', () => {
     void toast(PUT_OUT.lost)
-    // Without any line the server can't be told that it ends.
+    // Without any connection the server can't be told that the show ends.
     return im.ready ? room.leave() : room.interrupted()
   })
   pusher.on('closed', () => {
     void toast(PUT_OUT.closed, { at: 'top' })
     return room.leave()
   })
-  // The show goes on over there.
+  // Another page of the anchor's sends the show, which goes on there.
   pusher.on('replaced', () => {
     void toast(PUT_OUT.kickedOut, { at: 'top' })
     room.exit()

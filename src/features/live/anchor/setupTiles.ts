@@ -41,7 +41,7 @@ const FIRST: TileName[] = ['翻转', '镜像', '美化', '商品', '介绍']
 const PUSHED_SHOW: TileName[] = [...FIRST, '收费', '分享', '预告', '密码']
 const SHOW_OF_A_KIND: TileName[] = [...FIRST, '分享', '预告', '主题']
 const INTERACTIVE_SHOW: TileName[] = [...PUSHED_SHOW, '身份']
-/** A show that goes on keeps what its anchor has set with them. */
+/** Hidden for a show that goes on: it keeps what its anchor has set with these tiles. */
 const FOR_A_NEW_SHOW: TileName[] = ['介绍', '收费', '密码', '主题', '身份']
 
 export function tilesOf({ kind, show }: AnchorRoom): (Tile & { name: string })[] {

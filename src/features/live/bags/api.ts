@@ -3,7 +3,7 @@ import { live, type Numeric } from '@/core/endpoints'
 /** Who may take part. */
 export const Participants = { everybody: 1, fans: 2 } as const
 
-/** By the code that travels. */
+/** By the code that a request carries. */
 export const COUNTDOWN_MINUTES: Record<string, number> = { 1: 3, 2: 10 }
 
 /** What a member may have to do to take part, in the order in which they travel. */

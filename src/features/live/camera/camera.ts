@@ -12,7 +12,7 @@ interface Kind {
   look: Partial<Look>
   /** The styles that can be chosen, by their value. */
   styles: string[]
-  /** A computer's camera looks neither way: the own picture is no mirror's. */
+  /** False for a computer, whose camera has no front and back: the own picture isn't mirrored. */
   front?: boolean
   /** Of the microphone, in per cent. */
   volume?: number
@@ -39,7 +39,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
   const camera = reactive({
     /** The first opening is over, whatever came of it. */
     tried: false,
-    /** Why the last one failed. */
+    /** Why the devices couldn't be opened the last time. */
     failure: '',
     front,
     mirror: false,
@@ -50,7 +50,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     /** The camera alone is turned off. */
     off: false,
     volume,
-    /** By their ids. None: the browser's first. */
+    /** The ids of the chosen devices; without one, the browser's first is used. */
     chosen: {} as Partial<Record<Device, string>>,
     /** The microphone has been opened. */
     hears: false,
@@ -82,7 +82,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     await failureOf(apply())
   }
 
-  /** The device opens anew for these, dark and without a zoom. */
+  /** For settings that open the camera anew: its light is off then, and its zoom is back at the start. */
   function reopen(next: Partial<Settings>) {
     camera.torch = false
     return change({ ...next, zoom: 0 })
@@ -107,7 +107,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     preview: () => open({ withSound: false }),
     open: () => open({ withSound: true }),
 
-    /** For as long as nobody sees the own picture. */
+    /** Closes the camera for as long as nobody sees the own picture. */
     async rest(on: boolean) {
       if (on === resting) return
       resting = on
@@ -146,7 +146,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     /** Opens the microphone alone, for a test of it. */
     listen: () => failureOf(listen()),
 
-    /** It is in use at once where one is open. */
+    /** Takes effect at once where a device of this kind is open. */
     choose(device: Device, deviceId: string) {
       camera.chosen[device] = deviceId
       if (device === 'camera') return failureOf(apply())

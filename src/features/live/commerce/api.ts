@@ -36,7 +36,7 @@ export interface RoomGoods {
   iscoupons?: Numeric
   /** 2: a package of the discount zone. */
   is_coupon?: Numeric
-  /** Above 0: one of the buyer's places pays for it. */
+  /** Above 0: the buyer has a free place (名额), which pays for it. */
   minge?: Numeric
   /** 1 while its flash sale runs. */
   is_seckill?: Numeric
@@ -63,7 +63,7 @@ export interface RoomGoodsItem extends RoomGoods {
   /** It may be given a flash sale. */
   set_seckill?: Numeric
   seckill_id?: Numeric
-  /** Whose it is. */
+  /** The name of the anchor who sells it. */
   nickname?: string
 }
 
@@ -203,6 +203,6 @@ export const fanGroups = live<PageFields & { member_id: Numeric; is_group?: 1 },
   '/Api/User/getGroupInfo',
 )
 
-/** `MsgContent` is the tip for the group. Its `code` for who is a member already admits too. */
+/** `MsgContent` is the tip for the group. The code `ALREADY_ADMITTED`, for somebody who is a member, counts as a success. */
 export const joinFanGroup = live<{ group_id: string; MsgContent: string }>('/api/User/joinGroup')
 export const ALREADY_ADMITTED = 2

@@ -54,7 +54,7 @@ export class Goods extends RoomPart<Events> {
   /** The sale whose card is shown. */
   flashSale?: FlashSaleItem = undefined
   explained?: FlashSaleItem = undefined
-  /** Counts them: an answer that comes late belongs to its own. */
+  /** Counts the explanations: a late answer about an earlier one is dropped. */
   private explanation = 0
   certification: Numeric = 0
 
@@ -110,7 +110,7 @@ export class Goods extends RoomPart<Events> {
     this.explained = undefined
   }
 
-  /** Whoever has closed its card isn't shown it again. */
+  /** Renews the cards that show the item. One that the buyer has closed stays closed. */
   async bought(item: RoomGoods) {
     const { explained, flashSale } = this
     if (explained && isSame(item)(explained)) await this.explain(item.type, item.item_id)

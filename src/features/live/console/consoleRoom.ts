@@ -98,7 +98,7 @@ export function useConsoleRoom(live: LivePreview, member: TabMember, session: Co
 
   tellPoorLine(media, () => room.isLive)
   stage.on('putOut', how => {
-    // This page is ending it. The answer may be lost; then this word is enough.
+    // This page is ending the live. Should the server's answer be lost, this event is enough to know that it is over.
     if (room.show.state === 'ending' && how === 'closed') return group.leave()
     void toast(PUT_OUT[how])
     if (how !== 'closed' || !room.isLive) return room.show.interrupted()

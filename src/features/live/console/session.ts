@@ -30,7 +30,7 @@ export function useConsoleSession() {
   })
   let room: ConsoleRoom | undefined
 
-  // Another tab may have taken it back.
+  // Another tab may have marked the messaging login as the app's.
   watchEffect(() => {
     if (console.member && !same(storage.get('ishasLogin'), OWNER.console)) storage.set('ishasLogin', OWNER.console)
   })
@@ -51,13 +51,13 @@ export function useConsoleSession() {
   // Whoever else is signed in in this browser stays so: the sign-in shows, and ends nothing before somebody uses it.
   if (console.member) void loginToMessaging(console.member.id)
   else forget()
-  // A live goes on, and its anchor can come back to it.
+  // Signing out here ends no live: its anchor can come back to it.
   im.on('kickedOut', () => {
     if (!console.member) return
     void toast('您的账号在其他设备登录')
     signOut()
   })
-  // In another tab, or by the server's word.
+  // The login can also end in another tab, or by the server's word.
   events.on('login_ended', () => console.live && forget())
 
   return Object.assign(console, {

@@ -48,7 +48,7 @@ export function useSlideFiles({ courseware, group }: ConsoleRoom) {
     async remove(file: SlideFile) {
       const { id, title = '' } = file
       if (!(await agrees({ title: '确认删除', text: `确定要删除课件 "${title}"吗` }))) return
-      // Its upload takes it away again, once the server has made a file of it.
+      // The upload still runs: it deletes the file as soon as the server has converted it.
       if (converting.value.includes(file)) converting.value = []
       else await change(id, DELETED, '已删除课件')
     },

@@ -13,7 +13,7 @@ import { NO_PIN, redeemTicket } from './api'
 import type { Admission, EntryRoad, Verdict, Visit } from './roads'
 
 interface Events {
-  /** The server has judged an entry, however. */
+  /** The server has answered an entry, whatever its verdict. */
   answered: [admission: Admission]
   granted: []
   waiting: []
@@ -46,7 +46,7 @@ export class Entry extends RoomPart<Events> {
     private road: EntryRoad,
   ) {
     super(group)
-    // Also without messaging, where nobody joins.
+    // `returning` counts too: without messaging nobody joins, and the next exit is to be reported all the same.
     for (const moment of ['returning', 'joined'] as const) group.when(moment, () => (this.exitDue = true))
   }
 
@@ -63,7 +63,7 @@ export class Entry extends RoomPart<Events> {
     return this.owes || this.state === 'password'
   }
 
-  /** Each entry decides anew. */
+  /** Asks the server to let the viewer in. Its verdict replaces the last one. */
   enter = oneAtATime(async (password: string = '') => {
     if (this.state === 'failed') this.state = 'entering'
     const admission = await quietly(this.road.enter(this.visit, password))
@@ -91,7 +91,7 @@ export class Entry extends RoomPart<Events> {
     }
   })
 
-  /** For who was let in and has no picture any more: where no answer comes, they can try again. */
+  /** Enters again for a viewer who has lost the picture. Where no answer comes, another try is offered. */
   comeBack() {
     if (this.isLetIn) this.state = 'entering'
     void this.enter()
@@ -100,7 +100,7 @@ export class Entry extends RoomPart<Events> {
   order = oneAtATime(async () => {
     if (this.state !== 'pay' || !(await hasPin())) return
     const answer = await this.road.order(this.visit)
-    // Whoever isn't in the room yet hears of its end from nobody else.
+    // The show may be over: outside the room, only a new entry tells the viewer that.
     if (!succeeded(answer, { refused: tellFault })) return void this.enter()
     const sn = answer.GroupInfo?.sn
     if (!sn) return void tellFault(UNREADABLE)
@@ -144,7 +144,7 @@ export class Entry extends RoomPart<Events> {
     return { roomId: this.group.id, recordId, visitorId: this.visitorId, appointmentId }
   }
 
-  /** What an order stands for. */
+  /** What an order is for: the show and its price. */
   private get terms() {
     return `${this.group.broadcast.recordId} ${this.price}`
   }

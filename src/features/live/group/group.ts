@@ -51,7 +51,7 @@ export interface GroupSetting {
   clock: Clock
   rules: GroupRules
   broadcast: Omit<Broadcast, 'recordId'>
-  /** Stands for the owner until the profile has been read; nobody's word counts on its account. */
+  /** The owner's id until the profile has been read. It gives nobody's messages the weight of the owner's. */
   expectedOwner?: Numeric
   /** Sees to it that `im` is logged in. */
   login?: () => Promise<unknown>
@@ -75,7 +75,7 @@ interface Moments {
   over: []
 }
 
-/** Only who is in front hears how the group itself changes. */
+/** Changes of the group itself, which a page that is out of sight doesn't hear. */
 const ABOUT_THE_GROUP: MessageKind[] = ['entered', 'left', 'fields', 'dismissed']
 
 /** A member's stay in a room's group, from creating or joining it to leaving it. */
@@ -115,7 +115,7 @@ export class RoomGroup extends Observable {
     this.stopHearing = [
       im.groups.watch(this.id, event => this.receive(event)),
       im.on('ready', () => this.isPresent && this.moments.emit('reconnected')),
-      // An invitation is for who is on air now.
+      // Nobody keeps an invitation until the page listens: it is for an anchor who is on air now.
       im.on('received', batch => batch.forEach(message => this.listening && this.deliver(decodeInvite(message)))),
     ]
   }
@@ -195,7 +195,7 @@ export class RoomGroup extends Observable {
     if (this.state !== 'inside') this.moveIn(profile)
   }
 
-  /** The anchor is in the room, and hears it: at the latest when they go on air. */
+  /** From here on the anchor is in the room and hears it. `open` sees to that at the latest. */
   moveIn(profile: GroupProfile) {
     if (this.isOver) return
     this.settleIn()
@@ -237,7 +237,7 @@ export class RoomGroup extends Observable {
     void quietly(this.im.groups.update(this.id, { fields }))
   }
 
-  /** Also for who isn't in it. A lost line says nothing. */
+  /** Whether the group exists, also for somebody who isn't in it. Without a connection it counts as existing. */
   async exists() {
     try {
       await this.setting.login?.()
@@ -249,7 +249,7 @@ export class RoomGroup extends Observable {
     }
   }
 
-  /** Only the way in which asking for the members fails tells that the room is gone. */
+  /** Asks for the members only to notice a room that is gone: the way in which this request fails tells it. */
   checkMembers() {
     return this.ask(() => this.im.groups.members(this.id))
   }

@@ -17,7 +17,7 @@ export const showWhile = ({ popups }: LiveRoom, name: PopupName, holds: WatchSou
   watch(holds, open => popups.toggle(name, open))
 
 interface StageRules extends GuestRules {
-  /** The server says so; a lost reply says nothing. */
+  /** True only when the server says so, and not when its reply is lost. */
   isOver(): Promise<boolean>
   ended(): unknown
 }
@@ -30,7 +30,7 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: StageRul
   const failure = ref('')
 
   async function watchShow() {
-    // Entering would take the place of the page that sends the show.
+    // Entering would close the anchor's other page, which sends the show.
     if (room.ownerId === room.group.myId) return void (failure.value = '不能观看自己的直播')
     failure.value = ''
     try {
@@ -52,7 +52,7 @@ export function useViewerStage(room: ViewerRoom, media: RtcRoom, rules: StageRul
     how === 'closed' ? rules.ended() : (failure.value = how === 'lost' ? NO_CONNECTION : PUT_OUT.kickedOut),
   )
 
-  /** The button shows only a microphone. */
+  /** Asks first where the camera opens too, since the button shows only a microphone. */
   async function apply() {
     if (room.entry.state === 'granted' && stage.state !== 'inside') return void toast(failure.value || '正在进入直播，请稍候')
     const isAsked = rules.cameraAtFirst && guest.state === 'idle' && !guest.obstacle

@@ -13,7 +13,6 @@ export interface MorningMeeting {
   price?: Numeric
 }
 
-/** The member's own. */
 export const ownMeetings = live<PageFields & { roomtypegroup: number }, { data: MorningMeeting[]; count: Numeric }>(
   '/Lives/LiveRecord/getAnAnchorAppointmentList',
 )

@@ -81,7 +81,7 @@ test('a paid meeting begins from its list under its own name, and its buyers com
   expect([room.show!.title, await entry(1), await entry(2)]).toEqual(['周一晨会', 0, 2])
   expect((await ask(2, liveList, { keywords: '周一晨会' })).count).toBe(1)
 
-  // The next one is another.
+  // The next show has neither the title nor the price of the meeting.
   await ask(3, closePushedShow, { GroupId: room.number })
   expect([(await ask(3, ownInteractiveRoom, undefined)).data?.title, room.access.coins]).toEqual(['陈知远的直播间', 0])
 })

@@ -16,7 +16,7 @@ type Parts = Pick<Partial<LiveRoom>, 'fanGroups'> & { goods: { sells: unknown } 
 /** What a viewer's room usually has. */
 const VIEWERS: Parts = { entry: true, gifts: true, luckyBag: true, goods: { sells: true } }
 
-/** Before anybody enters a room. */
+/** Fetches the code of a viewer's popups before anybody enters a room. */
 export async function fetchViewersPopups() {
   for (const { code, expectedIn } of families) if (!expectedIn || expectedIn(VIEWERS)) await code()
 }

@@ -18,7 +18,7 @@ export interface MenuEntry {
   icon: Component
   /** The menu closes, unless this gives `false`. */
   tap(): unknown
-  /** Of a switch. */
+  /** For a switch: whether it is on. */
   on?: boolean
 }
 

@@ -21,7 +21,7 @@ interface Playback {
   player?: StreamPlayer
   /** Which of a stream's addresses the player takes. */
   plays?: 'flv' | 'webrtc'
-  /** The stream has gone for good. Without it, that leads out of the room. */
+  /** Called when the stream has gone for good. Without this function, the viewer leaves the room. */
   lost?: () => unknown
 }
 

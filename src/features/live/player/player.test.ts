@@ -247,7 +247,7 @@ describe('the screen', () => {
     await anchor.send(anchor.custom(group(FREE), { data: '{"type":"seckill","item_type":3,"id":1,"shelves":1}' }))
     await app.wait()
     expect(app.text()).toContain('秒杀课程02分00秒睡眠课¥9.90抢')
-    // It stays on a cleared screen, which can't be restored in time by who doesn't know of it.
+    // A sale stays on a cleared screen: who doesn't know of it wouldn't restore the screen in time.
     for (const text of ['更多', '清屏']) await app.tap(text)
     expect(app.text()).toMatch(/@林晓秒杀课程.*抢$/)
     await app.tap('恢复屏幕')

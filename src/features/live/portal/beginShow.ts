@@ -85,7 +85,7 @@ async function openInteractiveRoom(value: Numeric, kind: object) {
 export function useBeginShow() {
   const start = reactive({ choosing: false, room: undefined as AnchorRoomInfo | undefined })
 
-  /** An announced live that is begun from its list has its kind. */
+  /** `announced` is a live that is begun from its list: its kind is known, and isn't asked for. */
   async function ask(announced?: Numeric) {
     const asking = Promise.all([runningShow(currentMember()?.id), ownPushedRoom({ is_type: 1 })])
     const [running, answer] = await withLoading('加载中', asking)

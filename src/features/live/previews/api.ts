@@ -28,7 +28,6 @@ export const schedulePushedShow = live<{ timing_his: string; type: Numeric; cale
 
 /** Of a pushed show. Its tickets are paid back. */
 export const cancelPushedShow = live<{ appointment_id: Numeric }>('/Lives/Room/AppointmentOff', { once: 'untilHeard' })
-/** Of an interactive show. */
 export const cancelInteractiveShow = live<{ appointment_id: Numeric }>('/Lives/TrtcChamber/deleteAppointment', {
   once: 'untilHeard',
 })

@@ -7,7 +7,7 @@ import { momentIn } from '@/platform/serverClock'
 const HOW_TO_ENTER = '点击↑上方链接打开Quarnivox，即可进入直播间；开播时间为主播设置，仅供参考；'
 const TITLE = '【Quarnivox】直播预约@'
 
-/** It names the member, or whoever is to be watched. */
+/** Puts a live into the phone's calendar, under the member's own name or under `name`. */
 export async function addReminder(time: string, link: string, name = currentMember()?.nickname ?? '') {
   if (device.platform === 'ios') return
   await calendar.add({ title: TITLE + name, link, note: link + HOW_TO_ENTER, start: momentIn(time) })

@@ -74,7 +74,7 @@ export function useLiveOnSale(checkout: () => Checkout | null) {
     checkout()?.onShowBox()
   }
 
-  /** Whoever may watch without paying is asked first. */
+  /** Before the checkout the member is asked about an offer that takes the place of the purchase, if there is one. */
   const buy = oneAtATime(async () => {
     const { tanc, appointment_id = '' } = live.value!
     if (!signedIn()) return

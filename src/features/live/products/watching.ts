@@ -47,7 +47,7 @@ export function watchClass(live: LiveOnSale, visit: Visit) {
   pages.open('/pages/live/liveDetail/livePlay', { live_url: play_url, title, img_src, href: visit.href, id })
 }
 
-/** What its anchor sends before its hour may be another live. */
+/** Whether the live is yet to begin: before its hour, its anchor may be sending another one. */
 async function isYetToBegin({ times, appointment_id = '' }: LiveOnSale) {
   if (!(Number(times) > unixNow())) return false
   const answer = await withLoading('加载中', scheduledLiveDetail({ appointment_id }))

@@ -30,7 +30,7 @@ interface Venue {
   bought(item: RoomGoods): unknown
 }
 
-/** One purchase. A reply that comes late finds its own, and never the next. */
+/** One purchase. A late reply is handled with the data of its own purchase, and never with that of the next. */
 interface Sale {
   basket: Basket
   is_live: number
@@ -38,7 +38,7 @@ interface Sale {
   shopId(): Promise<Numeric>
 }
 
-/** It is asked for at once, and again by an order that finds the question lost. */
+/** Asks for the room's shop at once. The function that it gives asks again if that has failed. */
 function shopOf({ id, recordId, isInteractive }: Venue) {
   const ask = () => liveShopId({ types: Number(isInteractive), roomnumber: id, record_id: recordId })
   const asked = quietly(ask())
@@ -79,7 +79,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     if (kind.coupon) pickCoupon({ type: kind.coupon, price: estimate.beforeCoupon })
   }
 
-  /** The order of a purchase that was left for another stays unpaid: its box would pass for the other's. */
+  /** False once another purchase has begun: the box to pay this order would be taken for the other's. */
   function accepts(answer: Outcome, sale: Sale) {
     if (state.current !== sale) return false
     const close = () => state.current === sale && (open.value = false)
@@ -99,7 +99,7 @@ export function usePurchase(open: Ref<boolean> = ref(false), venue?: () => Venue
     const draft = { ...road, ...form, item, units, anchorId, from_id, bargain_id: coupon.bargain_id }
 
     const payment = payments[kind.coinsOnly === 'ticket' ? 'ticket' : 'chooser']
-    // The order's price is above it where, say, a flash sale has ended meanwhile.
+    // The buyer is asked again if the order costs more than this, as when a flash sale has ended meanwhile.
     payment.quote(basket.total)
     return payment.buy({
       payapi: kind.payapi,

@@ -25,7 +25,7 @@ export function useEnding({ id, entry, group }: ViewerRoom, playback: { connecte
     if (verdict !== 'refused') return playback.connected || checkStream()
     if (same(code, LiveEntryCode.unreadable)) return end(Ending.unreadable)
     const noShow = NO_SHOW[reason]
-    // Another may be announced already.
+    // Where another live is announced, the server says only that none runs: who has watched reads that this one is over.
     end(noShow && hasWatched ? Ending.over : (noShow ?? Ending.refused))
   })
 }

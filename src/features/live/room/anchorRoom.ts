@@ -13,7 +13,7 @@ import { type RoomAddress, useRoomPage } from './roomPage'
 export interface Studio {
   camera: Camera
   sender: Pick<Sender, 'stopSending'>
-  /** Where the server is asked first: into the room, unseen and unheard. */
+  /** Goes into the room unseen and unheard, for a show that begins only once the server agrees. */
   enter?(): Promise<unknown>
   /** Begins to send; rejects with words for the person. */
   send(): Promise<unknown>
@@ -62,7 +62,7 @@ export class AnchorRoom extends LiveRoom {
     void this.camera.rest(false)
   }
 
-  /** Before the show there is only a preview, and the phone says that its camera is on. */
+  /** Before the show the camera serves only the preview. Out of sight it rests, or the phone would show that it is on. */
   wentOutOfSight() {
     if (!this.isLive) void this.camera.rest(true)
   }
@@ -95,7 +95,7 @@ export class AnchorRoom extends LiveRoom {
     const { vouchersAfter } = this.host
     this.coupons.vouchers = vouchers
     if (courseware && this.courseware) this.courseware.pages = courseware
-    // Of a show that goes on.
+    // A show that goes on has lines from before.
     void this.chat.loadHistory()
     if (!vouchersAfter) return
     this.timers.later('vouchers', vouchersAfter, () => {

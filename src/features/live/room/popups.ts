@@ -90,7 +90,7 @@ type Opening<Name extends PopupName> =
 /** All others are for members. */
 const OPEN_TO_VISITORS: PopupName[] = ['Modal_all', 'courseware']
 
-/** Which of a room's popups are open. Whoever wants one names it; who draws it is somebody else. */
+/** Which of a room's popups are open. Any component can open one by its name, whichever draws it. */
 export class Popups extends Observable {
   names: PopupName[] = []
   /** Kept after the closing: a popup is still seen while it fades out. */

@@ -119,7 +119,7 @@ test('whoever stands at the door of a live that ends is told, and led away', asy
   expect(room.entry.state).toBe('pin')
   closeShow(roomOf(3)!)
   await app.wait(6000)
-  // Others are announced.
+  // The toast isn't "直播已结束", since the room has announced other lives.
   expect(app.toast()).toBe('暂无直播')
   await app.wait(600)
   expect(app.routes()).toHaveLength(1)

@@ -59,12 +59,12 @@ export abstract class LiveRoom extends RoomPart {
   readonly courseware?: Courseware
   readonly fanGroups?: FanGroups
 
-  /** A viewer's. */
+  /** Only in a viewer's room. */
   declare readonly entry?: Entry
-  /** An anchor's. */
+  /** Only in an anchor's room. */
   declare readonly show?: Show
   declare readonly camera?: Camera
-  /** Where sound and picture go both ways. */
+  /** Only in rooms where sound and picture go both ways. */
   stage?: Stage
   micHost?: MicHost
   micGuest?: MicGuest

@@ -40,12 +40,12 @@ export class ViewerRoom extends LiveRoom {
     super(group, host)
     const entry = (this.entry = new Entry(group, host.entry))
     entry.on('answered', admission => this.admitted(admission))
-    // From then on each line is heard; what was said until then, perhaps while they paid, stands there.
+    // A member hears each new line. What was said before, perhaps while they paid, comes from the history.
     group.when('joined', () => this.chat.loadHistory())
     entry.on('granted', () => this.joinGroup())
     entry.on('waiting', () => this.joinGroup())
     entry.on('turnedAway', verdict => {
-      // Who was there when it ended may hear of that from the entry first.
+      // A viewer who is in the room may hear of the show's end from the entry first.
       if (group.isPresent && NO_SHOW.includes(entry.failure)) return this.showEnded()
       return verdict === 'over' ? this.leaveEnded() : this.leave()
     })
@@ -74,7 +74,7 @@ export class ViewerRoom extends LiveRoom {
     void this.entry.enter()
   }
 
-  /** The room hears of whoever joins: neither of who is turned away, nor of who has gone elsewhere meanwhile. */
+  /** Only for a viewer who is let in and has the page in front, since the room is told of everybody who joins. */
   private joinGroup() {
     const { entry, group } = this
     if (this.isInFront && entry.isLetIn && !group.isPresent) this.arrival = group.join()
@@ -89,7 +89,7 @@ export class ViewerRoom extends LiveRoom {
     this.joinGroup()
   }
 
-  /** Who would have to quit the group for it stays until they have really arrived. */
+  /** Where going out of sight means quitting the group, a viewer who is only just arriving stays in it. */
   wentOutOfSight() {
     this.isInFront = false
     if (this.group.isOver || (this.host.group.quitsWhenAway && !this.audience.greeted)) return
@@ -145,7 +145,7 @@ export function useViewerRoom(host: ViewerHost, address: RoomAddress & { fromMem
   const room = new ViewerRoom(group, host, {
     back({ hasEnded }) {
       const staysAlone = host.endsByGoingBack && hasEnded && pages.stack().length === 1
-      // Its own page tells of the recording, and of another begin.
+      // The live's own page tells of its recording, and whether it begins again.
       const toLive = () => pages.replace('/pages/live/liveDetail/index', { open_id: address.appointmentId, ...BY_APPOINTMENT })
       return leavePage(staysAlone ? toLive : undefined)
     },

@@ -41,7 +41,7 @@ export function useRoomNews() {
   })
 
   keepCurrent(room.look)
-  // Whoever comes by a shared link may never have heard of them.
+  // Whoever comes by a shared link may not know the anchor: the page's title names them.
   page.onLoad(async () => {
     const anchor = await quietly(roomUserCard({ id: member_id, roomnumber: String(roomId), member_id }))
     if (anchor?.data?.name) page.setTitle(`${anchor.data.name}的直播动态`)

@@ -33,7 +33,7 @@ test.for([
   expect(added.mock.lastCall).toMatchObject([{ title: `【Quarnivox】直播预约@${name}`, link: expect.stringContaining(page) }])
   const reservation = String(scheduledLive(id)!.appointment.bookedBy![0]!.id)
   await app.tap('已预约')
-  // That of a pushed live goes by an id of its own.
+  // A pushed live is given up by the id of the reservation, not by that of the live.
   expect(app.requests('/AppointmentCancel').every(({ fields }) => fields.log_id === reservation)).toBe(true)
   expect([bookings(id), app.text().includes('1人已预约')]).toEqual([0, false])
 })

@@ -51,7 +51,7 @@ export function useScheduledLives(room: RoomNews) {
   }
 
   async function remind(live: Live) {
-    // A pushed live is known by its anchor, an interactive one by who joins in.
+    // The reminder for a pushed live names its anchor, that for an interactive one the member.
     const owner = isPushed(live) ? await quietly(memberIdentity({ member_id: room.ownerId })) : undefined
     await addReminder(`${live.timing_day} ${live.timing_his}`, linkTo(live), owner?.data?.nickname)
     calendarId = calendar.account

@@ -44,7 +44,7 @@ const LINKS: Record<LiveRoom['sharing']['of'], (room: LiveRoom, from_member_id?:
   },
 }
 
-/** People in the app are led to the room in which it is sold. */
+/** The card of a shared product. It has no `inApp` link of its own: in the app, it leads to the room that sells it. */
 const productOf = ({ sponsorId: share_id }: LiveRoom, { type, item_id: id, nickname = '', title, head_img }: RoomGoodsItem) => ({
   label: `${nickname}分享给您一个商品`,
   title,
@@ -52,7 +52,7 @@ const productOf = ({ sponsorId: share_id }: LiveRoom, { type, item_id: id, nickn
   web: shareLink('/pages/live_broadcast/pc_livePlayer/order_settlement', { share_id, type, id }),
 })
 
-/** Of the show, of something that it sells, or of one of the anchor's appointments. */
+/** The card for the show, for something that it sells, or for one of the anchor's appointments. */
 function contentOf(room: LiveRoom, shared: PopupPayloads['shareSheet']) {
   const me = currentMember()
   const { name = '', head_img } =
@@ -68,7 +68,7 @@ function contentOf(room: LiveRoom, shared: PopupPayloads['shareSheet']) {
   return { ...show, label: shared.title, title: `直播时间：${shared.content}`, web: shared.link, inApp: shared.link }
 }
 
-/** As a record of shares names it. A live from a browser isn't named. */
+/** The show as `recordShare` names it; a live from a browser has no id there. */
 function showOf({ sharing, kind, recordId }: LiveRoom) {
   if (sharing.of === 'browserShow') return { objid: 0, type: 2 }
   return { objid: recordId, type: kind === PUSHED ? 2 : 1 }

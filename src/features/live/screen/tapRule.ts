@@ -7,7 +7,7 @@ interface Taps {
   like(): void
   /** Runs once it is certain that no second tap follows. */
   single(): void
-  /** Not only the second tap of two is a like. */
+  /** A single tap is a like too, not only the second of two. */
   everyTapLikes?: boolean
 }
 

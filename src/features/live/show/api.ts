@@ -87,7 +87,7 @@ export const sendToRoom = live<{ roomnumber: string; data: string }>('/Lives/Liv
 /** Of a file with slides. */
 export const FileStatus = { converting: 1, ready: 2, inUse: 3 } as const
 
-/** A live that is anchored from a browser has several. */
+/** A file with slides. A live that is anchored from a browser has several. */
 export interface SlideFile {
   id: Numeric
   title?: string

@@ -19,10 +19,10 @@ const within = (index: number, { length }: readonly unknown[]) => Math.max(0, Ma
  */
 export class Courseware extends RoomPart {
   files: SlideFile[] = []
-  /** As it was chosen: the files may have changed since. */
+  /** The place that the chosen file had among those in use, which may have changed since. */
   private place = 0
   private slide = 0
-  /** How often it was turned: a place that was asked for before the last time is old. */
+  /** Counts the turns: an answer that was asked for before the last one brings an old place. */
   private turns = 0
 
   constructor(
@@ -64,7 +64,7 @@ export class Courseware extends RoomPart {
     return within(this.slide, this.pages)
   }
 
-  /** Where the live has several. Gives the answer, for who wants to tell a refusal. */
+  /** Reads the files of a live that has several. Gives the answer, so that the caller can tell a refusal. */
   async load() {
     if (!this.rules.several) return
     const { turns } = this

@@ -32,7 +32,7 @@ export interface ShowRules {
 export interface Transmitter {
   /** Camera and microphone are on; else the anchor has been told. */
   isReady(): Promise<boolean>
-  /** Where the server is asked first: into the room, unseen and unheard. */
+  /** Goes into the room unseen and unheard, for a show that begins only once the server agrees. */
   enter?(): Promise<unknown>
   /** Rejects with words for the person. */
   send(): Promise<unknown>
@@ -84,7 +84,7 @@ const tellOnTop = (text: string) => void toast(text, { at: 'top' })
 export class Show extends RoomPart<Events> implements ShowSettings {
   state: 'setup' | 'starting' | 'live' | 'ending' | 'over' = 'setup'
   title = ''
-  /** What the anchor has typed stands also for an announced live. */
+  /** The anchor has typed a title: it also replaces that of an announced live. */
   hasOwnTitle = false
   cover = ''
   introduction = ''
@@ -99,7 +99,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   /** A kind of show was chosen beforehand. */
   readonly ofKind: boolean
   running?: Running = undefined
-  /** Before the start: which of the announced lives it is. */
+  /** What the anchor chooses from at the start: which of the announced lives this show is. */
   choices: Choice[] = []
 
   constructor(
@@ -134,7 +134,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     return appointmentsToBegin({ livetype: broadcast.kind, roomnumber, roomtype, roomtypegroup, appointment_id })
   }
 
-  /** Where the anchor has said before which one it is, that one alone. */
+  /** The announced lives that this show may be: only one where the anchor has named it before. */
   private announcedIn({ data }: Awaited<ReturnType<typeof appointmentsToBegin>>) {
     return listOf(data).filter(({ appointment_id }) => !this.announced || same(appointment_id, this.announced))
   }
@@ -148,12 +148,12 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     this.running = isThis ? { until: live.waits === undefined ? 0 : serverNow() + Number(live.waits) * 1000 } : undefined
     const { profile } = this.group
     if (!isThis || !profile) return
-    // It keeps its texts. Without a show the group may still have those of the last one.
+    // A running show keeps its texts. Without one, the group may still have the texts of the last show.
     const { name: title, avatar, introduction } = profile
     Object.assign(this, { title, cover: avatar || this.cover, introduction })
   }
 
-  /** After a reload, or a failed line: until the server is heard. */
+  /** Looks for a running show after a reload or a lost connection, and tries again until the server answers. */
   async findRunning() {
     try {
       await this.readRunning()
@@ -180,7 +180,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     const [first, ...more] = this.announcedIn(answer)
     if (this.announced) return this.startAnnounced(first)
     if (!first) return this.startWith()
-    // What comes first is chosen already.
+    // The first of the choices is preselected.
     if (!isDue(first)) return void (this.choices = [NONE_OF_THEM, first, ...more])
     if (more.length) return void (this.choices = [first, ...more, NONE_OF_THEM])
     await this.startWith(first)
@@ -215,7 +215,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     return !!(await this.rules.road.schedule?.(this.facts, schedule))
   }
 
-  /** The room is left at once, or when the server has agreed; it settles when the page may go. */
+  /** Leaves the room at once, or with `asksFirst` when the server has agreed. Settles when the page may go. */
   async end() {
     if (this.state !== 'live') return
     this.state = 'ending'
@@ -223,7 +223,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
       const ended = await withLoading('关闭中', Promise.resolve(this.rules.road.close(this.facts))).catch(report)
       if (ended) this.group.leave()
       if (this.group.isOver) this.state = 'over'
-      // Where the line has gone meanwhile, the set-up is back already.
+      // Where the connection is lost meanwhile, `interrupted` brings the set-up back.
       else if (this.state === 'ending') this.state = 'live'
       return
     }
@@ -253,7 +253,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (thumb && same(is_thumb, 1)) this.cover = thumb
   }
 
-  /** Nothing is sent unless a show runs. Gives what the server has begun, where it was asked first. */
+  /** Gives nothing where the show can't go on air. With `asksFirst`, `begun` is what the server has answered. */
   private async getOnAir(): Promise<{ begun?: Begun } | undefined> {
     const { group, rules, title: name, cover: avatar, introduction } = this
     const { transmitter } = this.parts
@@ -289,7 +289,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (!begun) return this.backToSetup()
     this.running = undefined
     this.group.broadcast.recordId = begun.recordId ?? this.group.broadcast.recordId
-    // Of a show that its anchor comes back to, the group knows them.
+    // The group knows the counts of a show that its anchor comes back to.
     const kept: Fields = begun.resumed ? (this.group.profile?.fields ?? {}) : {}
     likes.count = Number(begun.likes ?? kept.LiveRoomLikes ?? likes.count) || 0
     audience.countFrom(Number(begun.visits ?? kept.personTime) || 0)
@@ -298,8 +298,8 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   }
 
   /**
-   * It waits for the settings: else a show could be open to all before its password or its price is known. One that goes on
-   * keeps those that it has.
+   * Waits until the server has the settings: else a show could be open to all before its password or its price is known.
+   * A show that goes on keeps its settings.
    */
   private async begin() {
     const { road, beginAfter } = this.rules
@@ -318,8 +318,8 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   }
 
   /**
-   * The anchor has been told why; they mustn't speak to a room that nobody can enter. Where only the answer was lost, the
-   * show runs.
+   * For a show that the server hasn't begun, as the anchor has been told: they mustn't speak to a room that nobody can
+   * enter. Where only the answer was lost, `findRunning` finds the show.
    */
   private backToSetup() {
     this.timers.stopAll()

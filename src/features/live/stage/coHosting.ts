@@ -23,7 +23,7 @@ import type { Seat, Stage } from './stage'
 export const ANSWER_AWAITED = ' 连线等待中，不可重复操作 '
 
 const SECONDS_TO_ANSWER = 15
-/** For an answer, and then for the other's picture. */
+/** How long the inviter waits for an answer, and then for the other's picture. */
 const PATIENCE = 20_000
 const CANDIDATES = 50
 
@@ -62,7 +62,7 @@ export class CoHosting extends CoHosts<{ invited: []; ended: [] }> {
   private invitee?: Person = undefined
   /** The anchors whose answer counts: the invitee, and those whom a co-host has invited. */
   private expected = new Set<string>()
-  /** The inviter's link, the inviter included; empty where there is none yet. */
+  /** The anchors of the link that this one is invited into, the inviter included; empty where the inviter has none yet. */
   private offered: RoomAnchor[] = []
   /** Those whom the viewers aren't to hear either. */
   private mutedForRoom: string[] = []
@@ -87,7 +87,7 @@ export class CoHosting extends CoHosts<{ invited: []; ended: [] }> {
     return this.others.length > 0
   }
 
-  /** The own first; empty without a link. */
+  /** All anchors of the link, this one first; empty without a link. */
   get anchors(): RoomAnchor[] {
     const { nickname = '', head_img = '' } = currentMember() ?? {}
     const own = { userId: this.group.myId, roomId: this.group.id, nickName: nickname, faceUrl: head_img }
@@ -118,7 +118,7 @@ export class CoHosting extends CoHosts<{ invited: []; ended: [] }> {
     this.emit('invited')
   }
 
-  /** Into a link that stands, the newcomer connects to each; between two, the inviter does. */
+  /** A newcomer to an existing link connects to each of its anchors; between the first two, the inviter connects. */
   accept() {
     const inviter = this.closeInvitation()
     if (!inviter) return
@@ -139,7 +139,7 @@ export class CoHosting extends CoHosts<{ invited: []; ended: [] }> {
     this.signal(LinkMicRole.coHostDropped, inviter.userId)
   }
 
-  /** For this room, its viewers included. */
+  /** Mutes a co-host for everybody in this room, or lifts that. */
   toggleMute(userId: string) {
     this.mute([userId], !this.stage.isSilenced(userId))
   }

@@ -7,7 +7,7 @@ import type { Stage } from './stage'
 /** What is known of a co-host when their slot is added. */
 export type Slot = Partial<RoomAnchor> & Pick<RoomAnchor, 'userId'>
 
-/** With the room's own. */
+/** Includes the room's own anchor. */
 export const MOST_ANCHORS = 4
 
 /** The anchors of other rooms who have a slot in this one. */

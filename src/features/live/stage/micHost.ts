@@ -19,7 +19,7 @@ export class MicHost extends RoomPart<{ invited: [] }> {
   allowed = true
   applicants: Person[] = []
   private invited: string[] = []
-  /** Invited, accepted or seated: nobody else has anything to answer or to hang up. */
+  /** The viewers who are invited, accepted or seated: an answer or a hang-up from anybody else is ignored. */
   private called = new Set<string>()
 
   constructor(

@@ -48,7 +48,7 @@ export const roomLines = live<
   { data: RoomChatRow[] }
 >('/Lives/Room/getQnliveMessageList')
 
-/** As a room that is anchored from a browser keeps them. */
+/** A chat line as a room that is anchored from a browser keeps it. */
 export type KeptLine = Omit<RoomChatRow, 'msg_type'> & { type?: RoomChatRow['msg_type'] }
 
 /** `num` is the size of a page; they are ordered as those of `roomLines`. */

@@ -34,7 +34,7 @@ export class Audience extends RoomPart {
   keywords = ''
   /** Those who are counted, where this page counts. */
   private counted = new Set<string>()
-  /** Whoever is there already is part of a count that goes on. */
+  /** The count goes on from an earlier one, which includes the people who are found in the room at first. */
   private goesOn = false
 
   constructor(
@@ -66,7 +66,7 @@ export class Audience extends RoomPart {
     this.greet()
   }
 
-  /** From here on; a show that its anchor comes back to has been counted before. */
+  /** Starts the count at `visits`, which is above 0 for a show that its anchor comes back to. */
   countFrom(visits: number) {
     this.visits = visits
     this.goesOn = visits > 0

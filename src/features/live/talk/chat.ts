@@ -58,7 +58,7 @@ const HOUSE_RULES: ChatRow = {
 const SPEECHLESS: Record<string, string> = {
   [ImCode.muted]: '你已被禁言',
   [ImCode.noRight]: '进入直播后才能发言',
-  // Of a live that waits for its anchor.
+  // The room of a live that waits for its anchor doesn't exist yet.
   [ImCode.roomGone]: '主播还没有来，暂时不能聊天',
 }
 

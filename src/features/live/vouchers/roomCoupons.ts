@@ -51,7 +51,7 @@ export function useRoomCoupons() {
         return { sn: response_data?.sn, fen: response_data?.price }
       },
       paid({ answer: { txt } }) {
-        // Only the server's words know whose it is now.
+        // Only the server's words tell who has got the gift.
         if (buy_type === BuyMode.gift) page.later(PAYMENT_READ_FOR, () => popups.open('user_massage_box', txt))
         else if (same(card.coupon_type, Kind.voucher))
           page.later(PAYMENT_READ_FOR, () => popups.open('sign_in', { txt, bought: true }))

@@ -50,7 +50,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
     if (entry.state === 'waiting' && (await isOnAir()) && entry.state === 'waiting') await entry.enter()
   })
 
-  // Before the live begins its group may not exist yet, which else brings the card.
+  // The anchor's card comes with the group, which may not exist before the live begins.
   entry.on('answered', () => anchor.card ?? anchor.load())
   if (Number(share_id)) void quietly(bindSharer({ from_id: share_id! }))
 

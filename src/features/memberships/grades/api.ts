@@ -36,7 +36,7 @@ export const perkTitles = main<void, { data: { title?: string }[] }>('/Vip/getVi
 
 export interface VipPlan {
   id?: Numeric
-  /** Its term. */
+  /** How long the plan runs. */
   title?: string
   /** Both in CNY, ready to show. */
   total_price?: Numeric
@@ -58,7 +58,7 @@ export const gradePlans = main<{ grade_id: Numeric }, { data: VipPlan[] } & VipU
 
 export interface VipGiftQuote {
   title: string
-  /** Of one, in fen. */
+  /** The price of one membership, in fen. */
   price: Numeric
   iscoupons: Numeric
   is_coupon: Numeric

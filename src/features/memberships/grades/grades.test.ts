@@ -71,7 +71,7 @@ describe('the grades page', () => {
   test('after a refused purchase the own grade is read again, and the picked plan stays', async () => {
     const app = await startApp(GRADES, {}, { as: CLIENT })
     await app.tap('下一个等级')
-    // On another phone.
+    // Bought on another phone.
     grantGrade(1, gradeById(1)!, 365)
     app.reply('/addVipOrderV1', 'refused')
     await app.tap('开通会员')

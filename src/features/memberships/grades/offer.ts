@@ -17,7 +17,7 @@ async function plansOf(grade_id: Numeric): Promise<Answer<{ data: VipPlan[]; upg
   return { code: 1, upgrade: true, data: [{ id: answer.news?.id, total_price: answer.payprice, pay_price: answer.pay_price }] }
 }
 
-/** The first runs for a year. Others can be chosen only where their title says for how long. */
+/** The first plan runs for a year. Others can be chosen only where their title says for how long. */
 const withTerms = (plans: VipPlan[]) =>
   plans.map((plan, index) => ({ title: index ? '' : '一年', ...plan })).filter(({ title }) => title)
 
@@ -49,7 +49,7 @@ export function useGradeOffer<Grade extends VipGrade>(grades: Loading<Grade[]>) 
     void prices.again()
   })
 
-  /** Of the plan that is shown now, whenever its order goes out. Only the grades page has an inviter and a coupon to add. */
+  /** What buys the plan that shows at this moment, even if its order goes out later. Inviter and coupon are optional. */
   function purchase(from_user_id?: Numeric) {
     const shown = { id: plan.value?.id, is_up: same(grade.value?.is_up, Step.upgrade) ? 1 : 0 } as const
     return {

@@ -46,7 +46,7 @@ export function useMine() {
   const member = computed(currentMember)
   const recordAnswered = ref(false)
 
-  /** What `read` gives is taken over; without an answer nothing changes and nothing is said. */
+  /** Takes over what `read` makes of an answer. Without an answer nothing changes, and nobody is told. */
   async function learn<A>(asking: Promise<A>, read: (answer: A) => Partial<Mine> | false) {
     const answer = await quietly(asking)
     if (answer !== undefined) Object.assign(mine, read(answer))

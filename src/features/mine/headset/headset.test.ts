@@ -74,7 +74,7 @@ class Channel extends EventTarget {
   startNotifications = async () => {}
 }
 
-/** What the browser's list would give; nothing: the person leaves it. */
+/** A device that the browser's list offers. */
 function headset(name: string, o: { channels?: object[]; fails?: boolean } = {}) {
   const found = Object.assign(new EventTarget(), {
     name,

@@ -65,7 +65,7 @@ export function useHeadset() {
       if (found) void toast('所选设备不是脑波仪')
     } catch {
       status.value = '蓝牙开启失败，请开启手机蓝牙'
-      // A simulation writes over it at once.
+      // A simulation overwrites the status at once, so a toast tells it too.
       if (plays.value) void toast(status.value)
     }
   })

@@ -21,7 +21,7 @@ export function readPacket(bytes: DataView): BrainData | undefined {
   return data
 }
 
-/** Whole, both ends included. */
+/** A random whole number from `from` to `to`, both included. */
 const between = (from: number, to: number) => from + Math.floor(Math.random() * (to - from + 1))
 
 export const playedPacket = (): BrainData => ({

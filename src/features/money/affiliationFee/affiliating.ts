@@ -21,7 +21,7 @@ export function useAffiliating(again: () => Promise<unknown>) {
     const answer = await withLoading('', deposits({ type: DepositKind.affiliation }))
     if (!succeeded(answer)) return
     const [fee] = listOf(answer.response_data?.lists)
-    // It may have been paid among the deposits.
+    // The fee may have been paid before, on the page of the deposits.
     if (amountDue(fee) === 0) {
       if (await agrees('您已交纳门店挂靠年费，确定申请挂靠当前门店吗？'))
         await stepOn(again, askAffiliation({ store_id, status: AffiliationState.waiting }))

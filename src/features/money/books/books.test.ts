@@ -10,7 +10,7 @@ import { infosOf } from './infos'
 
 const MALL = '/website/library/library'
 const CASHIER = '/website/pay-new/pay-new'
-/** Of our own pages a sandbox takes the origin away. */
+/** The origin of a message from a page of the app itself that stands in a sandbox. */
 const SANDBOXED = 'null'
 
 const paymentOf = (money: string, book = 1) => JSON.stringify({ pay_data: JSON.stringify({ book, money }) })
@@ -50,7 +50,7 @@ test('a bought book stands in the own orders, and in nobody else’s', async () 
   await app.tap('放弃支付')
   await app.tap('确定')
   await app.open(ORDERS)
-  // Neither the order that was left, nor what others have said to the member's posts.
+  // The list holds neither the unpaid order, nor what others have said to the member's posts.
   expect(app.text()).toContain('还没有买过图书')
   await app.back()
   await app.tap('去支付')

@@ -1,7 +1,7 @@
 import { toFen } from '@/core/money'
 import { encrypt, prase, readJson } from '@/platform/routes'
 
-/** Only the partner knows the rest of it. */
+/** What the partner's shop asks to be paid. Only the partner knows its other fields. */
 export interface PaymentRecord {
   /** In CNY. */
   money: number | string
@@ -10,7 +10,7 @@ export interface PaymentRecord {
 /** What the cashier's `infos` holds: the payment data as the partner's shop has posted them. */
 export const infosOf = (data: unknown) => encrypt(typeof data === 'string' ? data : JSON.stringify(data ?? null))
 
-/** Nothing for what is no payment. */
+/** The payment in `infos`, or nothing where it holds none. */
 export function readInfos(infos = '') {
   const { pay_data } = readJson<{ pay_data?: string }>(prase(infos) ?? '') ?? {}
   const record = readJson<PaymentRecord>(pay_data)

@@ -13,7 +13,7 @@ export const orderCount = main<void, { count: Numeric }>('/Subscribe/one_order')
 
 export const linkMicNotice = main<void, { text: string }>('/Tarot/getLianMaiWenAn')
 
-/** `ready_second` carries minutes. `code` 1: the wallet covers the price, which comes in fen with a refusal too, as do the coins. */
+/** `ready_second` carries minutes. `code` 1: the coins suffice. A refusal, too, names the price and the coins, both in fen. */
 export const linkMicPrice = main<
   { to_member_id: Numeric; ready_second: number; type?: 1; coupon_id?: Numeric },
   { price: Numeric; have_price: Numeric }

@@ -76,7 +76,7 @@ export function useCheckout(props: CheckoutProps, open: Ref<boolean>) {
     }),
   )
 
-  /** What the sheet names as the total, where it names one. Without a price the order tells it. */
+  /** The total that the sheet shows. Without a known price there is none: the order's reply tells it. */
   const total = computed(() => {
     if (inMode(CourseMode.group)) return knownAmount(item.value.groups?.new_price ?? item.value.groups?.price)
     if (covered.value) return 0
@@ -85,7 +85,7 @@ export function useCheckout(props: CheckoutProps, open: Ref<boolean>) {
 
   keepFittingCoupon(() => (open.value ? amounts.value.beforeCoupon : undefined))
   watch(item, () => (form.nums = 1))
-  // Whoever leaves while the sheet is open can be booked instead.
+  // When the counsellor leaves while the sheet is open, a booking is chosen instead.
   watch(
     () => item.value.hasTimes,
     has => has && (form.zixun_type = BOOKED),

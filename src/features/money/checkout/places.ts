@@ -1,4 +1,4 @@
-/** What an order is taken by or out of: a store, a sponsor's quota, or one of a recipient's courses. */
+/** The list from which a buyer chooses: the store that takes the order, a sponsor's quota, or one of the recipient's courses. */
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { listOf, quietly } from '@/core/answers'
 import type { Numeric } from '@/core/endpoints'
@@ -30,7 +30,7 @@ export function usePlaces(props: CheckoutProps, rule: () => KindRule) {
       (isNeeded.value && options.value.length === 1 ? options.value[0] : undefined),
   )
 
-  /** What the row is called that opens the list; empty where there is none. */
+  /** The label of the row that opens the list; empty where there is nothing to choose. */
   const label = computed(() => {
     if (offersQuota.value) return '选择名额'
     if (offersStores.value) return '选择门店'

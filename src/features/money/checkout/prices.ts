@@ -27,7 +27,7 @@ export type Amounts = ReturnType<typeof amountsOf>
 export const FULL = 10
 export const rate = (given: Numeric | undefined) => (Number(given) > 0 ? Number(given) : FULL)
 export const savingAt = (price: number, tenths: number) => price - Math.ceil(price * tenths * 0.1)
-/** Of something that lasts longer, a rate may cover only its first hour. */
+/** What a rate saves that covers only the first hour of something longer. */
 export const savingOnOneHour = (price: number, hours: number, tenths: number) =>
   hours > 1 ? Math.floor(Math.ceil(price / hours) * (FULL - tenths) * 0.1) : savingAt(price, tenths)
 export const firstOrderLabel = ({ rates, hours }: { rates: { first: number }; hours: number }) =>
@@ -55,7 +55,7 @@ function ratesOf({ kind, item, mode = 0, entry, buyer }: Purchase) {
   return { ...none, member: forOneself ? memberRate(1) : FULL, birthday: celebrates ? rate(birthday?.rebate?.[0]?.value) : FULL }
 }
 
-/** The member rate, on that the birthday rate, then the first-order saving of the list price, and the coupon last. */
+/** The birthday rate counts on the member's price, the first-order rate on the list price. The coupon is taken off last. */
 export function amountsOf(purchase: Purchase) {
   const price = Number(purchase.item.price) || 0
   const rates = ratesOf(purchase)

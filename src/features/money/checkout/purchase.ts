@@ -61,7 +61,7 @@ export interface CheckoutItem {
   talks?: Numeric
   /** While they are away: hours can be booked. */
   hasTimes?: boolean
-  /** What the buyer has left with them from other orders. */
+  /** Seconds that the buyer has paid for with this counsellor and not used. */
   paidSeconds?: number
   /** Where a service in person is held. */
   address?: string
@@ -91,7 +91,7 @@ export interface CheckoutItem {
 export const takesNow = ({ is_open_now }: CheckoutItem) => !same(is_open_now, 2)
 export const isInPerson = ({ type }: CheckoutItem) => same(type, 2)
 
-/** Of a talk that can be ordered for now: whether anybody would answer. */
+/** Tells before an immediate talk is ordered whether its counsellor is there to answer. */
 export function presenceOf({ online, talks, hasTimes }: CheckoutItem) {
   if (same(talks, 1)) return '咨询师正在与他人咨询，下单后需等待TA结束'
   if (same(online, 1)) return '咨询师现在在线'

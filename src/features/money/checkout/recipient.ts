@@ -1,4 +1,4 @@
-/** For whom it is bought: the buyer, a student or somebody who gets it as a gift; and who has recommended it. */
+/** For whom a purchase is: the buyer, a student or somebody who gets it as a gift; and who has recommended it. */
 import { computed, reactive, toRefs } from 'vue'
 import type { Check } from '@/core/checks'
 import { isMobile } from '@/core/text'
@@ -18,14 +18,14 @@ export function useRecipient(props: CheckoutProps) {
   })
   const item = computed(() => props.ByConsulting ?? {})
 
-  /** Whom an enrolment can be for, by name; empty where there is nothing to say about it. */
+  /** Whom an enrolment can be for, by the names of the options; empty where the sheet doesn't ask. */
   const enrolFor = computed((): Partial<Record<string, number>> => {
     if (props.active_nav !== CheckoutKind.enrolment || !(Number(item.value.is_belv) > 0)) return {}
     if (same(props.tt_tt, 2)) return { 自用: FOR_ONESELF }
     return { 给学员报名: FOR_ANOTHER, ...(same(item.value.quato_id, 7) && { 自用: FOR_ONESELF }) }
   })
   const forStudent = computed(() => '给学员报名' in enrolFor.value && (typed.zixun_333 === FOR_ANOTHER || !enrolFor.value.自用))
-  /** A free coupon is claimed by each for oneself. */
+  /** Whether it can be a gift: only a coupon that costs something, as everybody claims free ones for themselves. */
   const isGivable = computed(() => props.active_nav === CheckoutKind.coupon && Number(item.value.price) > 0)
   const isGroupGift = computed(() => props.active_nav === CheckoutKind.supervisionGift)
   const isGift = computed(() => isGroupGift.value || (isGivable.value && typed.zixun_222 === FOR_ANOTHER))
@@ -36,7 +36,7 @@ export function useRecipient(props: CheckoutProps) {
     [!isGift.value || isMobile(typed.seek_mobile), '请输入正确的手机号'],
   ]
 
-  /** As the choice says it. */
+  /** The recipient's part of the `CheckoutChoice`. */
   const fields = () => ({
     ...typed,
     zixun_222: isGift.value ? FOR_ANOTHER : FOR_ONESELF,

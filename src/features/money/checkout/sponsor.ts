@@ -10,6 +10,6 @@ export function useSponsor() {
   return isSponsor
 }
 
-/** Who comes through a sponsor's link to a browser-anchored live pays that sponsor, so their codes must be there. */
+/** Viewers who come to a browser-anchored live through a sponsor's link pay with that sponsor's codes: all must be there. */
 export const hasAllCodes = ({ xcx_qrcode, weixin_zhifu, zhifubao_zhifu }: Partial<UserInfo> = {}) =>
   !!xcx_qrcode && !!weixin_zhifu && !!zhifubao_zhifu

@@ -1,7 +1,7 @@
 import { main, type Numeric } from '@/core/endpoints'
 import type { CouponFace, CouponRecord } from '@/features/money/coupons/api'
 
-/** Its `price` is what it sells for; at 0 or less it is claimed. */
+/** A coupon on sale. `price` is what it sells for; at 0 or less it is claimed without a payment. */
 export interface CouponSaleItem extends CouponFace {
   name?: string
   /** How long it is valid. */
@@ -48,7 +48,7 @@ export interface CouponOrder {
 
 export const OrderCode = { granted: 2, unregistered: 3 } as const
 
-/** With `code` 1 it is to be paid: `sn`, and `price` in fen. Granted: `lists`, worth `price` in CNY. */
+/** `code` 1: the coupon is to be paid, as order `sn`, `price` in fen. Granted: the coupons are in `lists`, `price` in CNY. */
 type OrderReply = { sn: string; price: Numeric; lists: CouponRecord[] }
 export const orderCoupon = main<CouponOrder & { is?: 0 }, OrderReply>('/Coupons/create', { once: 'untilHeard' })
 /** Registers whoever gets the gift, then orders. */

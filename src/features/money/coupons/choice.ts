@@ -36,7 +36,7 @@ export function useCouponChoice() {
   const choice = reactive({
     coupon_num: 0,
     bargain_id: 0 as Numeric,
-    /** For the person, who may still pick another. */
+    /** Chooses a coupon in the buyer's place, who can still pick another. */
     choose: storeCouponChoice,
     reset: () => storeCouponChoice(0, 0),
   })

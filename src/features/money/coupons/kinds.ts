@@ -33,11 +33,11 @@ export const isKind = (coupon: CouponFace, ...kinds: number[]) => kinds.includes
 export const isReadingPass = (coupon: CouponFace) => [106, 107, 108].includes(Number(coupon.coupon_id))
 const isSessionPass = (coupon: CouponFace) => same(coupon.coupon_id, 75)
 
-/** It pays for a whole order or is only for giving away: so there is no amount to show. */
+/** Whether a coupon has no amount to show: it pays for a whole order, or is only for giving away. */
 export const hasNoAmount = (coupon: CouponFace) =>
   isKind(coupon, Kind.trial, Kind.gift) || isReadingPass(coupon) || isSessionPass(coupon)
 
-/** The `coupon_num` that choosing it leaves. */
+/** The `coupon_num` by which an order knows the chosen coupon. */
 export function choiceValue(coupon: CouponFace) {
   if (isKind(coupon, Kind.rebooking)) return REBOOKING
   const free = isKind(coupon, Kind.trial) || isReadingPass(coupon) || (isKind(coupon, Kind.personal) && isSessionPass(coupon))

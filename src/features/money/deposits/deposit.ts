@@ -4,7 +4,7 @@ import { useLoading } from '@/core/loading'
 import { same } from '@/platform/basics'
 import { DepositKind, type DepositRecord, deposits, SecurityDepositState } from './api'
 
-/** The member's account of one kind. */
+/** What one kind of deposit or fee requires, and what the member has paid of it. */
 export const useDeposit = (type: Numeric) =>
   useLoading(
     () => deposits({ type }),
@@ -16,7 +16,7 @@ export const amountDue = (record?: DepositRecord) => record && Math.abs(missing(
 
 export const isFee = (type: Numeric) => Number(type) >= DepositKind.firstFee
 
-/** What can be done about an account. `state` is the online deposit's, and unknown until the server has told it. */
+/** Whether a deposit can be paid or returned. `state` is that of the online deposit, unknown until the server has told it. */
 export function actionOf(type: Numeric, record: DepositRecord, state?: Numeric) {
   if (isFee(type)) return 'pay'
   if (!same(type, DepositKind.online)) return missing(record) > 0 ? 'pay' : 'return'

@@ -49,7 +49,7 @@ export interface DepositLedgerRecord extends BillDetailRecord {
   type: Numeric
   created_time: string
   amount: Numeric
-  /** The deposit after it. */
+  /** What the deposit holds after this movement. */
   current: Numeric
 }
 

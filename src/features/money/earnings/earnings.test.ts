@@ -20,7 +20,7 @@ async function taps(app: App, ...texts: string[]) {
   for (const text of texts) await app.tap(text)
 }
 
-/** On its page, which closes by itself. */
+/** Types a new PIN on the page that sets it, which then closes by itself. */
 async function setPin(app: App) {
   await app.type('请输入6位数字', '246810')
   await app.type('请再次输入密码', '246810')

@@ -12,7 +12,7 @@ export const NO_RECORDS = '~暂无记录~'
 export const useLedger = <A extends Outcome>(ask: (fields: LedgerFields) => Promise<A>) =>
   usePaging(paging => ask({ ...paging, num: paging.limit }), { limit: 20 })
 
-/** As the server has it whenever the page shows. */
+/** One figure of the wallet, read anew whenever the page shows. */
 export function useWalletFigure(name: keyof WalletSummary) {
   const figure = useLoading(walletSummary, answer => answer.data?.[name])
   keepCurrent(figure.again)
@@ -24,7 +24,7 @@ export function useHandedAmount() {
   return usePage().handedText('amount')
 }
 
-/** Without an account: out of the deposit. */
+/** Opens the transfer of an amount out of the account `istype`, or without one out of the deposit. */
 export const openTransfer = (amount: Numeric | undefined, istype?: typeof Account.commission) =>
   pages.open('/pages/min/my/consultationcurrencyconversion', { istype }, { note: { amount } })
 

@@ -13,7 +13,7 @@ import { storage } from '@/platform/storage'
 
 const CHECK_FIRST = '款项可能已经转出，请先核对余额和记录，以免重复提交'
 
-/** `typed` is in CNY, `balance` in fen. Nobody moves another amount than they have typed: what is too much is told. */
+/** `typed` is in CNY, `balance` in fen. An amount above the balance is refused, and never cut down to it. */
 export const amountChecks = (typed: string, balance: number, tooMuch = `当前余额不足，最多${toCny(balance)}元`): Check[] => [
   [/^\d{1,8}(\.\d{1,2})?$/.test(typed), '金额输入错误'],
   [toFen(typed) <= balance, tooMuch],

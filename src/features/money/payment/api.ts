@@ -9,7 +9,7 @@ export const exchangePoints = main<{ pay_password: string; number: Numeric }>('/
 })
 
 export const cardSms = main<{ bank_id: Numeric; sn: Numeric }>('/Bspay/smssend')
-/** Where an order is paid that stands in the lists. Minutes of a linked microphone are paid as they are bought. */
+/** The paths that pay the orders of the order lists. Minutes of a linked microphone are paid as they are bought. */
 export const ORDER_PAY = {
   counselling: '/Subscribe/suborder_pay',
   package: '/Package/package_pay',

@@ -21,7 +21,7 @@ export function cardPayment() {
       doubt(sn)
       const asked = { main, live }[road]<object>(path)({ bank_id, sn, sms_code: code, pay_type: PayType.card })
       const answer = await quietly(asked)
-      // It may have paid without a reply, and a refusal may answer the browser's own repeat.
+      // The request may have paid without a reply, and a refusal may answer its repeat by the browser.
       if (!(answer && isOk(answer)) && (await isPaid(sn))) return true
       if (!succeeded(await asked)) return false
       accepted = { sn, code }

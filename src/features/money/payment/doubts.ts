@@ -1,4 +1,4 @@
-/** The orders that money may have left for without a word. They stay on the phone through a reload, each with its member. */
+/** Orders in doubt: they may be paid, though no answer has come. The phone keeps them for each member, also through a reload. */
 import { isOk, listOf, quietly, reasonOf, saysLoggedOut, SILENT, succeeded } from '@/core/answers'
 import { type Answer, type Numeric, origins, type Outcome } from '@/core/endpoints'
 import { knownMember } from '@/core/memberRecord'
@@ -105,7 +105,7 @@ export async function attempt<V extends { is: 'accepted' | 'refused' | 'unclear'
 }
 
 /**
- * For minutes that leave the coins without a payment box. It gives the reply of a paid order, which is empty where only
+ * Pays minutes from the coins without a payment box. It gives the reply of a paid order, which is empty where only
  * the look-up has confirmed it; else the person has been told.
  */
 export async function payWithoutPin<Payload>(sn: string, pay: (order: { sn: string }) => Promise<Answer<Payload>>) {

@@ -28,7 +28,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
   const state = shallowReactive({
     face: 'channels' as 'channels' | 'pin',
     channel: usual(),
-    /** Of the order that it opened with last: they stay while the sheet slides away. */
+    /** `target` and `fen` belong to the last opened order, and stay while the sheet slides away. */
     target: payTarget('', '', 'main'),
     fen: 0,
   })
@@ -37,7 +37,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     () => payment.shown && payment.order,
     order => {
       if (!order) return
-      // For nothing there is no channel to choose.
+      // Where nothing is to be paid, there is no channel to choose.
       const isBalanceOnly = !order.fen || order.mode === BALANCE_ONLY
       const startsWithPin = (isBalanceOnly || device.platform === 'ios') && !rules.channelsFirst?.()
       state.face = startsWithPin ? 'pin' : 'channels'
@@ -65,7 +65,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     if (verdict.is === 'unclear')
       return void modal({ title: verdict.msg || '获得订单信息失败', text: mayBeCharged ? IF_CHARGED : undefined, cancel: false })
     tellRefusal(verdict.answer)
-    // Say a group that is full by now, or a coupon that has paid for something else.
+    // The page may show old records, such as a group that has become full or a coupon that is used up.
     events.emit('own_records_stale')
     leadToRecharge(verdict.answer, (ms, open) => page.laterIfOnTop(ms, open))
   }
@@ -75,7 +75,7 @@ export function usePaymentFlow(payment: Payment, rules: FlowRules) {
     if (hasPaid) return paid()
     if (!lapsed) return tell(verdict, hasPaid === undefined)
     payment.close()
-    // Whoever goes on makes a new one.
+    // This order can't be paid any more: the next attempt makes a new one.
     payment.order = undefined
     tell({ is: 'refused', answer: { msg: lapsed } })
   }

@@ -16,7 +16,7 @@ const KEPT = '订单已保留\n可在“我的订单”中继续支付'
 export const BALANCE_ONLY = 2
 
 interface Terms {
-  /** Without one it is a course's. */
+  /** The path that pays the order; by default that of a course. */
   payapi?: string
   /** The codes besides 1 with which that path says "paid". */
   paidCodes?: Numeric[]
@@ -24,7 +24,7 @@ interface Terms {
   failed?(): unknown
 }
 
-/** As a server has named it; the amount never comes from a route. */
+/** What is due, as a server has named it: the amount never comes from a route. */
 interface Due {
   sn: Numeric | null | undefined
   fen: Numeric | null | undefined
@@ -47,7 +47,7 @@ interface PlacedOrder extends Terms, Due {
   paid(reply: Reply): unknown
 }
 
-/** Also where it was made in a live room, whose paths begin otherwise. */
+/** Whether the order stands in the order lists. Only the ends of the paths are compared: those of live rooms begin otherwise. */
 const isListed = ({ payapi = ORDER_PAY.course }: Terms) => Object.values(ORDER_PAY).some(path => payapi.endsWith(path))
 
 export type OrderToPay = PlacedOrder & { sn: Numeric; fen: number }
@@ -108,7 +108,7 @@ export function usePayment() {
 
   const unlessInDoubt = (work: () => unknown) => during('ordering', async () => (await mayOrder(conclude)) && work())
 
-  /** In fen, as the buyer has just read it, and the way back there. */
+  /** The price in fen that the buyer has just read, and what shows it again. */
   let quoted: { fen?: number; showAgain?: () => void } = {}
 
   /** A seller may have raised it meanwhile: nobody types a PIN for a price that they haven't agreed to. */

@@ -36,7 +36,7 @@ export interface PayReply {
 /** "unclear": money may or may not have moved; `msg` is what the server said, if anything. */
 export type Verdict = { is: 'accepted'; reply: PayReply } | { is: 'refused'; answer: Outcome } | { is: 'unclear'; msg?: string }
 
-/** Whatever is no refusal is an order text for a payment app. That a balance has paid takes a code that says so. */
+/** For a payment app any reply but a refusal is an order text. A balance has paid only where the code says so. */
 export function judge(reply: PayReply | undefined, channel: PayChannel, paidCodes: Numeric[] = []): Verdict {
   if (reply?.status !== 200 || !reply.body) return { is: 'unclear' }
   const answer = reply.body as Outcome

@@ -41,7 +41,7 @@ export function useShortage(payment: Payment, flow: PaymentFlow) {
     flow.face = 'pin'
   }
 
-  /** The coins are short because they have paid this order, or an earlier top-up has made them good. */
+  /** For an order in doubt that turns out to be paid: this one, or an earlier top-up, with which the coins suffice. */
   const paidAfterAll = (sn: Numeric) => (same(sn, payment.order?.sn) ? payment.conclude(sn) : goOnWithCoins())
 
   const topUp = (channel: AppChannel) =>
@@ -52,7 +52,7 @@ export function useShortage(payment: Payment, flow: PaymentFlow) {
       const sn = await orderTopUp(fen, 0, paidAfterAll)
       if (!sn || !stillWanted()) return
       if (device.platform === 'ios') {
-        // There, coins are sold only through the store.
+        // On iOS coins are sold only through the phone's store.
         leave()
         openRecharge()
       } else if (await payTopUp(sn, channel, stillWanted)) goOnWithCoins()

@@ -14,7 +14,7 @@ const NONE = ['', 'undefined', 'null']
 export const isBound = (account: PayoutAccount, member: Partial<UserInfo> | undefined) =>
   !NONE.includes(member?.[ACCOUNTS[account].field] ?? '')
 
-/** Over the page that needs the account, to which it leads back. */
+/** Offers to bind a missing account, on a page above the one that needs it. */
 export async function offerBinding(account: PayoutAccount) {
   const { missing, bind_type } = ACCOUNTS[account]
   if (await agrees({ title: '提示', text: missing })) pages.open('/pages/min/my/authentication', { bind_type })

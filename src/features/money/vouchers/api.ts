@@ -18,7 +18,7 @@ export interface VoucherRecord {
   /** How many there were, and how many are left. */
   num?: Numeric
   over_num?: Numeric
-  /** 1: of those on offer, one that the member has yet to use. */
+  /** 1: the member has claimed this voucher on offer, and not used it yet. */
   is_receive?: Numeric
 }
 

@@ -49,7 +49,7 @@ export function useVouchers(boxes: () => { onShowBox(name: Box): void; onHideBox
     list,
     claimable,
     take: throttle(mode === CLAIMING ? claim : mode === CHOOSING ? choose : openCourses),
-    /** From a box or the badge. */
+    /** After a tap in the notice box or on the badge: opens the vouchers on offer, or the courses. */
     proceed() {
       boxes()?.onHideBox(mode === HOLDING ? 'user_image' : 'user_massage')
       return mode === HOLDING ? pages.open(page.route, { type: 1 }) : openCourses()

@@ -19,7 +19,7 @@ export function tagOf(row: SaleBuyerRecord, kind: number) {
   return standingOf(row).instant ? ACCEPTANCE[String(row.is_jiedan)] : undefined
 }
 
-/** A sold order as a list of buyers has it: there one that waits for its counsellor is paid, and not accepted. */
+/** A sold order as a row of a list of buyers, where an order that waits for its counsellor counts as paid but not accepted. */
 export function asBuyerRow(order: OrderRecord): SaleBuyerRecord {
   const { medical: _, member_id = '', pay_time, ...row } = order
   const waiting = standingOf(order).is('waiting')
@@ -27,14 +27,14 @@ export function asBuyerRow(order: OrderRecord): SaleBuyerRecord {
   return { ...row, member_id, order_status, is_jiedan: waiting ? 2 : 1, created_time: pay_time, mode_type: VOICE }
 }
 
-/** Under a row of the online kind. */
+/** The order's state, as shown under a row of the online kind. */
 export function stateOf(row: SaleBuyerRecord) {
   const { is, ended } = standingOf(row)
   if (is('refunded')) return '已退款'
   return ended && (is('paid') || is('finished')) ? '已结束' : STATES[String(row.order_status)]
 }
 
-/** Whether the buyer is called: true, the reason why not, or false without one. `now` is in Unix seconds. */
+/** Whether the buyer may be called: true, the reason why not, or false without one. `now` is in Unix seconds. */
 export function mayCall(row: SaleBuyerRecord, kind: number, now: number) {
   const { is, ended, instant, booked } = standingOf(row)
   const start = Number(row.s_starttime)

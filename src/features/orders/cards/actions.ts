@@ -21,14 +21,14 @@ const accepts = (text?: string) => agrees({ title: '提示', text })
 
 type Orders = Paging<Order>
 
-/** What else the step has changed, such as the way to an evaluation, comes with the list, which is read again. */
+/** Takes a step on an order. The card takes on `change`; what else has changed comes with the list, which is read again. */
 async function step(order: Order, orders: Orders, request: Promise<Outcome>, change: Partial<Order> = {}, done?: string) {
   if (!(await stepOn(orders.again, request))) return
   Object.assign(order, change)
   void toast(done)
 }
 
-/** The other party may have acted since the card was drawn, and the question about an accepted order is another one. */
+/** Whether an order still waits for its counsellor, who may have accepted it since the card was drawn. */
 async function stillWaits({ id }: Order, orders: Orders) {
   await withLoading('加载中', orders.again())
   const order = orders.rows.find(one => same(one.id, id))

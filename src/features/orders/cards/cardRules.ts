@@ -43,7 +43,7 @@ function kindForSeller(order: OrderRecord) {
   return offline ? ['线下咨询'] : wordsFor({ 即刻咨询: instant, 预约咨询: booked })
 }
 
-/** At the right of the head: for the buyer how it stands, for the seller what it is. */
+/** The labels at the right of a card's head: buyers read how the order stands, sellers what kind it is. */
 export const labelsOf = (order: OrderRecord, side: Side) =>
   (side === 'buyer' ? statesForBuyer(order) : kindForSeller(order)).filter(label => !!label)
 
@@ -69,7 +69,7 @@ export function descriptionOf(order: OrderRecord) {
   return line ? [line] : []
 }
 
-/** What is left of it, and when. */
+/** The lines about an order's time: how much is left, when it is booked, and until when it is valid. */
 export function timesOf(order: OrderRecord, side: Side) {
   const { kind, is, running, ended, finished, untimed, booked } = standingOf(order)
   if (kind === 'course') return side === 'buyer' && order.endtime ? [`到期时间：${order.endtime}`] : []

@@ -38,11 +38,11 @@ export function useOrderBook(side: Side) {
 
   const tabs = useTabbedPaging(TABS, ({ kind }, page): Promise<Rows> => (kind ? oneKind(kind, page) : allKinds(page)), {
     num: 10,
-    // Of all kinds: where it is empty, so are the others.
+    // The tab with the orders of all kinds opens first, also when it is empty, as the others are empty too.
     first: 0,
   })
   const book = shallowReactive({ side, tabs, gifts: [] as GiftCourse[] })
-  // From a card one goes straight into a chat or a room.
+  // The cards lead straight into chats and rooms, for which messaging has to be logged in.
   usePage().onShow(async () => void handleLogin(await quietly(refreshMember(SILENT))))
   return book
 }

@@ -11,7 +11,7 @@ import { mayEnterRoom, offersContact } from './cardRules'
 export const enterRoomOf = (order: Omit<OrderRecord, 'id'>) =>
   enterRoom({ sn: order.sn, roomId: order.group_id, mic: kindOf(order) === 'linkMic' })
 
-/** What the member has paid for with a counsellor and can talk on now. */
+/** The member's paid orders with a counsellor on which they can talk at once. */
 export async function paidOrdersWith(counsellor: Numeric) {
   const answer = await quietly(orderLists.buyer.all({ page: 1, num: 20 }))
   const now = unixNow()
@@ -24,8 +24,8 @@ export async function paidOrdersWith(counsellor: Numeric) {
 }
 
 /**
- * Before minutes with a counsellor are sold: whoever has paid for some is led to them instead, and who talks on an order already
- * to that one. False where there are none.
+ * Asked before minutes with a counsellor are sold. A member who still has paid minutes is led to the room of that order
+ * instead, if possible of the order `sn`. False where there are none.
  */
 export async function usesPaidMinutes(counsellor: Numeric, sn?: string) {
   const orders = await withLoading('', paidOrdersWith(counsellor))

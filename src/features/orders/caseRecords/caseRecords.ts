@@ -8,8 +8,8 @@ import { type CaseRecord, caseRecord, caseRecordCheck } from './api'
 export const EXISTING = 9
 
 /**
- * An order's record. Having none yet is no failure: the answer then holds none. A server that is down has said no such
- * thing, and notes begun on an empty page would overwrite those that it holds.
+ * An order's case record. An order without one gives an empty success. Any other failure stays a failure: on an empty page
+ * the counsellor would begin new notes, which overwrite those on the server.
  */
 export async function recordOfOrder(type?: Numeric, order_id?: Numeric): Promise<Answer<{ response_data: CaseRecord }>> {
   const found = await caseRecordCheck({ type, order_id })
@@ -21,7 +21,7 @@ export async function recordOfOrder(type?: Numeric, order_id?: Numeric): Promise
 export const openCaseEditor = (isType: number, orderId: Numeric, recordId?: Numeric) =>
   pages.open('/pages/min/an/add', { isType, order_id: recordId ?? orderId, xiugai: recordId && EXISTING })
 
-/** Asked at every show. Unknown until the server has said whether there is one. */
+/** An order's case record, asked for whenever the page shows; undefined until the server has said whether there is one. */
 export function useCaseRecordOf(type: number, order_id: Numeric) {
   const record = ref<{ id?: Numeric }>()
   usePage().onShow(async () => {

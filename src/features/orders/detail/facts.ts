@@ -21,7 +21,7 @@ export const those = (...rows: Row[]): Fact[] =>
     value !== '' && condition.every(Boolean) ? { label, value: String(value) } : [],
   )
 
-/** As the search, the profile and the order's card name them. */
+/** The seller's name, chosen as in the search, on the profile and on the order's card. */
 const sellerOf = ({ name, nickname }: OrderRecord) => name || nickname
 
 const BY_VOUCHER = '本订单通过咨询券抵扣，咨询相应收益请前往《我的》---《我的钱包》查看。'
@@ -69,7 +69,7 @@ export function summaryOf(order: OrderRecord, type = '') {
   const { is, offline, instant } = standingOf(order)
   const [seller = '', product = ''] = NAMES[type] ?? []
   const consulting = type === '1'
-  // Its end may be that of its validity, weeks away.
+  // `o_endtime` may be the end of the order's validity, weeks away, so it counts only where no length is known.
   const seconds = Number(order.ready_second) || Number(order.o_endtime) - Number(order.s_starttime) || 0
   return those(
     ['订单号', order.sn],

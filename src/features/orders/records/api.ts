@@ -85,7 +85,7 @@ export interface OrderRecord {
   /** 1: it may be rebooked. */
   issssss?: Numeric
   is_self?: Numeric
-  /** Of a course: 1 not watched, 2 in progress (`look`), 3 completed. Else 1, with `is_self` 1: it may be evaluated. */
+  /** Of a course: 1 not watched, 2 in progress (`look`), 3 completed. Of other orders, 1 with `is_self` 1: may be evaluated. */
   status?: Numeric
   look?: string
   /** When the access to a course ends. */

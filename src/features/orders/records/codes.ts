@@ -56,26 +56,26 @@ export function standingOf(order: Partial<OrderRecord>) {
     instant,
     booked,
     offline,
-    /** What is left of it isn't bound to an hour: none was booked, or the two have met in it. */
+    /** The time left can be used at any hour: none was booked, or the two have met in the booked one. */
     untimed: instant || (booked && !offline && same(order.state, OrderUseState.used)),
     fromZone: !!Number(order.zone_types),
   }
 }
 
-/** Before savings, in fen. */
+/** What an order costs before savings, in fen. */
 export const amountOf = (order: OrderRecord) => (standingOf(order).fromZone ? order.subscribe_price : order.total_prices)
 
-/** After them. */
+/** What was paid for an order, after savings, in fen. */
 export const paidFor = (order: OrderRecord) => order.total_price ?? amountOf(order)
 
 export const bookedTimeOf = ({ str_date = '', detail = '' }: OrderRecord) => `${str_date} ${detail}${zoneMark()}`
 
-/** The words for those of a table's states that hold. */
+/** The words that apply: the keys of a table whose value is truthy. */
 export const wordsFor = (table: Record<string, unknown>) => Object.keys(table).filter(word => table[word])
 
 export const UNDER_REVIEW = '退款审核中'
 
-/** How it stands on the seller's card and on the detail page. */
+/** An order's progress in words, for the seller's card and the detail page. */
 export function progressOf(order: OrderRecord) {
   const { is, running, finished, underReview } = standingOf(order)
   return wordsFor({

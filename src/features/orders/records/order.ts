@@ -16,13 +16,13 @@ export function useHandedOrder(name: string, side: Side) {
   return useListedRecord(given?.sn ? given : undefined, list).record
 }
 
-/** As it stands now. */
+/** The order with this number, read from the server. */
 export async function orderBySn(side: Side, sn: Numeric) {
   const answer = await orderLists[side].all({ page: 1, num: 10, keyword: String(sn) })
   return isOk(answer) ? listOf(answer.data).find(order => same(order.sn, sn)) : undefined
 }
 
-/** Before a counsellor's no, which gives the money back at once. */
+/** Asks before a counsellor rejects an order, which refunds it at once. */
 export function agreesToReject({ total_price }: Pick<OrderRecord, 'total_price'> = {}) {
   const refund = Number(total_price) ? `拒绝后 ${inCny(total_price)} 将原路退还来访者，` : ''
   return agrees({ title: '提示', text: `${refund}确定拒绝该订单吗？` })

@@ -60,7 +60,7 @@ type Orders = { response_data: { lists: StoreOrder[]; count: Numeric } }
 export const StoreOrderType = { online: 2, inStore: 3 } as const
 /** `type` is a `StoreOrderType`. Without a store, the orders of all that the member owns. */
 export const storeOrders = rest<PageFields<'num'> & { type: number; store_id?: Numeric }, Orders>('/store/store/store_order')
-/** A listening group's. `order_status` 2: paid and not finished; 3: finished. */
+/** The orders of a listening group. `order_status` 2: paid and not finished; 3: finished. */
 export const groupOrders = rest<PageFields<'num'> & { order_status: number; store_id?: Numeric }, Orders>(
   '/store/store/store_order_sub',
 )

@@ -21,7 +21,7 @@ interface Kind {
   title: (order: StoreOrder) => Text
   fen: (order: StoreOrder) => Numeric | undefined
   text?: (order: StoreOrder) => Text
-  /** How the order's own page calls one that is finished, where the lists say it otherwise. */
+  /** The word for a finished order on its own page, where the lists use another one. */
   finished?: string
   groups: (order: StoreOrder) => Line[][]
 }
@@ -104,7 +104,7 @@ const kinds = {
       [buyer(order)],
     ],
   },
-  /** Of a listening group: its counsellor stands in the foreground. */
+  /** An order of a listening group shows the counsellor's face as its picture. */
   group: {
     page: '/pages/min/studio/order/item',
     picture: order => order.member_head_img,

@@ -59,7 +59,7 @@ export function openFromCalendar(entry: ActivityCalendarEntry) {
   }
 }
 
-/** In fen, or words that stand as they come. */
+/** A price in fen is put into words; one that is words already stays as it is. */
 export function priceOf({ price }: ActivityCalendarEntry) {
   if (same(price, 0)) return '限免'
   return Number(price) > 0 ? inCny(price) : price

@@ -15,9 +15,9 @@ export interface Activity {
   /** 1: it hasn't started. */
   show_status?: Numeric
   signup?: Numeric
-  /** Of a link. */
+  /** The address, for a link. */
   url?: string
-  /** Of a live room; `is_live` is 2 while it broadcasts. */
+  /** For a live room. `is_live` is 2 while it broadcasts. */
   roomnumber?: string
   member_id?: Numeric
   is_live?: Numeric
@@ -37,16 +37,16 @@ export interface ActivityCalendarEntry {
   /** 2: it is running. */
   state?: Numeric
   title?: string
-  /** Of the lecturer. */
+  /** The lecturer's name. */
   name?: string
   signup?: Numeric
   /** In fen, or words. */
   price?: Numeric
-  /** Of a live room: 1 it isn't live, 2 it is. */
+  /** For a live room: 1 it isn't live, 2 it is. */
   is_live?: Numeric
   roomnumber?: string
   member_id?: Numeric
-  /** Of a link. */
+  /** The address, for a link. */
   urls?: string
 }
 

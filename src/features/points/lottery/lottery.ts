@@ -33,7 +33,7 @@ export function useLottery() {
       lottery.drawing = true
       hideToast()
       const answer = await quietly(drawLottery())
-      // It may have been drawn: the next tap tells.
+      // The draw may have taken place without its answer arriving: the next tap hears of it.
       if (!answer) refused(noAnswer().message)
       if (!answer || !succeeded(answer, { refused: () => refused(answer.msg) })) return void (lottery.drawing = false)
       const prizes = wheel.value?.prizes ?? []

@@ -11,7 +11,7 @@ export const asOwn = (entryId: Numeric) => ({ id: entryId, activity_details: 'ac
 
 export const isRunning = ({ is_live }: { is_live?: Numeric }) => same(is_live, VoteActivityState.running)
 
-/** Of an activity that doesn't run. */
+/** The words for the state of an activity that isn't running. */
 export function stateName(state?: Numeric) {
   if (same(state, VoteActivityState.ended)) return '已结束'
   return same(state, VoteActivityState.missed) ? '未完成' : '已完成'

@@ -42,7 +42,7 @@ export function useAdvertForm() {
   const form = reactive<AdvertForm>({ ...FRESH, ...edited })
   const kinds = shallowRef<AdvertKind[]>([])
   const hint = ref('')
-  /** The price belongs to what is chosen now. */
+  /** Whether `price` is that of what is chosen at this moment. */
   const isPriced = ref(false)
   const isByTime = computed(() => same(form.type, Charged.time))
   const takesPicture = computed(() => !same(form.area, PIECES))
@@ -59,7 +59,7 @@ export function useAdvertForm() {
       form.price = answer.price
       isPriced.value = true
     } finally {
-      // What stands there is the price of the amount before.
+      // Without an answer, the form would keep the price of another amount.
       if (mine === question && !isPriced.value) form.price = 0
     }
   }

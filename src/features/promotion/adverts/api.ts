@@ -35,7 +35,7 @@ export interface AdvertOrderRow extends AdvertForm {
   exposure?: Numeric
   hits?: Numeric
   sales?: Numeric
-  /** By time its end, in Unix seconds; else the exposures or clicks that are left. */
+  /** If charged by time, when it ends in Unix seconds; else how many exposures or clicks are left. */
   over?: Numeric
   /** Why it failed its review. */
   rejection?: string

@@ -59,7 +59,7 @@ export function useBargainPage(invite: () => unknown) {
 
   const ownBargain = useBargain()
   const startAgain = oneAtATime(async () => {
-    // A helper would start one of their own, which isn't this one.
+    // A helper gets a bargain of their own, instead of starting the friend's anew.
     if (isHelper) return ownBargain(project_id)
     if (await stepOn(activity.again, joinBargain({ project_id }))) void toast('参与成功', { icon: 'success' })
   })

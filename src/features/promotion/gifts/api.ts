@@ -28,7 +28,7 @@ export interface GiftRow {
   /** 1: can be passed on to be given away. */
   fa?: Numeric
   grade_id?: Numeric
-  /** The other party, and when; of a stock everybody to whom it went. */
+  /** The other party, and when the gift was given. For a stock: everybody to whom it went. */
   nickname?: string
   mobile?: string
   givetime?: string
@@ -36,7 +36,7 @@ export interface GiftRow {
 
 export type GiftCoupon = CouponRecord & { remain?: Numeric }
 
-/** `type` 2: also the received ones have been seen. */
+/** `type` is 2 once the received gifts have been looked at, too. */
 type Tab = PageFields & { type?: 2 }
 interface GiftList {
   data: GiftRow[]
@@ -50,7 +50,7 @@ export const gradesReceived = main<Tab, GiftList>('/VipGive/getMyGiftList')
 export const couponsToGive = main<Tab, { data: GiftCoupon[]; count: Numeric }>('/Coupons/coupons_give_list')
 export const couponsReceived = main<Tab, { data: GiftCoupon[]; count: Numeric }>('/Coupons/my_accept_list')
 
-/** Both name the same: the stock, or the coupon. */
+/** Both are the id of the stock, or of the coupon. */
 type RecordFields = PageFields & { order_id: Numeric; coupons_id: Numeric }
 export const courseGiftRecords = main<RecordFields, GiftList>('/GiveProject/getMyGiveRecord')
 export const gradeGiftRecords = main<RecordFields, GiftList>('/VipGive/getMyGiveRecord')
@@ -70,7 +70,7 @@ type SearchFields = PageFields & { area: string; phone: string }
 
 /** Those whom the giver has brought. */
 export const myMembers = main<SearchFields, Recipients>('/GiveProject/getMyMembers')
-/** A whole number, or, with `button`, whatever stands in the field. */
+/** The `type` of a search: `whole` for a complete number, `button` for whatever stands in the field. */
 export const SearchKind = { whole: 222_222, button: 0 } as const
 export const searchRecipient = main<SearchFields & { type: number }, Recipients>('/GiveProject/searchforMember')
 
@@ -79,7 +79,7 @@ export interface Giving {
   /** 0: the gift goes to the number. */
   member_id: Numeric
   give_mobile: string
-  /** Both name the stock, or the coupon. */
+  /** Both are the id of the stock, or of the coupon. */
   order_id: Numeric
   id: Numeric
   /** 1 a gift, 2 passed on to be given away, `num` of them. */

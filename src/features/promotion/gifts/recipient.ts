@@ -55,7 +55,7 @@ export function useRecipient() {
     return ask(myMembers({ ...everybody(), phone: '' }))
   }
 
-  // At once: the next line of whoever writes the number may already search for it.
+  // `sync`, since the code that writes the number may search for it in its next line.
   watch(
     () => [found.phone, codes.chosen],
     () => {

@@ -2,7 +2,7 @@ import { main, type Numeric, type PageFields } from '@/core/endpoints'
 
 export const NEW_FORM = '1'
 
-/** How far the viewer is with a material of the old form: it can be shared, it is theirs, or its `url` leads to what has it. */
+/** How far the viewer is with a material of the old form: can share it, has it, or must buy what it comes with, at `url`. */
 export const Download = { shared: 0, held: 1, bought: 2 } as const
 
 export interface MaterialItem {
@@ -89,7 +89,7 @@ export interface MaterialDetail {
   xcx_qrcode?: string
   /** The course that it comes with. */
   url?: string
-  /** Of a proof that waits for the viewer's word, or has had it: its id, who sent it, its `ProofState`, and the pictures. */
+  /** Only for a proof that the viewer reviews: its id, who sent it, its `ProofState`, and the pictures. */
   bdid?: Numeric
   nickname?: string
   status?: Numeric
@@ -101,7 +101,7 @@ export const materials = main<PageFields & { type: 2 }, { data: MaterialItem[]; 
 )
 export const myMaterials = main<PageFields, { data: MyMaterialItem[]; count: Numeric }>('/Information/informationMy')
 
-/** `NO_QR_CODE`: the invitation would show it. */
+/** Refused with `NO_QR_CODE` while the member has none, since the invitation shows it. */
 export const mayShareMaterial = main<{ id: Numeric; status: 0 }>('/Information/getInformationSet')
 export const issueMaterial = main<{ id: Numeric; mobile: string }>('/Information/bindingBtoB', { once: 'untilHeard' })
 
@@ -114,7 +114,7 @@ interface Seen {
 export const materialDetail = main<Seen, { info: MaterialDetail }>('/Information/getInformationInfo')
 /** A proof, for whoever reviews it. */
 export const proofToReview = main<Seen, { data: MaterialDetail }>('/Information/informationInfoA')
-/** What a proof was sent in for, for its sender. */
+/** The material for which a proof was sent in, for its sender. */
 export const provenMaterial = main<Seen, { info: MaterialDetail }>('/Information/informationInfoB')
 
 export const claimMaterial = main<{ id: Numeric; type: Numeric }>('/Information/informationClaim', { once: 'untilHeard' })

@@ -8,7 +8,7 @@ export const CardMode = { library: 0, proofs: 9 } as const
 /** What a card's button asks for. */
 export const CardAction = { share: 1, issue: 7, buy: 11, download: 12, obtain: 13 } as const
 
-/** It can be bought, though its tasks may earn it too. */
+/** Whether the material can be bought, even if its tasks would earn it too. */
 export const isPriced = (row: MaterialItem) => isNewForm(row) && same(row.xiazai, 0) && same(row.can_buy, 1)
 
 export function buttonsOf(row: MaterialItem): [text: string, action: number][] {

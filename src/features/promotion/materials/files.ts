@@ -6,7 +6,7 @@ import { agrees, toast, withLoading } from '@/platform/feedback'
 import { fileAt, openDocument } from '@/platform/media'
 import type { MaterialFile } from './api'
 
-/** Where the app can't fetch it, a browser may. */
+/** A browser may get a file that the app can't fetch. */
 async function leaveToBrowser(address: string) {
   if (device.openOutside(address)) return
   const copies = await agrees({ title: '提示', text: '打开失败！是否复制链接到浏览器下载？' })

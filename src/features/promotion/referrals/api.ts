@@ -30,7 +30,7 @@ export type Referrer = Pick<UserInfo, 'head_img' | 'nickname' | 'xcx_qrcode' | '
 /** `shop_id` is the member id of one's own adviser; 0 without one. */
 export const myReferrer = main<void, { response_data: Referrer; shop_id: Numeric }>('/User/get_tuijianren')
 
-/** The `code` of whatever would bear the member's own QR code, while they have none. */
+/** The `code` with which something is refused that would show the member's own QR code, while they have none. */
 export const NO_QR_CODE = 3
 export type QrCodes = Required<Pick<UserInfo, 'xcx_qrcode' | 'weixin_zhifu' | 'zhifubao_zhifu'>>
 export const saveQrCodes = main<QrCodes, { response_data: UserInfo }>('/User/get_edit_qrcode')
@@ -71,7 +71,7 @@ export interface PromotionOrderRow {
 }
 /** The values of `type`: all orders, those that came through a listener's links, and those through a seller's. */
 export const PromotedBy = { anybody: 0, listener: 2, seller: 3 } as const
-/** `shouyi` is all that the member has earned so, in CNY. */
+/** `shouyi` is all that the member has earned by such orders, in CNY. */
 export const promotionOrders = main<
   PageFields & { type: number },
   { data: PromotionOrderRow[]; count: Numeric; shouyi: Numeric }

@@ -16,7 +16,7 @@ export interface SupervisionGroup {
   /** Until when places are sold, and when it first meets: Unix seconds. */
   countdown?: Numeric
   opentime?: Numeric
-  /** Anything: `images` are shown. */
+  /** Where this holds anything, `images` are shown. */
   image?: string
   images?: string[]
   /** 1: the viewer has a place. */
@@ -33,7 +33,7 @@ export interface SupervisionGroup {
   info?: string
   record?: SupervisionCourseChoice[]
   share?: { title?: string; img?: string }
-  /** 2 and 3: what can be picked depends on who comes. */
+  /** 2 and 3: the courses to pick from depend on who takes the place. */
   type?: Numeric
 }
 
@@ -62,7 +62,7 @@ export const groupKinds = main<void, { data: SupervisionGroupKind[] }>('/Supervi
 
 type GroupList = { data: ZoneRow[]; count: Numeric }
 type GroupQuery = PageFields & { keywords: string; type?: Numeric }
-/** Those to which the member goes, and those that they run. */
+/** The groups in which the member has a place, and those that they run. */
 export const myGroups = main<GroupQuery, GroupList>('/SuperviseGroup/myGroup')
 export const allGroups = main<GroupQuery, GroupList>('/SuperviseGroup/allGroupList')
 

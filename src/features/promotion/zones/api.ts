@@ -47,7 +47,7 @@ export interface ZoneRow {
 /** The `istype` of the courses that members watch for free. */
 export const MEMBERS_ZONE = 5
 
-/** Besides the rows: what stands over them. */
+/** A page of rows, and what stands over them. */
 export interface Zone {
   title: string
   thumb: string

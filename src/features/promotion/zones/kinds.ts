@@ -11,7 +11,7 @@ import { ZoneKind } from './zone'
 
 export const Ask = { cancel: 3, invite: 9 } as const
 
-/** Without `open` or `ask` it is the list's `OnClick`. */
+/** Without `open` or `ask`, a tap emits the list's `OnClick`. */
 export interface RowButton {
   text: string
   open?(): unknown

@@ -167,7 +167,7 @@ test('an application that is refused gives its fee back', async () => {
   await app.wait()
   expect([memberById(3)!.coins, app.text().includes('未通过')]).toEqual([before, true])
 
-  // Later they have worked there, and don't any more.
+  // An affiliation that was accepted and has ended doesn't show as refused.
   applyTo(storeById(storeId)!, { id: 3 })
   const { affiliated, ended } = AffiliationState
   const { id: second } = affiliations()[0]!

@@ -2,7 +2,7 @@ import { main, type Numeric, rest } from '@/core/endpoints'
 import type { Tags } from '@/features/kit/people/api'
 import type { StorePlace } from '@/features/stores/directory/api'
 
-/** `ended` is only asked for: by either side, of what was affiliated. */
+/** `ended` stands only in requests: with it the counsellor or the store's owner ends an affiliation. */
 export const AffiliationState = { none: 0, waiting: 1, affiliated: 2, refused: 3, ended: 99 } as const
 /** The `status` that asks for the stores without an affiliation. */
 export const NOT_JOINED = 3
@@ -35,7 +35,7 @@ export const changeAffiliation = main<{ store_id: Numeric; id: Numeric; status: 
   { once: 'untilHeard' },
 )
 export const AFFILIATION_PAY_PATH = '/Store/store_affiliation_pay'
-/** The same without an order: a listening group costs nothing, for any other store the fee has been lodged before. */
+/** As `changeAffiliation`, without an order: a listening group costs nothing, and for other stores the fee is paid already. */
 export const askAffiliation = rest<{ store_id?: Numeric; status: 1 | 99 }>('/store/store/store_affiliation', {
   once: 'untilHeard',
 })
@@ -79,10 +79,10 @@ interface Decision {
   status: number
 }
 export const decideAffiliation = main<Decision>('/Store/store_affiliation_status', { once: 'untilHeard' })
-/** The same, as the listening groups' pages ask for it. */
+/** `decideAffiliation`, as the pages of the listening groups ask for it. */
 export const decideInGroup = rest<Decision>('/store/store/store_affiliation_status', { once: 'untilHeard' })
 
-/** A hypnosis centre beside which the caller's own state stands. */
+/** A hypnosis centre, with the state of the caller's affiliation to it. */
 export interface AffiliableCentre extends StorePlace {
   id: Numeric
   name?: string

@@ -21,7 +21,7 @@ export interface StoreForm {
 
 export interface StoreFormKind {
   type: number
-  /** Stands in the names of its fields. */
+  /** The word for the store in the labels of the fields. */
   subject: string
   nameLength?: number
   addressLength?: number

@@ -22,13 +22,13 @@ export interface OwnStore extends StorePlace {
   ranking?: Numeric
 }
 
-/** Without a type or a state, of all. */
+/** The owner's stores; without a type or a state, those of all types and states. */
 export const ownStores = rest<
   PageFields<'num'> & { store_type?: Numeric; verif_status?: Numeric },
   { response_data: OwnStore[] }
 >('/quality/quality/getMyStore')
 
-/** Of the owner's hypnosis centres, listening groups and offline stores. */
+/** How many hypnosis centres, listening groups and offline stores the owner has. */
 export const storeCounts = main<void, { data: Record<'count1' | 'count2' | 'count3', Numeric> }>('/Store/getMyStoreListCount')
 
 export interface StoreData extends StorePlace {

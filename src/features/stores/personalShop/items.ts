@@ -14,7 +14,7 @@ export const MEMBERSHIP_CARD = '/static/memberships/grade-1.svg'
 
 interface Kind {
   route: Route
-  /** What its screen needs to know it. */
+  /** The query with which its screen opens. */
   query(row: ShopItemRow): object
   share(row: ShopItemRow): ShareData
 }
@@ -56,7 +56,7 @@ const KINDS: Record<number, Kind> = {
 }
 export const isKnownKind = (kind: Numeric | undefined) => Object.hasOwn(KINDS, String(kind))
 
-/** What links carry that a shop makes: its owner, who has also sent them. */
+/** What the links of a shop carry: its owner, who counts as the sender too. */
 export const inNameOf = (id: Numeric | undefined) => ({ small_shop_id: id, from_member_id: id, make: 'make' })
 
 /** Opens it as a purchase through the `visited` shop, or one's own; `undefined` where it can only be shared or is one's own. */
@@ -69,7 +69,7 @@ export function openerOf(row: ShopItemRow, kind: number, visited?: Numeric) {
   return () => pages.open(route, target)
 }
 
-/** Shared, it sells for the sharer's own shop. */
+/** A link to a thing of a shop. What it sells counts for the sharer's own shop. */
 export function sharedItem(row: ShopItemRow, kind: number): ShareData | undefined {
   if (!signedIn()) return undefined
   const { route, query, share } = KINDS[kind]!

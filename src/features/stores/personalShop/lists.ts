@@ -10,7 +10,7 @@ export interface ShopList {
   kind: number
   title: string
   route: Route
-  /** Which of its route's lists it is. */
+  /** The `type` with which the route opens this list. */
   type?: number
 }
 

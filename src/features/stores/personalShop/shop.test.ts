@@ -138,7 +138,7 @@ test.for([
   const app = await startApp(route, {}, { as: COUNSELLOR })
   const { fields } = app.requests(path)[0]!
   expect([fields.pageSize, fields.limit]).toEqual([pageSize, undefined])
-  // Only services are first looked for nearby.
+  // Only the list of services starts with the member's own province.
   expect(Number(fields.province_id ?? 0)).toBe(0)
 })
 

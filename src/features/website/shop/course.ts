@@ -2,7 +2,7 @@ import { useLoading } from '@/core/loading'
 import { offlineCourseDetail } from '@/features/courses/enrolment/api'
 import { usePage } from '@/platform/pages'
 
-/** The course that the page's address names. Of kind 2 are those without a place and a date. */
+/** The course that the page's address names. Kind 2 is for courses without a place and a date. */
 export function useCourse(usualKind: 0 | 2) {
   const page = usePage()
   const { id, tt = usualKind } = page.query

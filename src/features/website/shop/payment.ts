@@ -42,7 +42,7 @@ export function useDeskPayment(sn: string) {
     const answer = await quietly(orderStatus({ sn }))
     if (!answer) return
     if (isOk(answer)) paid(() => pages.replace('/website/cg/cg', { istype: PAID, out_trade_no: sn }))
-    // Whoever paid by this code now would never hear of it here: the page asks for a sign-in in its place.
+    // The page would never learn of a payment by this code, so it asks for a sign-in instead of showing the code.
     else if (saysLoggedOut(answer)) signInAgain(answer, () => {})
   })
 

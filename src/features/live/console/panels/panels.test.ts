@@ -54,7 +54,7 @@ test('members are found, muted and appointed, and invited only to a live that ru
     if (told) expect(app.toast()).toBe(told)
   }
   expect([room().mutes.has(1), room().admins.has(1), app.text()]).toEqual([true, true, expect.stringMatching(/解除.*取消管理/)])
-  // As an administrator does.
+  // An administrator lifts the mute from elsewhere.
   room().mutes.delete(1)
   await app.wait(12_000)
   expect(app.text()).toContain('禁言')
