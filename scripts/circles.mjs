@@ -1,5 +1,6 @@
-// A feature uses those of its own area and of the areas below it, and never in a circle.
+// A feature uses those of its own area and of the areas below it, and never in a circle. Nor do the local server's files.
 import { readdirSync, readFileSync } from 'node:fs'
+import { posix } from 'node:path'
 
 /** From the ground up. What stands too high for its users moves down, to `kit` at last. */
 const AREAS = [
@@ -53,13 +54,26 @@ for (const path of readdirSync('server/features', { recursive: true })) {
     if (other !== area) complain(`${file} uses the endpoints of ${other}: what both need is world code (server/world).`)
 }
 
+// A file that loads before what it imports would find that undefined. Types alone do no harm.
+for (const path of readdirSync('server', { recursive: true })) {
+  const file = posix.join('server', path.replaceAll('\\', '/'))
+  if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
+  const imports = readFileSync(file, 'utf8').matchAll(/^import (?!type )([^'"]*?)(?: from )?['"](@server|\.\.?)(\/[^'"]+)['"]/gm)
+  uses.set(file, new Map())
+  for (const [, names, from, rest] of imports) {
+    const onlyTypes = names && names.match(/[^\s{},][^{},]*/g).every(name => name.startsWith('type '))
+    const other = `${from === '@server' ? `server${rest}` : posix.join(posix.dirname(file), from + rest)}.ts`
+    if (!onlyTypes) uses.get(file).set(other, file)
+  }
+}
+
 const clean = new Set()
 function walk(feature, path) {
   if (clean.has(feature)) return
   if (path.includes(feature)) {
     const circle = [...path.slice(path.indexOf(feature)), feature]
     complain(
-      'Features use each other in a circle:',
+      'These use each other in a circle:',
       ...circle.slice(1).map((next, i) => `${uses.get(circle[i]).get(next)} uses ${next}`),
     )
     return
