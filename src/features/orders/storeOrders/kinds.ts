@@ -101,7 +101,8 @@ const kinds = {
         ['咨询时间：', order.create_time || '暂未咨询'],
         ['直播时长 ：', order.live_start_time || '暂未直播'],
       ],
-      [buyer(order)],
+      // The order of a live may name its buyer as `member_name`.
+      [buyer({ ...order, mai_member_name: order.mai_member_name ?? order.member_name })],
     ],
   },
   /** An order of a listening group shows the counsellor's face as its picture. */

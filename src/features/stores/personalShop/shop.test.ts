@@ -62,6 +62,8 @@ test('the owner sees three of a kind, and each button opens the list that it nam
 test('a visitor needs no login, manages nothing, and buys through the shop', async () => {
   const app = await startApp(SHOP, { small_shop_id: 2, from_member_id: 2, make: 'make' })
   expect(app.text()).not.toMatch(/移除|分享|我的客户/)
+  await app.tap('会员')
+  expect(app.text()).toContain('去分享')
   await app.tap('课程')
   await app.tap('21 天情绪自愈课')
   expect([app.route(), app.query()]).toMatchObject(['/pages/course/courseDetail/index', { small_shop_id: '2' }])
