@@ -2,7 +2,7 @@ import { inCny } from '@/core/money'
 import { formatSeconds } from '@/core/time'
 import { DemandState } from '@/features/counselling/needs/api'
 import * as api from '@/features/orders/records/api'
-import { EvaluationKind, ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
+import { EvaluationKind, longestEvaluation, ORDER_TYPES, type OrderType, type Side } from '@/features/orders/records/codes'
 import { same } from '@/platform/basics'
 import { routeText } from '@/platform/routes'
 import { forMembers, paged, type Refusal, refuse, type Sent } from '@server/frame'
@@ -28,8 +28,6 @@ import { courses } from '@server/world/courses/courses'
 import { changed, NO_ORDER, type Order } from '@server/world/orders/orders'
 import { type Listed, listedFor, listedSeed } from '@server/world/orders/rows'
 import { Seeded } from '@server/world/orders/seeds'
-
-const MOST_LETTERS = 300
 
 function countsOf(all: Listed[]): api.OrderCounts {
   const count = (wanted: OrderType) => all.filter(({ kind }) => kind === wanted).length
@@ -130,7 +128,8 @@ const UNFINISHED = refuse('订单完成后才能评价')
 
 function rate(order: Order, rated: Rated, fields: Sent<api.Scores & { evaluate: string }>, author: Member) {
   const text = fields.evaluate.trim()
-  if (text.length > MOST_LETTERS) return refuse(`评价不能超过${MOST_LETTERS}字`)
+  const most = longestEvaluation(rated.kind)
+  if (text.length > most) return refuse(`评价不能超过${most}字`)
   const earlier = ratingOfOrder(order.id)
   const page = routeText('/pages/new_counsel/consult/consult_details', { member_id: rated.counsellorId, tab_index: 8 })
   if (earlier) {

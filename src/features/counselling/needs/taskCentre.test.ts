@@ -147,11 +147,12 @@ test('the client’s rating of a finished need is there when it is opened again'
   const app = await startApp(TASK_CENTRE, {}, { as: CLIENT })
   await app.tap('委屈')
   for (const row of [0, 1, 2]) await app.tap('4星', row)
-  await app.type('如果您有任何建设或想法，我们非常乐意倾听', '谢谢')
+  const words = '谢'.repeat(800)
+  await app.type('如果您有任何建设或想法，我们非常乐意倾听', words)
   await app.tap('提交')
   await app.back()
   await app.tap('委屈')
-  expect(app.text()).toContain('评价：谢谢')
+  expect(app.text()).toContain(`评价：${words}`)
 })
 
 test('the counsellor’s detail follows the case record', async () => {

@@ -30,6 +30,9 @@ const OFFLINE = 2
 /** How evaluations, case records and invoices number the kinds. */
 export const EvaluationKind = { counselling: 1, package: 2, course: 3, need: 4 } as const
 
+/** How many letters the buyer may write about an order of that kind. */
+export const longestEvaluation = (kind: number) => (kind === EvaluationKind.need ? 800 : 300)
+
 export function evaluationKindOf(order: OrderRecord) {
   const kind = kindOf(order)
   return kind === 'counselling' || kind === 'package' ? EvaluationKind[kind] : EvaluationKind.course
