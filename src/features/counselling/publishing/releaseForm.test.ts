@@ -82,8 +82,8 @@ test('an unpaid deposit is asked for at every show; who declines leaves the form
   const app = await startApp('/pages/home/search/search', {}, { as: COUNSELLOR, world })
   await app.open(FORM, { project_type: 1 })
   await app.wait(500)
-  expect(app.text()).toContain('为了用户的权益发布前需要交纳咨询保证金500元')
-  await app.tap('去交纳')
+  expect(app.text()).toContain('为了用户的权益发布前需要交纳咨询保证金￥500元')
+  await app.tap('确定')
   expect([app.route(), app.query()]).toEqual([DEPOSIT_PAGE, { type: '1' }])
   for (let backs = 0; backs < 2; backs++) {
     await app.wait(500)

@@ -38,7 +38,7 @@ function useDeposit(type: number, checked: boolean) {
     if (!answer || !succeeded(answer)) return
     deposit = listOf(answer.response_data?.lists)[0]
     if (!same(deposit?.now_go_pay, 1) || !page.isOnTop()) return
-    if (await agrees({ title: '提示', text: DEPOSIT_FIRST + amount(), ok: '去交纳' })) pay()
+    if (await agrees({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}`, cancel: false })) pay()
     else page.close()
   })
 
