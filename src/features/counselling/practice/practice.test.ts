@@ -53,7 +53,7 @@ test.for([
 })
 
 test.for([
-  [0, '请先交纳咨询保证金', '去交纳', '/pages/min/setting/paySecurity', { type: '1' }],
+  [0, '请先交纳咨询保证金', '确定', '/pages/min/setting/paySecurity', { type: '1' }],
   [50_000, '需完成实名认证', '确定', '/pages/face/face', { types: '2' }],
 ] as const)(
   'with a deposit of %s and no identity, only "%s" is told, and leads away',

@@ -29,7 +29,7 @@ export function useDepositGate() {
     if (!(await isCertified(page))) return
     passed.value = !same((await quietly(hasDeposit()))?.code, 0)
     if (passed.value || !page.isOnTop()) return
-    if (await agrees({ title: '提示', text: '为了用户的权益请先交纳咨询保证金', ok: '去交纳' }))
+    if (await agrees({ title: '提示', text: '为了用户的权益请先交纳咨询保证金', cancel: false }))
       pages.replace(DEPOSIT_PAGE, { type: DepositKind.online })
     else page.close()
   })

@@ -26,7 +26,7 @@ test('without a deposit the form gives way to the deposit page', async () => {
   const app = await openForm({ types: 1 }, COUNSELLOR, () => void (depositsOf(memberById(2)!)[1] = 0))
   expect(app.text()).toContain('为了用户的权益请先交纳咨询保证金')
   expect(await publishService({ title: '试试', price: 100, c_class_id: 1 })).toMatchObject({ msg: '请先交纳咨询保证金' })
-  await app.tap('去交纳')
+  await app.tap('确定')
   expect([app.routes().slice(1), app.query()]).toEqual([[DEPOSIT_PAGE], { type: '1' }])
 })
 
