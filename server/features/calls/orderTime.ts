@@ -10,7 +10,7 @@ import { isLinkMic, isRenewableBy, presentIn } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
 import { isSeenOnline } from '@server/world/chat/presence'
 import { consultationsOf, isOpen } from '@server/world/counselling/consultations'
-import { MINUTES_AWAITED } from '@server/world/counselling/lifetimes'
+import { comesBack, MINUTES_AWAITED } from '@server/world/counselling/lifetimes'
 import { NO_ORDER } from '@server/world/orders/orders'
 import { nextId } from '@server/world/state'
 
@@ -56,11 +56,11 @@ forMembers(remindOtherParty, ({ sn }, member) => {
     sendNotice(other, { text: `${member.nickname}在咨询室等您`, page: room })
   pushTo(other, { content: `${member.nickname}正在等您进入咨询室`, payload: { pages: room } })
   if (!isSeenOnline(member.id, String(other))) {
-    const { booking, clientId } = talk.order
-    const whatNext =
-      booking && clientId === member.id
-        ? `预约开始${MINUTES_AWAITED}分钟后仍未见面，可以在“我的订单”结束咨询，费用全额退回。`
-        : '可以先给对方留言，稍后再试。'
+    const { booking, came, clientId, fen } = talk.order
+    const mayEnd = booking && fen && clientId === member.id && !came.has(other) && comesBack(talk.order)
+    const whatNext = mayEnd
+      ? `如果预约开始后再等${MINUTES_AWAITED}分钟仍未见面，可以在“我的订单”结束咨询，费用全额退回。`
+      : '可以先给对方留言，稍后再试。'
     return { code: 2, msg: `对方暂时不在线，${whatNext}` }
   }
   return {

@@ -145,24 +145,21 @@ describe('the entry', () => {
     vi.useRealTimers()
   }
   test.for([
-    ['has ended', () => ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN }), { type: 2, price: '12' }, 66],
-    ['was cut off', cutOff, { type: 2, price: '12' }, 1],
-    ['was cut off', cutOff, { type: 3, cipher: '654321' }, 99],
-    ['was cut off', cutOff, { type: 4, identify: '2' }, 5],
-  ] as const)(
-    'who has paid for a show that %s and is followed by one with %j is answered %i',
-    async ([, end, next, answered]) => {
-      await begin({ type: 2, price: '12' })
-      const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
-      await ask(CLIENT, entry.payInteractiveViewing, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
-      expect([(await begin({ type: 2, price: '12' })).code, await knock(), coinsOf(CLIENT)]).toEqual([3, 1, 48_800])
-      roomByNumber(OWN)!.show!.begunAt -= 3600
-      await end()
-      expect((await ask(CLIENT, entry.enterInteractiveRoom, { groupid: OWN })).msg).toBe('直播已关闭')
-      await begin(next)
-      expect(await knock()).toBe(answered)
-    },
-  )
+    ['has ended', { type: 2, price: '12' }, 66, () => ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN })],
+    ['was cut off', { type: 2, price: '12' }, 1, cutOff],
+    ['was cut off', { type: 3, cipher: '654321' }, 99, cutOff],
+    ['was cut off', { type: 4, identify: '2' }, 5, cutOff],
+  ] as const)('who has paid for a show that %s finds the next, with %j, at %i', async ([, next, answered, end]) => {
+    await begin({ type: 2, price: '12' })
+    const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
+    await ask(CLIENT, entry.payInteractiveViewing, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
+    expect([(await begin({ type: 2, price: '12' })).code, await knock(), coinsOf(CLIENT)]).toEqual([3, 1, 48_800])
+    roomByNumber(OWN)!.show!.begunAt -= 3600
+    await end()
+    expect((await ask(CLIENT, entry.enterInteractiveRoom, { groupid: OWN })).msg).toBe('直播已关闭')
+    await begin(next)
+    expect(await knock()).toBe(answered)
+  })
 
   test('a password that is set during a show holds for those who were in before', async () => {
     await enter(FREE)

@@ -9,7 +9,7 @@ import { say } from '../../messaging/chats'
 import { join, leaveRooms } from '../../messaging/groups'
 import { memberById } from '../account/members'
 import { ServicePlace } from '../counselling/calendar'
-import { type Consultation, paymentOf, placeConsultation, Status, type Terms, Use } from '../counselling/consultations'
+import { type Consultation, paymentOf, placeConsultation, Status, type Terms, Use, useUp } from '../counselling/consultations'
 import { giveBack } from '../counselling/consultationSteps'
 import { isStoodUp } from '../counselling/lifetimes'
 import { settle } from '../orders/orders'
@@ -117,6 +117,7 @@ test.for([
   ) as [Consultation, Consultation]
   vi.setSystemTime(new Date(2026, 2, 7, 14, 20))
   for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(openRoomFor(first)))
+  useUp(first, 60)
   for (const time of ['14:50', '15:00:05', '15:05', '15:15']) {
     vi.setSystemTime(new Date(`2026-03-07 ${time}`))
     catchUp()

@@ -89,21 +89,24 @@ const areInOneRoom = (...two: [number, number]) =>
     two.every(id => [order.clientId, order.counsellorId].includes(id) && presentIn(order).includes(String(id))),
   )
 
-/** In the first minute of an hour that follows another one of the same two, they may only be saying goodbye. */
-const areParting = ({ booking, clientId, counsellorId }: Consultation) =>
-  startOf(booking!) + 60 > daysAgo(0) &&
-  consultations().some(
-    one =>
-      one.clientId === clientId && one.counsellorId === counsellorId && one.booking && endOf(one.booking) === startOf(booking!),
+/** After another hour of the same two, they may only be saying goodbye: its own room apart, the next one's first minute is no proof. */
+function countsFrom(order: Consultation) {
+  const start = startOf(order.booking!)
+  const follows = consultations().some(
+    ({ clientId, counsellorId, booking, usedAt }) =>
+      clientId === order.clientId && counsellorId === order.counsellorId && booking && endOf(booking) === start && usedAt,
   )
+  return follows ? start + 60 : comesFrom(order)
+}
 
 /** Whether a member has come to a booked hour. Having the chat open isn't enough: they may be looking for the room. */
-const isThere = (order: Consultation, me: number, other: number) =>
-  presentIn(order).includes(String(me)) ||
-  (!areParting(order) &&
-    ((hasBegun(order) && areInOneRoom(me, other)) ||
-      isCalling(me, other) ||
-      (isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, comesFrom(order)))))
+function isThere(order: Consultation, me: number, other: number) {
+  if (presentIn(order).includes(String(me))) return true
+  const since = countsFrom(order)
+  if (since > daysAgo(0)) return false
+  const writes = isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, since)
+  return writes || isCalling(me, other) || (hasBegun(order) && areInOneRoom(me, other))
+}
 
 /** Runs before each request and each message on a socket: two who are still together have been so since the last run. */
 beforeTimeEnds(() => {

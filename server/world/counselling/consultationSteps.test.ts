@@ -328,6 +328,19 @@ test.for([
   expect(inboxOf(CLIENT).notices.filter(({ text }) => text.includes('没有出席'))).toEqual([])
 })
 
+test('a complaint while the counsellor is there is no way out of the hour', async () => {
+  const order = buy(AT_TWO)()
+  hoursLater(4)
+  await comes(COUNSELLOR)()
+  hoursLater(4 + 5 * MINUTE)
+  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '咨询师没有来' })
+  hoursLater(4.5)
+  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+  hoursLater(6)
+  catchUp()
+  expect(gained(order)).toEqual(PAID)
+})
+
 test('a complaint that took the place of calling an hour off in time costs nothing, though the counsellor has written', async () => {
   const order = buy(AT_TWO_ON_MONDAY)()
   await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '临时有事来不了' })

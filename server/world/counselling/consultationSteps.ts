@@ -3,7 +3,7 @@ import { actor, beforeAnswering, refuse } from '../../frame'
 import { endOf, ServicePlace, startOf } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
-import { comesBack, endedBy, isStoodUp, MINUTES_AWAITED, unusedPart } from './lifetimes'
+import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
 import { formatPrice } from '@/core/money'
 import { formatSeconds } from '@/core/time'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
@@ -124,11 +124,12 @@ function breakOff(order: Consultation) {
  * begins with the refusal. An hour that is over by then counts as held, unless the client filed more than a day ahead of it.
  */
 export function resume(order: Consultation, filedAt: number) {
-  const { use, booking, title, fen } = order
+  const { use, booking, title, fen, came, counsellorId } = order
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
-  const kept = !!booking && filedAt < startOf(booking) + MINUTES_AWAITED * 60 && startOf(booking) <= daysAgo(0)
-  if (!kept || !comesBack(order) || isLeft(order)) return
+  if (!booking || !comesBack(order) || isLeft(order) || startOf(booking) > daysAgo(0)) return
+  const hadCome = startOf(booking) <= filedAt && (came.get(counsellorId) ?? Infinity) < filedAt
+  if (hadCome || isStoodUp(order, booking, filedAt)) return
   order.came = new Map()
   if (endOf(booking) > daysAgo(0)) order.acceptedAt = daysAgo(0)
   else if (startOf(booking) <= filedAt + DAY) {

@@ -82,10 +82,10 @@ export const comesFrom = ({ booking }: Consultation) => (booking ? startOf(booki
 export const mayCome = (order: Consultation) => comesFrom(order) <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
 
 /** Whether the counsellor hasn't come in time. Coming later changes nothing: the client may have been asked whether to leave. */
-export function isStoodUp({ came, counsellorId, acceptedAt }: Consultation, booking: Booking) {
+export function isStoodUp({ came, counsellorId, acceptedAt }: Consultation, booking: Booking, at = daysAgo(0)) {
   // An hour can be bought while it runs: nobody has to come before that.
   const awaitedUntil = Math.min(Math.max(startOf(booking), acceptedAt) + MINUTES_AWAITED * 60, endOf(booking))
-  return awaitedUntil <= daysAgo(0) && (came.get(counsellorId) ?? Infinity) >= awaitedUntil
+  return awaitedUntil <= at && (came.get(counsellorId) ?? Infinity) >= awaitedUntil
 }
 
 /** Nobody measures a visit: it is over with its hour. */

@@ -114,16 +114,14 @@ const viewing: OrderKind<number> = {
   concerns: nobody,
 }
 
-/**
- * Whoever has paid for the show that broke off before gets into the one that follows, unless that is held for others: then they
- * get their money back. An announced live has its tickets.
- */
+/** Whoever has paid for a show that broke off gets into the one that follows, unless that is held for others. An announced live has its tickets. */
 export function readmit(room: Room) {
   const last = endedShows().find(({ roomNumber, isAnnounced }) => roomNumber === room.number && !isAnnounced)
   if (!last || room.access.password) return
   const { id, ticketHolders } = room.show!
   const isWelcome = (memberId: number) => isAmongThose(room, memberById(memberId)!)
-  for (const order of paidOrdersOf(viewing).filter(one => one.detail === last.id && isAwaited(one) && isWelcome(one.member))) {
+  for (const order of paidOrdersOf(viewing)) {
+    if (endedShow(order)?.roomNumber !== room.number || !isAwaited(order) || !isWelcome(order.member)) continue
     order.detail = id
     ticketHolders.add(order.member)
   }

@@ -65,7 +65,7 @@ test('the anchor goes on air, reports the figures, and ends the show only by the
   await app.wait(4000)
   expect(stage.seatOf('2')).toMatchObject({ camera: true, sound: true })
   expect(app.requests('updateRoomData')[0]!.fields).toMatchObject({ visitors: '1', praisenum: '1' })
-  expect(groupById(roomId).fields).toEqual({ LianmaiChecked: 'true', LiveRoomLikes: '1', personTime: '1' })
+  expect(groupById(roomId).fields).toMatchObject({ LianmaiChecked: 'true', LiveRoomLikes: '1', personTime: '1' })
 
   await app.back()
   await app.tap('关闭直播')

@@ -171,7 +171,8 @@ export const INTERACTIVE_ANCHOR: AnchorHost = {
   role: 'anchor',
   chat: { ...interactive.chat, history },
   group: { ...interactiveGates, timetable: { firstLook: 1000, pollFrom: 5000, pollEvery: 6000, ready: 9000 } },
-  show: { road: interactiveShow, beginAfter: 0, fields: { LianmaiChecked: 'true' } },
+  // Nobody is linked with the anchor yet, also where a show goes on.
+  show: { road: interactiveShow, beginAfter: 0, fields: { LianmaiChecked: 'true', LianmaiAnchor: '[]' } },
   likes: { heartsForOthers: true },
   audience: { ...interactiveGreeting },
   goods: { seller: { qualifyAt: CART_CERTIFICATION, namesRoom: true } },

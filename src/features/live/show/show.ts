@@ -145,6 +145,8 @@ export class Show extends RoomPart<Events> implements ShowSettings {
     if (this.state !== 'setup') return
     const isThis = live && same(roomIdOf(live), id) && same(live.type, LiveSource.pushed) === (broadcast.kind === PUSHED)
     if (this.running && !isThis) tellOnTop('直播已结束')
+    // Its texts stand in the group, which a page that has just opened may not have read yet.
+    if (isThis && !this.group.profile) await quietly(this.group.create(this.title))
     this.running = isThis ? { until: live.waits === undefined ? 0 : serverNow() + Number(live.waits) * 1000 } : undefined
     const { profile } = this.group
     if (!isThis || !profile) return
