@@ -37,12 +37,12 @@ export async function removeRow(rows: CourseListItem[], row: CourseListItem) {
   return true
 }
 
-export async function switchInCart(course: CourseListItem) {
+export async function switchInCart(course: CourseListItem, added?: string) {
   const adding = !isInCart(course)
   const answer = await (adding ? addToCart({ project_id: course.id }) : removeFromCart({ id: course.id }))
   if (!succeeded(answer)) return readCart([course])
   course.is_cat = Number(adding)
   if (adding) useCart().updateCoursenumadd()
   else useCart().updateCoursenumsub()
-  void toast(adding ? '成功加入购物车！' : answer.msg)
+  void toast((adding && added) || answer.msg)
 }

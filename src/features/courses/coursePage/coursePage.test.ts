@@ -39,7 +39,7 @@ test('when a discount runs out, the full price holds', async () => {
 test('the cart and the favourite follow the reply, not the tap', async () => {
   const app = await open({ open_id: Sample.timedGroup })
   await app.tap('加入')
-  expect(useCart().coursenum).toBe(1)
+  expect([app.toast(), useCart().coursenum]).toEqual(['已加入购物车', 1])
   await app.tap('收藏')
   expect(app.toast()).toBe('收藏成功')
   await app.wait(600)
