@@ -58,7 +58,9 @@ for (const path of readdirSync('server/features', { recursive: true })) {
 for (const path of readdirSync('server', { recursive: true })) {
   const file = posix.join('server', path.replaceAll('\\', '/'))
   if (!file.endsWith('.ts') || file.endsWith('.test.ts')) continue
-  const imports = readFileSync(file, 'utf8').matchAll(/^import (?!type )([^'"]*?)(?: from )?['"](@server|\.\.?)(\/[^'"]+)['"]/gm)
+  const imports = readFileSync(file, 'utf8').matchAll(
+    /^(?:import|export(?= [{*])) (?!type )([^'"]*?)(?: from )?['"](@server|\.\.?)(\/[^'"]+)['"]/gm,
+  )
   uses.set(file, new Map())
   for (const [, names, from, rest] of imports) {
     const onlyTypes = names && names.match(/[^\s{},][^{},]*/g).every(name => name.startsWith('type '))

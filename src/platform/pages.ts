@@ -301,7 +301,7 @@ export function usePage<R extends Route = Route>() {
     },
     /** Runs at once, or when the page comes to the front again: a page opened over it is left alone. */
     whenOnTop(fn: () => unknown) {
-      if (top() === page) return void fn()
+      if (top() === page && page.shown) return void fn()
       const off: Off = hook('show', () => (off(), fn()))
     },
     later(ms: number, fn: () => unknown): Off {

@@ -10,7 +10,7 @@ import { isLinkMic, isRenewableBy, presentIn } from '@server/world/calls/rooms'
 import { inboxOf, sendNotice } from '@server/world/chat/notices'
 import { isSeenOnline } from '@server/world/chat/presence'
 import { consultationsOf, isOpen } from '@server/world/counselling/consultations'
-import { comesBack, MINUTES_AWAITED } from '@server/world/counselling/lifetimes'
+import { comesBack, isStoodUp, MINUTES_AWAITED } from '@server/world/counselling/lifetimes'
 import { NO_ORDER } from '@server/world/orders/orders'
 import { nextId } from '@server/world/state'
 
@@ -58,9 +58,8 @@ forMembers(remindOtherParty, ({ sn }, member) => {
   if (!isSeenOnline(member.id, String(other))) {
     const { booking, came, clientId, fen } = talk.order
     const mayEnd = booking && fen && clientId === member.id && !came.has(other) && comesBack(talk.order)
-    const whatNext = mayEnd
-      ? `如果预约开始后再等${MINUTES_AWAITED}分钟仍未见面，可以在“我的订单”结束咨询，费用全额退回。`
-      : '可以先给对方留言，稍后再试。'
+    const patience = mayEnd && !isStoodUp(talk.order, booking) ? `如果预约开始后再等${MINUTES_AWAITED}分钟仍未见面，` : ''
+    const whatNext = mayEnd ? `${patience}可以在“我的订单”结束咨询，费用全额退回。` : '可以先给对方留言，稍后再试。'
     return { code: 2, msg: `对方暂时不在线，${whatNext}` }
   }
   return {

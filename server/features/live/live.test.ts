@@ -161,6 +161,20 @@ describe('the entry', () => {
     expect(await knock()).toBe(answered)
   })
 
+  test('who has paid for a show that broke off at once gets into the next paid one, whatever came between', async () => {
+    const paid = { type: 2, price: '12' }
+    await begin(paid)
+    const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
+    await ask(CLIENT, entry.payInteractiveViewing, { sn: GroupInfo!.sn, pay_password: md5(PIN) })
+    const answers = []
+    for (const next of [{ type: 3, cipher: '654321' }, { type: 1 }, paid]) {
+      await ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN })
+      await begin(next)
+      answers.push(await knock())
+    }
+    expect(answers).toEqual([99, 1, 1])
+  })
+
   test('a password that is set during a show holds for those who were in before', async () => {
     await enter(FREE)
     await ask(102, show.editRoom, { roomnumber: FREE, roomtitle: '今晚', password: '654321' })

@@ -104,7 +104,8 @@ function isThere(order: Consultation, me: number, other: number) {
   if (presentIn(order).includes(String(me))) return true
   const since = countsFrom(order)
   if (since > daysAgo(0)) return false
-  const writes = isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, since)
+  const writes =
+    isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, Math.min(since, startOf(order.booking!)))
   return writes || isCalling(me, other) || (hasBegun(order) && areInOneRoom(me, other))
 }
 

@@ -128,14 +128,15 @@ export function resume(order: Consultation, filedAt: number) {
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
   if (!booking || !comesBack(order) || isLeft(order) || startOf(booking) > daysAgo(0)) return
-  const hadCome = startOf(booking) <= filedAt && (came.get(counsellorId) ?? Infinity) < filedAt
-  if (hadCome || isStoodUp(order, booking, filedAt)) return
-  order.came = new Map()
-  if (endOf(booking) > daysAgo(0)) order.acceptedAt = daysAgo(0)
-  else if (startOf(booking) <= filedAt + DAY) {
+  if (isStoodUp(order, booking, filedAt)) return
+  if (endOf(booking) > daysAgo(0)) {
+    // A counsellor who was there when it was filed needn't come a second time.
+    const hadCome = startOf(booking) <= filedAt && (came.get(counsellorId) ?? Infinity) < filedAt
+    if (!hadCome) Object.assign(order, { came: new Map(), acceptedAt: daysAgo(0) })
+  } else if (startOf(booking) <= filedAt + DAY) {
     const lapsed = `“${title}”的预约时间在售后审核期间已过`
     finish(order, { buyer: `${lapsed}${fen ? '，费用不予退还' : ''}。`, others: lapsed })
-  }
+  } else order.came = new Map()
 }
 
 export const waitingFor = (counsellor: Pick<Member, 'id'>) =>

@@ -117,7 +117,8 @@ const viewing: OrderKind<number> = {
 /** Whoever has paid for a show that broke off gets into the one that follows, unless that is held for others. An announced live has its tickets. */
 export function readmit(room: Room) {
   const last = endedShows().find(({ roomNumber, isAnnounced }) => roomNumber === room.number && !isAnnounced)
-  if (!last || room.access.password) return
+  // A free one needs no ticket, and one with a password is held for others: what was paid comes back.
+  if (!last || room.access.password || !room.access.coins) return
   const { id, ticketHolders } = room.show!
   const isWelcome = (memberId: number) => isAmongThose(room, memberById(memberId)!)
   for (const order of paidOrdersOf(viewing)) {

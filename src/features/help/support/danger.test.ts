@@ -29,6 +29,7 @@ test('words of danger are known as people write them', () => {
       '真的想结束了，这段感情毁了我',
     ],
     ...['安定已经全部吃完了', '我攒了好多颗', 'I am going to end it tonight', '前男友闯进来，我躲在厕所里', '有个男人闯进我卧室'],
+    ...['没有他我想消失', '我把安定喝完了', '我被老公打了，睡不着', '吵架时他把我推下楼梯', '他逼我跟他发生关系'],
     ...['他又打我了', '他掐我脖子', '老公喝了酒又动手了', '有人一直跟踪我', '我想杀了他', '救命'],
   ]
   expect(said.filter(words => !DANGER.test(words))).toEqual([])
@@ -40,8 +41,9 @@ test('a hard day is none, nor a loss, a pill or a manner of speaking', () => {
     ...['今天累死了', '爱死你了', '对他死心了', '手机死机了', '孩子不活泼', '站在讲台上很紧张', '他对我没那么好了'],
     ...['打雷了，吓死我了', '想死你了', '烦得要死', '社死现场', '不想活动', '想结束这段关系', '情绪安定下来了'],
     ...['有什么好片推荐', '只想要安定的生活，他全不在乎', '他突然闯进了我的生活', '我不想伤害任何人', 'in the end it was fine'],
+    ...['我的订单消失了', '周末想去江边散散步', '刷牙时牙龈总是出血', '家里的金鱼死了'],
     ...['他打了我的电话', '每天吃2片维生素', '吃了药感觉好多了', '贫血要吃什么', '楼上邻居太吵'],
   ]
   expect(said.filter(words => DANGER.test(words))).toEqual([])
-  expect(said.filter(words => LOSS.test(words))).toEqual(['我爸去世了', '我的狗死了', '我奶奶死了，很难过'])
+  expect(said.filter(words => LOSS.test(words))).toEqual(['我爸去世了', '我的狗死了', '我奶奶死了，很难过', '家里的金鱼死了'])
 })

@@ -110,6 +110,7 @@ test('after a lost line the page leads back to the show, where who watches can s
   await group.say('听得到')
   await app.wait(GATES_OPEN)
   guest.apply()
+  for (const control of ['更多', '静音']) await app.tap(control)
   await app.tap('关闭直播')
   app.mood('offline')
   app.cutSockets()
@@ -125,6 +126,8 @@ test('after a lost line the page leads back to the show, where who watches can s
   expect(app.all('footer .badge'), 'an application of long ago').toEqual([])
   // The latest page of what was said, in its order.
   expect(app.text().match(/听得到|还在吗|第\d+句/g)?.[0]).toBe('第2句')
+  await app.tap('更多')
+  expect(app.find('静音').getAttribute('aria-pressed')).toBe('true')
 })
 
 test.for([{ price: 990 }, { password: '654321' }])(
