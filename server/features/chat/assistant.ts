@@ -33,7 +33,7 @@ const STILL_IN_DANGER = `我在听。如果你已经受伤或吃了过量的药�
 /** For how many questions after a mention of danger the replies still deal with it. */
 const STAYS_IN_DANGER = 3
 
-/** Only for words that leave no doubt: to somebody who is being hurt, advice on quarrels or sleep would be cruel. */
+/** Only for words that leave no doubt. Quarrels have no advice: it would be cruel to somebody who is being hurt. */
 const ANSWERS: [about: RegExp, text: string][] = [
   [
     LOSS,
@@ -41,15 +41,11 @@ const ANSWERS: [about: RegExp, text: string][] = [
   ],
   [
     /失眠|睡不|没睡|睡眠|早醒|噩梦/,
-    '睡不着的时候，越用力越清醒，这很常见，不是你的错。\n\n今晚可以试试：\n1. 睡前一小时把手机放到够不着的地方。\n2. 躺下后慢慢呼气，比吸气多数两拍。\n3. 二十分钟还没睡意，就起来坐一会儿，困了再回床上。\n\n如果这样已经持续两周以上，和咨询师或医生聊一聊会更稳妥。',
+    '睡不着的时候，越用力越清醒，这很常见，不是你的错。\n\n今晚可以试试：\n1. 睡前一小时不再刷手机。\n2. 躺下后慢慢呼气，比吸气多数两拍。\n3. 二十分钟还没睡意，就起来坐一会儿，困了再回床上。\n\n如果这样已经持续两周以上，和咨询师或医生聊一聊会更稳妥。如果吃的药超过了医嘱，请不要躺下等，马上拨打 120。',
   ],
   [
     /焦虑|紧张|压力|考试|面试/,
     '听起来你心里一直绷着一根弦。先不急着解决它，我们把脚踩稳，慢慢呼一口气。\n\n你可以把担心的事写下来，在每一件后面标上“我能做的”和“我做不了的”。今天只挑一件能做的，做最小的一步就好。\n\n你愿意说说，最先冒出来的是哪一件吗？',
-  ],
-  [
-    /分手|吵架|吵了|冷战|误会|不理我/,
-    '在意的人之间有了隔阂，难受是自然的。\n\n下次开口时，可以试着从“我”说起：“当……的时候，我感到……，我希望……”。它说的是你的感受，而不是对方的错，对方会更容易听进去。\n\n这件事里，你最希望对方明白的是什么？',
   ],
 ]
 const OTHERWISE = [

@@ -20,7 +20,7 @@ examples({ [PAGE]: { as: '13800000002' }, '/pages/MyDistribution/record': { as: 
 
 const PROMOTER = 2
 const FIRST_ORDER = SEEDS_FROM.promotion + 485
-/** Sales of other teachers' courses, each with its share in another state. */
+/** Sales of other teachers' courses, with shares that are paid out, refunded and turned down. */
 seedOrders<Sale>(() => {
   const sold = townsfolksCourses()
   return [

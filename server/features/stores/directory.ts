@@ -23,7 +23,7 @@ examples({
 
 const ownerOf = (store: Store) => memberById(store.ownerId)!
 
-/** For no hours at all this must be "0.00分钟": the lists leave out exactly that text. */
+/** Without any hours "0.00分钟": the lists show only times above 0. */
 const timeServed = (store: Store) => (hoursOf(store) ? `${hoursOf(store)}小时` : '0.00分钟')
 
 const storeRow = (store: Store): api.StoreRecord => ({

@@ -85,9 +85,8 @@ test('an unpaid deposit is asked for at every show; who declines leaves the form
   expect(app.text()).toContain('为了用户的权益发布前需要交纳咨询保证金￥500元')
   await app.tap('确定')
   expect([app.route(), app.query()]).toEqual([DEPOSIT_PAGE, { type: '1' }])
-  for (let backs = 0; backs < 2; backs++) {
-    await app.wait(500)
-    await app.back()
-  }
+  await app.wait(500)
+  await app.back()
+  await app.tap('取消')
   expect(app.route()).toBe('/pages/home/search/search')
 })

@@ -33,14 +33,15 @@ function useDeposit(type: number, checked: boolean) {
   const pay = () => pages.open(DEPOSIT_PAGE, { type })
 
   page.onLoad(() => quietly(refreshMember()))
-  page.onShow(async () => {
+  const check = oneAtATime(async () => {
     const answer = checked && (await isCertified(page)) && (await quietly(deposits({ type })))
     if (!answer || !succeeded(answer)) return
     deposit = listOf(answer.response_data?.lists)[0]
     if (!same(deposit?.now_go_pay, 1) || !page.isOnTop()) return
-    if (await agrees({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}`, cancel: false })) pay()
+    if (await agrees({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}` })) pay()
     else page.close()
   })
+  page.onShow(check)
 
   /** Whether the deposit is paid. Where its record wasn't read, it counts as paid, and the server decides. */
   async function stands() {

@@ -8,7 +8,7 @@ import { type CaseRecord, caseRecord, caseRecordCheck } from './api'
 export const EXISTING = 9
 
 /**
- * An order's case record. An order without one gives an empty success. Any other failure stays a failure: on an empty page
+ * An order's case record. A refusal counts as "none yet", an empty success. Any other failure stays a failure: on an empty page
  * the counsellor would begin new notes, which overwrite those on the server.
  */
 export async function recordOfOrder(type?: Numeric, order_id?: Numeric): Promise<Answer<{ response_data: CaseRecord }>> {
