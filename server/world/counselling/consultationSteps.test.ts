@@ -341,6 +341,20 @@ test('a complaint while the counsellor is there is no way out of the hour', asyn
   expect(gained(order)).toEqual(PAID)
 })
 
+test('who has waited in vain for a counsellor that only wrote beforehand gets the money back, also after a refused complaint', async () => {
+  const order = buy(AT_TWO)()
+  hoursLater(4 - 10 * MINUTE)
+  await comes(COUNSELLOR)()
+  hoursLater(4)
+  await comes(CLIENT)()
+  hoursLater(4 + 20 * MINUTE)
+  await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '咨询师没有来' })
+  hoursLater(6)
+  decide('afterSale', afterSales().at(-1)!.id, '照常进行')
+  catchUp()
+  expect(gained(order)).toEqual(BACK)
+})
+
 test('a complaint that took the place of calling an hour off in time costs nothing, though the counsellor has written', async () => {
   const order = buy(AT_TWO_ON_MONDAY)()
   await ask(CLIENT, addAfterSale, { order_id: String(order.id), order_type: '2', reason_id: '201', content: '临时有事来不了' })

@@ -3,7 +3,7 @@ import { actor, beforeAnswering, refuse } from '../../frame'
 import { endOf, ServicePlace, startOf } from './calendar'
 import { type Consultation, consultations, cut, mayRebook, paymentOf, Refund, Status, Use } from './consultations'
 import { countService } from './counsellors'
-import { comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
+import { awaitedUntil, comesBack, endedBy, isStoodUp, unusedPart } from './lifetimes'
 import { formatPrice } from '@/core/money'
 import { formatSeconds } from '@/core/time'
 import { hasBlocked, hasBlockedForGood } from '../account/blocks'
@@ -128,7 +128,8 @@ export function resume(order: Consultation, filedAt: number) {
   order.refund = Refund.refused
   if (use === Use.used) order.resumedUntil ||= endOfDay(daysAgo(-1))
   if (!booking || !comesBack(order) || isLeft(order) || startOf(booking) > daysAgo(0)) return
-  if (isStoodUp(order, booking, filedAt)) return
+  // Who came in time is known by then, so the hour ends as any other.
+  if (awaitedUntil(order, booking) <= filedAt) return
   if (endOf(booking) > daysAgo(0)) {
     // A counsellor who was there when it was filed needn't come a second time.
     const hadCome = startOf(booking) <= filedAt && (came.get(counsellorId) ?? Infinity) < filedAt

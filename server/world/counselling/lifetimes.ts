@@ -81,11 +81,14 @@ export const MINUTES_AWAITED = 10
 export const comesFrom = ({ booking }: Consultation) => (booking ? startOf(booking) - EARLY_SECONDS : Infinity)
 export const mayCome = (order: Consultation) => comesFrom(order) <= daysAgo(0) && usableUntil(order) >= daysAgo(0)
 
+/** By when the counsellor has to come. An hour can be bought while it runs: nobody has to come before that. */
+export const awaitedUntil = ({ acceptedAt }: Consultation, booking: Booking) =>
+  Math.min(Math.max(startOf(booking), acceptedAt) + MINUTES_AWAITED * 60, endOf(booking))
+
 /** Whether the counsellor hasn't come in time. Coming later changes nothing: the client may have been asked whether to leave. */
-export function isStoodUp({ came, counsellorId, acceptedAt }: Consultation, booking: Booking, at = daysAgo(0)) {
-  // An hour can be bought while it runs: nobody has to come before that.
-  const awaitedUntil = Math.min(Math.max(startOf(booking), acceptedAt) + MINUTES_AWAITED * 60, endOf(booking))
-  return awaitedUntil <= at && (came.get(counsellorId) ?? Infinity) >= awaitedUntil
+export function isStoodUp(order: Consultation, booking: Booking) {
+  const latest = awaitedUntil(order, booking)
+  return latest <= daysAgo(0) && (order.came.get(order.counsellorId) ?? Infinity) >= latest
 }
 
 /** Nobody measures a visit: it is over with its hour. */
