@@ -299,9 +299,9 @@ export function usePage<R extends Route = Route>() {
       // Opened by a link, or reloaded: there is no page below it, and a finished form must not stay as a dead one.
       else if (!leavesApp(page.route)) leaveLastPage()
     },
-    /** Runs at once, or when the page comes to the front again: a page opened over it is left alone. */
-    whenOnTop(fn: () => unknown) {
-      if (top() === page && page.shown) return void fn()
+    /** Runs at once, or when the page comes to the front again. With `seen` it waits also while the app is at the back. */
+    whenOnTop(fn: () => unknown, { seen = false } = {}) {
+      if (top() === page && (page.shown || !seen)) return void fn()
       const off: Off = hook('show', () => (off(), fn()))
     },
     later(ms: number, fn: () => unknown): Off {

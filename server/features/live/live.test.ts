@@ -144,9 +144,15 @@ describe('the entry', () => {
     vi.advanceTimersByTime(120_000)
     vi.useRealTimers()
   }
+  async function goOnFree() {
+    await cutOff()
+    await begin({ type: 1 })
+    await cutOff()
+  }
   test.for([
     ['has ended', { type: 2, price: '12' }, 66, () => ask(ANCHOR, show.closeInteractiveShow, { roomnumber: OWN })],
     ['was cut off', { type: 2, price: '12' }, 1, cutOff],
+    ['was cut off, and went on free by mistake,', { type: 2, price: '12' }, 1, goOnFree],
     ['was cut off', { type: 3, cipher: '654321' }, 99, cutOff],
     ['was cut off', { type: 4, identify: '2' }, 5, cutOff],
   ] as const)('who has paid for a show that %s finds the next, with %j, at %i', async ([, next, answered, end]) => {

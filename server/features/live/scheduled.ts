@@ -136,7 +136,7 @@ function recordOf(room: Room, appointment: Appointment) {
     roomNumber: roomNumber ?? room.number,
     cover: cover ?? room.cover,
     groups: groups ?? room.access.groups,
-    password: show && !show.endedAt ? (roomOfLive(id) ?? room).access.password : password,
+    password: show && !show.endedAt ? (roomOfRecord(show.id) ?? room).access.password : password,
   }
 }
 

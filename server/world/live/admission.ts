@@ -116,7 +116,7 @@ const viewing: OrderKind<number> = {
 
 /** Whoever has paid for a show that broke off gets into the one that follows, unless that is held for others. An announced live has its tickets. */
 export function readmit(room: Room) {
-  const last = endedShows().find(({ roomNumber, isAnnounced }) => roomNumber === room.number && !isAnnounced)
+  const last = endedShows().find(one => one.roomNumber === room.number && !one.isAnnounced && one.ticketHolders.size)
   // A free one needs no ticket, and one with a password is held for others: what was paid comes back.
   if (!last || room.access.password || !room.access.coins) return
   const { id, ticketHolders } = room.show!
@@ -134,7 +134,7 @@ beforeAnswering(() => {
     const { title, endedAt = Infinity } = endedShow(order) ?? {}
     if (endedAt > daysAgo(1) || !isAwaited(order)) continue
     refund(order)
-    changed(order, { buyer: `直播“${title}”中断后没有继续，费用已退回。` })
+    changed(order, { buyer: `直播“${title}”中断，费用已退回。` })
   }
 })
 

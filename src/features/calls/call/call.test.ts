@@ -132,6 +132,19 @@ describe('the callee', () => {
     expect([app.routes(), app.query(), logs(app)]).toEqual([[BELOW, TASK_CENTRE], { is_type: '0' }, ['8', '1:3', '2']])
   })
 
+  test('can answer a second call, though the first was ended while the app was at the back', async () => {
+    const { app, other } = await ring()
+    await app.hide()
+    await other.signal(2)
+    await app.wait(3000)
+    await other.send({ order_number: sn, callType: '2', isType: 7 })
+    await other.signal(1, { inviteID: 'second' })
+    await app.wait(1000)
+    await app.hide(false)
+    await app.wait(1000)
+    expect(app.text()).toContain('邀请你语音通话')
+  })
+
   test('is not rung on an order of theirs that the caller has no part in', async () => {
     const { app } = await start()
     const stranger = await peer('3')

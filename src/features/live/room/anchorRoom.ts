@@ -110,9 +110,14 @@ export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
   const { page, group, leavePage } = roomPage
   const setup = { ...studio.setup, running: page.handed<Running>('running') }
-  const startAnew = () => pages.replace(page.route, page.query, { note: { running: {}, muted: studio.camera.muted } })
+  const openAnew = () => pages.replace(page.route, page.query, { note: { running: {}, muted: studio.camera.muted } })
+  // The new page turns the camera on.
+  const startAnew = () => page.whenOnTop(openAnew, { seen: true })
   const room = new AnchorRoom(group, host, { ...studio, setup }, leavePage, startAnew)
-  if (page.note.muted) room.camera.setMuted(true)
+  if (page.note.muted) {
+    room.camera.setMuted(true)
+    room.show.on('starting', () => room.show.running || room.camera.setMuted(false))
+  }
   // Of a show that goes on, what was said comes before anything more is heard.
   group.when('joined', () => void (room.show.running && room.chat.loadHistory()))
   page.onBack(() => true)
