@@ -14,7 +14,7 @@ import {
 } from '@/platform/rtc/protocol'
 import type { Line, LineListener } from '../../frame'
 import { signatureOf } from '../../messaging/accounts'
-import { closeShow, isLetIn, type Room, roomByNumber } from '../live/lives'
+import { closeShow, isLetIn, type Room, roomByNumber, type Show } from '../live/lives'
 import { mayEnter, orderInRoom } from './rooms'
 import { daysAgo, nextId, state } from '../state'
 import { streamKey } from './streams'
@@ -117,10 +117,15 @@ export function endShow(room: Room) {
   dismissStrangers(room)
 }
 
+/** The shows that anchors were sending when they were lost, by their pass: a page that comes back too late must hear of the end. */
+const lostShows = state(() => new Map<string, Show>())
+
 /** An anchor whose tab has closed may come back for a while; then the service ends the show. */
 function awaitAnchor(gone: Place) {
   const room = roomSentInto(gone)
-  if (room) expectAnchor(room)
+  if (!room) return
+  lostShows().set(gone.pass, room.show!)
+  expectAnchor(room)
 }
 
 /** A show that nobody comes to send is closed. */
@@ -181,6 +186,8 @@ function enter(line: Line, entry: Entry & Presence & { pass: string }) {
   if (typeof roomId !== 'string' || typeof userId !== 'string') return refuse('登录已失效')
   const isStream = !!streamName(roomId)
   if (entry.signature !== (isStream ? streamKey(entry) : signatureOf(userId))) return refuse('登录已失效')
+
+  if (lostShows().get(pass)?.endedAt) return tell(line, { say: 'closed' })
 
   const live = liveRoomOf(roomId)
   if (live) dismissStrangers(live)

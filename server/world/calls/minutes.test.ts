@@ -110,6 +110,7 @@ test.for(PLACES)('a booked hour in %s is kept by whoever comes to it', async ([,
 test.for([
   ['who still talk about the hour before have come to the next one', '15:15', false],
   ['who part a moment after the hour before have not', '15:00:05', true],
+  ['who talk until the room of the hour before closes by itself have not', '15:02:05', true],
   ['who have left by then have not, though they talked until just before', '14:50', true],
 ] as const)('%s', ([, leaveAt, isMissed]) => {
   const [first, second] = ['14:00-15:00', '15:00-16:00'].map(slot =>
@@ -118,7 +119,7 @@ test.for([
   vi.setSystemTime(new Date(2026, 2, 7, 14, 20))
   for (const id of [CLIENT, COUNSELLOR]) join(String(id), String(openRoomFor(first)))
   useUp(first, 60)
-  for (const time of ['14:50', '15:00:05', '15:05', '15:15']) {
+  for (const time of ['14:50', '15:00:05', '15:01:30', '15:02:05', '15:05', '15:15']) {
     vi.setSystemTime(new Date(`2026-03-07 ${time}`))
     catchUp()
     if (time === leaveAt) for (const id of [CLIENT, COUNSELLOR]) leaveRooms(String(id))

@@ -106,7 +106,9 @@ function isThere(order: Consultation, me: number, other: number) {
   if (since > daysAgo(0)) return false
   const writes =
     isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, Math.min(since, startOf(order.booking!)))
-  return writes || isCalling(me, other) || (hasBegun(order) && areInOneRoom(me, other))
+  // The room of the hour before closes by itself, two minutes after its time is up.
+  const stays = hasBegun(order) && since + 240 <= daysAgo(0) && areInOneRoom(me, other)
+  return writes || isCalling(me, other) || stays
 }
 
 /** Runs before each request and each message on a socket: two who are still together have been so since the last run. */

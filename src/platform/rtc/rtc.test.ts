@@ -1,4 +1,5 @@
-import { welcome } from '@server/world/calls/meetings'
+import { signatureOf } from '@server/messaging/accounts'
+import { acceptSignallingLine, welcome } from '@server/world/calls/meetings'
 import { openRoomFor } from '@server/world/calls/rooms'
 import { consultations, seededSn } from '@server/world/counselling/consultations'
 import { beginShow, closeShow, letIn, roomByNumber } from '@server/world/live/lives'
@@ -203,6 +204,22 @@ test('a cut line is mended unnoticed; one that stays down ends the stay and free
   app.cutSockets()
   await app.wait(9000)
   expect([one.heard, webRtc.devices()]).toEqual([['2 entered', 'lost'], []])
+})
+
+test('an anchor whose page returns only after the end of their show hears of it', async () => {
+  const { app } = await start()
+  const room = roomByNumber(LIVE)!
+  beginShow(room, 'interactive')
+  const heard: unknown[] = []
+  const page = () => acceptSignallingLine({ send: text => void heard.push(JSON.parse(text)), close() {} })
+  const seat = { roomId: LIVE, userId: '3', signature: signatureOf('3'), role: 'anchor', audio: true }
+  const enter = JSON.stringify({ say: 'enter', pass: 'one page', ...seat })
+  const line = page()
+  line.heard(enter)
+  line.closed()
+  await app.wait(130_000)
+  page().heard(enter)
+  expect([room.show, heard.at(-1)]).toEqual([undefined, { say: 'closed' }])
 })
 
 test('who enters from a second tab replaces the first, and the other stays connected', async () => {

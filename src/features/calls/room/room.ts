@@ -138,7 +138,7 @@ export function useConsultationRoom() {
   keepCurrent(async () => {
     if (!isWaiting()) return
     const answer = await quietly(viaLive(orderTime)({ sn }))
-    if (answer && isOk(answer) && same(answer.response_data, 0) && isWaiting()) endWith('该订单已结束')
+    if (answer && isOk(answer) && same(answer.response_data, 0) && isWaiting()) endWith('该订单当前不能进入咨询室')
   })
 
   const askOther = () => viaLive(remindOtherParty)({ sn })

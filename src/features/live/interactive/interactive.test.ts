@@ -11,6 +11,7 @@ import { webRtc } from '@test/webRtc'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { fileComplaint } from '@/features/help/complaints/api'
 import { block } from '@/features/kit/people/api'
+import { encode } from '@/features/live/group/protocol'
 import { PlatformError } from '@/platform/basics'
 import { events, ROOM_ENDED } from '@/platform/events'
 import { im, ImCode } from '@/platform/im'
@@ -110,7 +111,7 @@ test('after a lost line the page leads back to the show, where who watches can s
   await group.say('听得到')
   await app.wait(GATES_OPEN)
   guest.apply()
-  for (const control of ['更多', '静音']) await app.tap(control)
+  for (const control of ['更多', '镜像', '更多', '静音']) await app.tap(control)
   await app.tap('关闭直播')
   app.mood('offline')
   app.cutSockets()
@@ -126,8 +127,11 @@ test('after a lost line the page leads back to the show, where who watches can s
   expect(app.all('footer .badge'), 'an application of long ago').toEqual([])
   // The latest page of what was said, in its order.
   expect(app.text().match(/听得到|还在吗|第\d+句/g)?.[0]).toBe('第2句')
+  group.tell(encode.gift(1, 1))
+  await app.wait()
+  expect(app.all('.banner')).toHaveLength(1)
   await app.tap('更多')
-  expect(app.find('静音').getAttribute('aria-pressed')).toBe('true')
+  expect(['镜像', '静音'].map(name => app.find(name).getAttribute('aria-pressed'))).toEqual(['true', 'true'])
 })
 
 test.for([{ price: 990 }, { password: '654321' }])(

@@ -110,14 +110,27 @@ export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   const roomPage = useRoomPage(host, { anchorId: currentMember()?.id, ...studio })
   const { page, group, leavePage } = roomPage
   const setup = { ...studio.setup, running: page.handed<Running>('running') }
-  const openAnew = () => pages.replace(page.route, page.query, { note: { running: {}, muted: studio.camera.muted } })
+  function openAnew() {
+    const { muted, front, mirror, look } = studio.camera
+    return pages.replace(page.route, page.query, { note: { running: {}, muted, view: { front, mirror }, look } })
+  }
   // The new page turns the camera on.
   const startAnew = () => page.whenOnTop(openAnew, { seen: true })
   const room = new AnchorRoom(group, host, { ...studio, setup }, leavePage, startAnew)
+  // Picture and voice stay as the anchor has set them.
+  Object.assign(room.camera, page.note.view)
+  if (page.note.look) room.camera.restyle(page.note.look)
   if (page.note.muted) {
     room.camera.setMuted(true)
     room.show.on('starting', () => room.show.running || room.camera.setMuted(false))
   }
+  // A page that has opened without a line lacks what the room offers.
+  if (setup.running)
+    group.when('joined', () => {
+      void room.gifts?.load()
+      void room.goods.load()
+      void room.announcements?.load()
+    })
   // Of a show that goes on, what was said comes before anything more is heard.
   group.when('joined', () => void (room.show.running && room.chat.loadHistory()))
   page.onBack(() => true)

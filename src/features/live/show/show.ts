@@ -118,7 +118,7 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   async prepare() {
     const { introduction } = this
     const created = await quietly(this.group.create(this.title))
-    if (created && this.rules.introducedByHand && this.introduction === introduction) this.introduction = ''
+    if (this.rules.introducedByHand && this.introduction === introduction) this.introduction = ''
     await this.findRunning()
     if (!created || this.state !== 'setup' || this.running) return
     const answer = this.announced && (await quietly(this.askAnnounced()))
