@@ -187,7 +187,8 @@ function enter(line: Line, entry: Entry & Presence & { pass: string }) {
   const isStream = !!streamName(roomId)
   if (entry.signature !== (isStream ? streamKey(entry) : signatureOf(userId))) return refuse('登录已失效')
 
-  if (lostShows().get(pass)?.endedAt) return tell(line, { say: 'closed' })
+  // Who hears "closed" ends what runs in the room: a later show is another page's.
+  if (lostShows().get(pass)?.endedAt) return tell(line, { say: liveRoomOf(roomId)?.show ? 'kickedOut' : 'closed' })
 
   const live = liveRoomOf(roomId)
   if (live) dismissStrangers(live)

@@ -220,6 +220,11 @@ test('an anchor whose page returns only after the end of their show hears of it'
   await app.wait(130_000)
   page().heard(enter)
   expect([room.show, heard.at(-1)]).toEqual([undefined, { say: 'closed' }])
+
+  // By now another page of theirs sends the next one.
+  beginShow(room, 'interactive')
+  page().heard(enter)
+  expect(heard.at(-1)).toEqual({ say: 'kickedOut' })
 })
 
 test('who enters from a second tab replaces the first, and the other stays connected', async () => {
