@@ -106,7 +106,7 @@ function isThere(order: Consultation, me: number, other: number) {
   if (since > daysAgo(0)) return false
   const writes =
     isPresent(me, presenceKey(me, toMember(other))) && hasWritten(me, other, Math.min(since, startOf(order.booking!)))
-  // The room of the hour before closes by itself, two minutes after its time is up.
+  // The room of the hour before closes by itself two minutes after its time is up, and that may have begun late.
   const stays = hasBegun(order) && since + 240 <= daysAgo(0) && areInOneRoom(me, other)
   return writes || isCalling(me, other) || stays
 }
