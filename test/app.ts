@@ -41,6 +41,7 @@ const STAGE: Route = '/pages/customer_service/abc/abc'
 const OUT_OF_REACH = '[inert], [hidden], [class*="-leave-active"], [style*="display: none"]'
 
 const realTurn = setImmediate
+const setHidden = (value: boolean) => Object.defineProperty(document, 'hidden', { value, configurable: true })
 let stopApp = () => {}
 
 function stubObservers() {
@@ -161,6 +162,7 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
     stop()
     watches.reverse().forEach(end => end())
     network.cutSockets()
+    setHidden(false)
     Object.assign(feedback, { toast: null, loading: null, working: [] })
     spies.forEach(spy => spy.mockRestore())
     vi.clearAllTimers()
@@ -231,9 +233,8 @@ export async function startApp(route?: Route, query: object = {}, o: Start = {})
     }),
     /** The app goes to the back, or comes to the front again. */
     hide: step((hidden: boolean = true) => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      setHidden(hidden)
       document.dispatchEvent(new Event('visibilitychange'))
-      Object.defineProperty(document, 'hidden', { value: false, configurable: true })
     }),
 
     mood: (next: Mood) => void (line.mood = next),

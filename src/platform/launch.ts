@@ -35,6 +35,9 @@ globalThis.addEventListener?.('newintent', event => {
 export const launch = {
   on,
 
+  /** Whether another app, or another tab, is in front. The document is asked too, in case it hasn't told of the return. */
+  isAway: () => away && document.hidden,
+
   arguments(): LaunchArguments {
     const search = new URLSearchParams(location.search)
     return { kind: KINDS.find(kind => kind === search.get('launcher')) ?? 'icon', text: search.get('arguments') ?? '' }

@@ -1,6 +1,7 @@
 /** The page stack as the frame that draws it sees it. Screens use `pages` and `usePage` of ./pages. */
 import { type Component, type InjectionKey, markRaw, shallowReactive, shallowRef } from 'vue'
 import { PlatformError } from './basics'
+import { launch } from './launch'
 import { type Anim, LAUNCH, pageTable, type Route, type WindowStyle } from './pageTable'
 import { isTab, type Query, readRoute, routeText } from './routes'
 import { hasToken } from './storage'
@@ -168,7 +169,8 @@ export class Page implements PageEntry {
   }
 
   show() {
-    if (!this.mounted || this.shown || this.aside.value) return
+    // A page that comes to the top while the app is at the back shows once the app returns.
+    if (!this.mounted || this.shown || this.aside.value || launch.isAway()) return
     this.shown = true
     this.knowsLogin ||= hasToken()
     for (const hook of [...this.hooks.show]) void this.watched(hook)

@@ -25,6 +25,7 @@ import { CHAT, toMember } from '@/features/kit/sending/targets'
 import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { Mark } from '@/platform/im'
+import { pages } from '@/platform/pages'
 
 const WALLET = '/pages/min/my/myWallet'
 
@@ -309,7 +310,10 @@ test('the time of an order passes only in front of both', async () => {
   expect(await spentIn(60)).toBe(0)
   comes()
   await app.wait(5000)
+  await app.open('/pages/min/shield/shield')
   await app.hide()
+  // As a room above the chat does whose talk has ended.
+  pages.back()
   const reports = app.requests('/reduceTime').length
   expect([await spentIn(60), app.requests('/reduceTime').length]).toEqual([0, reports])
   await app.hide(false)
