@@ -15,7 +15,7 @@ import type { RegionChoice } from '@/features/kit/regions/regionWheels'
 import { type DepositRecord, deposits } from '@/features/money/deposits/api'
 import { type PlatformError, same } from '@/platform/basics'
 import { agrees, modal, toast, withLoading } from '@/platform/feedback'
-import { pages, usePage } from '@/platform/pages'
+import { backKey, pages, usePage } from '@/platform/pages'
 import { DepositRefusal, releaseService } from './api'
 import { DEPOSIT_PAGE, isCertified } from './gate'
 
@@ -38,8 +38,9 @@ function useDeposit(type: number, checked: boolean) {
     if (!answer || !succeeded(answer)) return
     deposit = listOf(answer.response_data?.lists)[0]
     if (!same(deposit?.now_go_pay, 1) || !page.isOnTop()) return
-    if (await agrees({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}` })) pay()
-    else page.close()
+    const choice = await modal({ title: '提示', text: `${DEPOSIT_FIRST}￥${amount()}` })
+    if (choice === 'ok') pay()
+    else if (choice === 'cancel' && page.isOnTop()) backKey()
   })
   page.onShow(check)
 
