@@ -14,22 +14,18 @@ const MODELS = [
   { name: '简短陪伴', model: 'quarni-brief-1', form: (content: string) => ({ content }) },
 ]
 
-/** Ends every reply with ways to reach a real person, in case the model has missed that somebody is in danger. */
-const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}，或拨打心理援助热线 ${call(12356)}。有生命危险时，请马上拨打 ${call(120)}；有人正在伤害你，请拨打 ${call(110)}。`
+/**
+ * Ends every reply with ways to reach a real person, in case the model has missed that somebody is in danger. The numbers
+ * come last and in short lines: so they stay in view above an open keyboard.
+ */
+const TO_SOMEBODY = `\n\n想和真实的人说说话，可以看看现在谁在：${WHO_IS_THERE}
+有人正在伤害你：${call(110)}
+受伤或吃了过量的药：${call(120)}
+撑不住时，心理热线：${call(12356)}`
 
 /** The two replies to danger ask no question: it would keep somebody at the screen who needs help at once. */
-const IN_DANGER = `谢谢你愿意说出来。现在最要紧的是你的安全。
-
-如果你已经受伤、吃了过量的药，或者有人正在伤害你，请马上拨打 ${call(120)} 或 ${call(110)}。
-
-如果你想伤害自己，请现在就拨打全国心理援助热线 ${call(12356)}，再叫一个信任的人来陪你。
-
-也可以看看现在谁在：${WHO_IS_THERE}`
-const STILL_IN_DANGER = `我在听。如果你已经受伤或吃了过量的药，请马上拨打 ${call(120)}；有人正在伤害你，请拨打 ${call(110)}。
-
-请离开危险的地方，不要一个人待着。心理援助热线 ${call(12356)} 可以陪你说话。
-
-也可以看看现在谁在：${WHO_IS_THERE}`
+const IN_DANGER = `谢谢你愿意说出来。现在最要紧的是你的安全：请现在就打电话，再叫一个信任的人来陪你。${TO_SOMEBODY}`
+const STILL_IN_DANGER = `我在听。请离开危险的地方，不要一个人待着，现在就打电话。${TO_SOMEBODY}`
 /** For how many questions after a mention of danger the replies still deal with it. */
 const STAYS_IN_DANGER = 3
 
