@@ -11,6 +11,7 @@ import * as groups from '@server/messaging/groups'
 import { isFollowing, setFollowing } from '@server/world/account/follows'
 import { expectAnchor } from '@server/world/calls/meetings'
 import { memberById, PIN } from '@server/world/account/members'
+import { inboxOf } from '@server/world/chat/notices'
 import { setAccess } from '@server/world/live/admission'
 import { beginShow, endedShows, roomByNumber, roomOf } from '@server/world/live/lives'
 import { bills } from '@server/world/money/wallet'
@@ -167,7 +168,7 @@ describe('the entry', () => {
     expect(await knock()).toBe(answered)
   })
 
-  test('who has paid for a show that broke off at once gets into the next paid one, whatever came between', async () => {
+  test('who has paid for a show that broke off at once is told so, and gets into the next paid one, whatever came between', async () => {
     const paid = { type: 2, price: '12' }
     await begin(paid)
     const { GroupInfo } = await ask(CLIENT, entry.orderInteractiveViewing, { groupid: OWN })
@@ -179,6 +180,7 @@ describe('the entry', () => {
       answers.push(await knock())
     }
     expect(answers).toEqual([99, 1, 1])
+    expect(inboxOf(CLIENT).notices.filter(({ text }) => text.includes('无需再付费'))).toHaveLength(1)
   })
 
   test('a password that is set during a show holds for those who were in before', async () => {

@@ -29,9 +29,10 @@ import {
   refund,
   settle,
   shareIn,
+  WALLET,
 } from '../orders/orders'
 import { type LiveTicket, liveTicket, newTicket } from '../orders/seats'
-import { daysAgo } from '../state'
+import { daysAgo, state } from '../state'
 
 /** The groups to which an anchor can restrict a show, by code. */
 export const FANS = '1'
@@ -112,6 +113,7 @@ const viewing: OrderKind<number> = {
   },
   // The room itself tells its anchor.
   concerns: nobody,
+  page: () => WALLET,
 }
 
 /** Whoever has paid for a show that broke off gets into the one that follows, unless that is held for others. An announced live has its tickets. */
@@ -129,12 +131,20 @@ export function readmit(room: Room) {
   if (isToBeContinued(last)) for (const holder of last.ticketHolders) if (isWelcome(holder)) ticketHolders.add(holder)
 }
 
+/** Who has read what becomes of their money. */
+const told = state(() => new Set<Order>())
+
 beforeAnswering(() => {
   for (const order of paidOrdersOf(viewing)) {
     const { title, endedAt = Infinity } = endedShow(order) ?? {}
-    if (endedAt > daysAgo(1) || !isAwaited(order)) continue
-    refund(order)
-    changed(order, { buyer: `直播“${title}”中断，费用已退回。` })
+    if (endedAt > daysAgo(0) || !isAwaited(order)) continue
+    if (endedAt <= daysAgo(1)) {
+      refund(order)
+      changed(order, { buyer: `直播“${title}”中断，费用已退回。` })
+    } else if (!told().has(order)) {
+      told().add(order)
+      changed(order, { buyer: `直播“${title}”中断。主播在一天内继续时，您无需再付费；否则费用会自动退回。` })
+    }
   }
 })
 
