@@ -252,11 +252,13 @@ test('"继续直播" begins no other live once that one is over; one that runs g
   expect(tiles(app).join(' ')).toBe('翻转 镜像 美化 商品 分享 预告')
   await ask(3, closePushedShow, { GroupId: ROOM })
   await app.tap('继续直播')
-  expect([app.toast(), roomOf(3)!.show, (app.find('请输入直播间标题') as HTMLInputElement).value]).toEqual([
-    '直播已结束',
+  const title = app.find('请输入直播间标题') as HTMLInputElement
+  expect([app.text(), roomOf(3)!.show, title.value]).toEqual([
+    expect.stringContaining('直播已结束。再次开播是新的一场'),
     undefined,
     '陈知远正在直播',
   ])
+  await app.tap('确定')
   await app.wait(1100)
   const show = run()
   show.lines.push({ id: 'first', memberId: 1, text: '老师晚上好', at: show.begunAt })

@@ -170,7 +170,8 @@ test('where only sound and picture are lost, the show waits for its anchor, too,
   expect([app.toast(), app.text(), roomOf(2)!.show]).toEqual(['当前无法连接网络', expect.stringContaining('直播还在进行'), show])
   expect(await group.say('还在吗')).toEqual(expect.any(String))
   await app.wait(121_000)
-  expect([roomOf(2)!.show, show!.cutOff, app.toast()]).toEqual([undefined, true, '直播已结束'])
+  expect([roomOf(2)!.show, show!.cutOff, app.text()]).toEqual([undefined, true, expect.stringContaining('直播已结束。再次开播')])
+  await app.tap('确定')
 
   // The next one doesn't begin with its likes.
   settings.rtcSocket = rtcSocket

@@ -10,7 +10,7 @@ import type { Audience } from '@/features/live/talk/audience'
 import type { Likes } from '@/features/live/talk/likes'
 import { PlatformError, same } from '@/platform/basics'
 import { report } from '@/platform/faults'
-import { agrees, toast, withLoading } from '@/platform/feedback'
+import { agrees, modal, toast, withLoading } from '@/platform/feedback'
 import { type Fields, ImCode } from '@/platform/im/types'
 import { momentIn, serverNow } from '@/platform/serverClock'
 import { appointmentsToBegin, type LiveAppointment } from './api'
@@ -142,9 +142,10 @@ export class Show extends RoomPart<Events> implements ShowSettings {
   private async readRunning() {
     const { id, myId, broadcast } = this.group
     const live = await runningShow(myId)
-    if (this.state !== 'setup') return
+    if (this.state !== 'setup' || this.group.isOver) return
     const isThis = live && same(roomIdOf(live), id) && same(live.type, LiveSource.pushed) === (broadcast.kind === PUSHED)
-    if (this.running && !isThis) tellOnTop('直播已结束')
+    // It stays until it is read: whoever wants to go on must not begin a free show by mistake.
+    if (this.running && !isThis) void modal({ text: '直播已结束。再次开播是新的一场，请重新设置。', cancel: false })
     // Its texts stand in the group, which a page that has just opened may not have read yet.
     if (isThis && !this.group.profile) await quietly(this.group.create(this.title))
     this.running = isThis ? { until: live.waits === undefined ? 0 : serverNow() + Number(live.waits) * 1000 } : undefined
