@@ -61,6 +61,8 @@ seedConsultations(() => [
     booking: hourOf(Date.now() - 70 * 60_000, Date.now() - 10 * 60_000),
     use: Use.used,
     secondsLeft: 16 * 60,
+    // Just after midnight that hour was yesterday's.
+    resumedUntil: Math.floor(Date.now() / 1000) + 7200,
   },
 ])
 
