@@ -5,7 +5,7 @@ import { ImCode } from '@/platform/im/types'
 import { readJson } from '@/platform/routes'
 import { settings } from '@/platform/settings'
 import type { Line, LineListener } from '../frame'
-import { isSeenOnline, tellWatchers } from '../world/chat/presence'
+import { forgetTab, isSeenOnline, tellWatchers } from '../world/chat/presence'
 import { noteConsent } from '../world/live/consent'
 import { accountOf, blockListOf, exists, fail, hasSignedIn, isOnline, profileOf, signatureOf, tell } from './accounts'
 import * as chats from './chats'
@@ -83,6 +83,7 @@ function login(line: Line, { appId, userId, signature, device, tab, beside, sinc
   }
   if (since !== undefined) groups.returnToRooms(userId)
   if (!beside) account.device = device
+  forgetTab(userId, tab)
   account.lines.add(Object.assign(line, { tab }))
   if (account.lines.size === 1) tellWatchers(userId)
   return {

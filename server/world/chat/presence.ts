@@ -21,6 +21,10 @@ const tabsOf = (userId: Numeric, position: string) => {
 export const enter = (userId: Numeric, position: string, tab: string) => void tabsOf(userId, position).add(tab)
 export const leave = (userId: Numeric, position: string, tab: string) => void tabsOf(userId, position).delete(tab)
 
+/** A tab that has a new line says anew which chat it shows: without one, its word of having left a chat may be lost. */
+export const forgetTab = (userId: string, tab: string) =>
+  showing().forEach((tabs, key) => key.startsWith(`${userId} `) && tabs.delete(tab))
+
 export const isPresent = (userId: Numeric, position: string) =>
   [...accountOf(String(userId)).lines].some(({ tab = '' }) => tabsOf(userId, position).has(tab))
 

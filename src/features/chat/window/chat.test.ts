@@ -322,8 +322,26 @@ test('the time of an order passes only in front of both', async () => {
   counsellor.logout()
   expect(await spentIn(60)).toBe(0)
   await counsellor.login('2', signatureOf('2'))
+  // They may have left the chat meanwhile.
+  expect(await spentIn(10)).toBe(0)
+  comes()
+  await app.wait(5000)
+  expect(await spentIn(10)).toBe(10)
   blockedBy(1).add(2)
   expect(await spentIn(10)).toBe(0)
+})
+
+test('time passes again after a lost line, though the word of being back was lost at first', async () => {
+  const { app, order, comes } = await countingThreeMinutes()
+  app.reply('/getIntoPosition', 'offline')
+  app.cutSockets()
+  await app.wait(5000)
+  comes()
+  app.reply('/getIntoPosition', 'normal')
+  await app.wait(10_000)
+  const before = order.secondsLeft
+  await app.wait(10_000)
+  expect(before - order.secondsLeft).toBe(10)
 })
 
 test('each second of an order passes once, whatever is lost or said twice, and its end closes the chat', async () => {

@@ -74,6 +74,10 @@ export function useChat() {
   const position = () => (to ? presenceKey(currentMember()?.id ?? '', to) : '')
   const tellPresence = (where: typeof enterPresence) =>
     quietly(where({ position: position(), tab: device.tab })).then(answer => answer && succeeded(answer))
+  /** Paid minutes pass only in front of both, so it is said until it has an answer. */
+  async function enter() {
+    if (shown && to && (await tellPresence(enterPresence)) === undefined) page.later(5000, enter)
+  }
   let shown = false
   /** Messaging had no connection when the chat was loaded, or at some time since. */
   let behind = false
@@ -94,7 +98,7 @@ export function useChat() {
     await handleLogin(currentMember())
     behind = !im.ready
     await loadProfile()
-    if (shown && to) void tellPresence(enterPresence)
+    void enter()
     await (isSystem ? history.newest(systemSource()) : group?.load(chat.conversation?.groupProfile))
   }
 
