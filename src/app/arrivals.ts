@@ -5,6 +5,7 @@ import { refreshNoticeBadge } from '@/features/chat/noticeCounts/tabBadge'
 import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { same } from '@/platform/basics'
 import { device } from '@/platform/device'
+import { events } from '@/platform/events'
 import { im, incomingRecord } from '@/platform/im'
 import { launch } from '@/platform/launch'
 import { miniPlayer } from '@/platform/media'
@@ -48,8 +49,11 @@ export function followPushes() {
   const followed = new WeakSet<PushNotice>()
   const openChat = throttle((target: string) => openUnlessOnTop(target, { ms: 500, pushed: true }), 1000)
 
+  const count = () => quietly(refreshNoticeBadge())
+  // Also when the line is back: what came while the phone slept is told by no push.
+  events.on('own_records_stale', count)
   push.on('received', notice => {
-    void quietly(refreshNoticeBadge())
+    void count()
     if (!followsPlainRoutes() || notice.title === APP_NAME || isAtDesk()) return
     if (device.volume() < LEAST_VOLUME) device.volume(LEAST_VOLUME)
     if (pages.go(notice.url, { pushed: true })) followed.add(notice)

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h, ref } from 'vue'
 import Popup from '@/ui/Popup.vue'
 import { noAnswer } from './http'
-import { modal, withLoading } from './feedback'
+import { modal, toast, withLoading } from './feedback'
 import { expectScreens, pages, usePage } from './pages'
 import { HOME, LOGIN, pageTable, type Route } from './pageTable'
 import { encrypt, prase, readRoute } from './routes'
@@ -85,6 +85,17 @@ test('show and hide follow the stack and the app; timers end with the page, and 
   pages.relaunch(B)
   await app.wait(5000)
   expect(heard).toEqual(['show', 'hide', 'show', 'hide', 'show', 'hide'])
+})
+
+test('what is told while the app is at the back is read on the return', async () => {
+  const app = await startApp(B)
+  await app.hide()
+  void toast('通话已结束')
+  await app.wait(5000)
+  await app.hide(false)
+  expect(app.toast()).toBe('通话已结束')
+  await app.wait(2000)
+  expect(app.toast()).toBeUndefined()
 })
 
 test('the back key closes a question, then a popup, then the page', async () => {

@@ -1,5 +1,6 @@
 /** Toasts and the loading indicator. The questions, which are components, stand elsewhere, so that this module stays light. */
 import { nextTick, shallowReactive } from 'vue'
+import { launch } from './launch'
 import type { Page } from './stack'
 
 export interface ToastOptions {
@@ -25,10 +26,13 @@ export function toast(text: string | undefined, o: ToastOptions = {}) {
     clearTimeout(toastTimer)
     feedback.loading = null
     feedback.toast = { ...o, text: String(text) }
-    toastTimer = setTimeout(hideToast, o.ms ?? 1500)
+    toastTimer = setTimeout(() => launch.isAway() || hideToast(), o.ms ?? 1500)
   }
   return nextTick()
 }
+
+// What was told while the app was at the back is read on the return. The step that its mask covered is long over.
+launch.on('front', () => void (feedback.toast && toast(feedback.toast.text, { ...feedback.toast, mask: false })))
 
 export function hideToast() {
   feedback.toast = null

@@ -74,6 +74,9 @@ export function useRoomMessages(roomId: string, record: () => Partial<RoomRecord
     if (joined && event.from.userID !== im.userId) listener.joined(event.from)
   })
 
+  // Who has come while the line was cut, as by a phone that slept, is told by no event.
+  im.on('ready', loadReaders)
+
   /** The message as it was sent, or nothing. */
   async function send(message: ImMessage) {
     try {

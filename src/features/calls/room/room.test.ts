@@ -1,6 +1,6 @@
 import { catchUp } from '@server/frame'
 import localServer from '@server/index'
-import { create } from '@server/messaging/groups'
+import { create, join } from '@server/messaging/groups'
 import { memberById, SMS_CODE } from '@server/world/account/members'
 import { presentIn, openRoomFor } from '@server/world/calls/rooms'
 import { inboxOf } from '@server/world/chat/notices'
@@ -104,6 +104,16 @@ test('who waits hears when the other comes online and goes again, and the other 
   await app.wait(120_000)
   expect(answers()).toEqual(['对方暂时不在线', '已提醒对方进入咨询室', '对方暂时不在线'])
   expect(inboxOf(2).notices.filter(({ text }) => text.includes('在咨询室等您'))).toHaveLength(1)
+})
+
+test('who has come while the line was cut is there once it is back', async () => {
+  const { app, roomId } = await open(WITH_SELLER)
+  app.mood('offline')
+  app.cutSockets()
+  join('2', roomId)
+  app.mood('normal')
+  await app.wait(5000)
+  expect(app.text()).toContain('苏静宜(咨询师)')
 })
 
 test('who has the chat open but not the meeting is still waited for, and can be reminded', async () => {

@@ -107,6 +107,7 @@ export function useConsultationRoom() {
     }
     if (isOver()) return
     stage.value = 'running'
+    notice.value = undefined
     meeting.microphone = true
     void announceOpen()
     talkingPage.stayAlive()

@@ -61,3 +61,13 @@ test('an announcement’s escaped markup shows with its picture', async () => {
   const app = await startApp('/pages/min/message/announcement', {}, { as: CLIENT })
   expect([app.all('.rich-text img').length, app.text()]).toEqual([1, expect.stringContaining('公告信息')])
 })
+
+test('the badge counts what has come while the line was cut', async () => {
+  const app = await startApp('/pages/new_class/index', {}, { as: CLIENT })
+  app.mood('offline')
+  app.cutSockets()
+  giveNotices(1, 3)
+  app.mood('normal')
+  await app.wait(5000)
+  expect(app.badge(4)).toBe('3')
+})
