@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { CALL_PAGE } from '@/features/kit/roomEntry/dialling'
 import { PROFILE, SERVICE } from '@/features/kit/routes/openProfile'
 import { device } from '@/platform/device'
 import { LAUNCH, type Route, tabs } from '@/platform/pageTable'
@@ -14,6 +15,8 @@ const MAIN_ROAD: Route[] = [
   '/TUIKit/TUI-Conversation/conversation/conversation',
   '/TUIKit/TUI-Chat/chat',
   '/pages/min/order/index',
+  // A call can't wait for its code, and a tab that is older than the last release finds none.
+  CALL_PAGE,
 ]
 
 const ROOMS: Route[] = ['/pages/live_broadcast/livePlayer/livePlayer', '/pages/live_broadcast/trtcLiveRoom/trtcLiveRoom']
@@ -61,8 +64,14 @@ export async function warmUp(fetchMap: () => Promise<unknown>) {
   while (!firstPageShows())
   try {
     await fetchMap()
-    // What these screens may need besides their own code: an empty list's next step, and a profile's card with its QR code.
-    await Promise.all([import('@/ui/NextStep.vue'), import('@/features/kit/sharing/LPainter.vue'), import('qr')])
+    // What these screens may need besides their own code: an empty list's next step, a profile's card with its QR code, a
+    // call's sound.
+    await Promise.all([
+      import('@/ui/NextStep.vue'),
+      import('@/features/kit/sharing/LPainter.vue'),
+      import('qr'),
+      import('@/platform/rtc'),
+    ])
     await fetchScreens(MAIN_ROAD)
     performance.mark('warm')
   } catch {

@@ -112,7 +112,8 @@ function begin(invitation: Invitation) {
   const call: Call = (open.value = { ...invitation, media: loadMedia(), signature: host.signature() })
   unanswered.value = call.incoming
   awaitConnection(call)
-  call.media.catch(() => call === open.value && calls.hangup('lost'))
+  // Nobody has refused a call that this phone can't show: it goes on ringing at the other end.
+  call.media.catch(() => call === open.value && (call.incoming ? end('lost') : calls.hangup('lost')))
   return call
 }
 
