@@ -4,8 +4,11 @@ import type { Im, ImMessage } from './types'
 
 export * from './types'
 
-/** The one place that chooses whose client speaks for the app. A second client serves the guests of a live page. */
-export const createIm: () => Im = createSocketIm
+/**
+ * The one place that chooses whose client speaks for the app. A second client serves the guests of a live page, as a tab of
+ * its own: which chats this one shows is told by the first.
+ */
+export const createIm: (tab?: string) => Im = createSocketIm
 
 export const im = createIm()
 

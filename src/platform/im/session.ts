@@ -24,7 +24,7 @@ interface Stay {
 }
 
 /** One login after the other, each kept up across cut lines until it is ended or refused. */
-export function createSession() {
+export function createSession(tab = device.tab) {
   const { on, emit } = emitter<ImEvents>()
   const state = shallowReactive({ profile: NOBODY, ready: false, unread: 0 })
   const waiting = new Set<() => void>()
@@ -79,7 +79,7 @@ export function createSession() {
       userId,
       signature,
       device: await device.id(),
-      tab: device.tab,
+      tab,
       beside: !!tabStorage.get(TAB_LOGIN.member),
       since,
     })

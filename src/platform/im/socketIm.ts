@@ -22,8 +22,8 @@ async function uploadStill(film: LocalFile) {
 }
 
 /** Messaging over one WebSocket, to the address in the settings. */
-export function createSocketIm(): Im {
-  const { state, on, login, end, ask } = createSession()
+export function createSocketIm(tab?: string): Im {
+  const { state, on, login, end, ask } = createSession(tab)
   const known = new Map<string, ImMessage>()
   /** By message, the files that are still to be sent. Until then the message shows a copy on this phone. */
   const uploads = new Map<string, { shown: LocalFile; content: () => Promise<Content> }>()

@@ -3,7 +3,7 @@ import { custom, say, sayInGroup, withdraw } from '@server/messaging/chats'
 import { messageFor } from '@server/messaging/views'
 import { blockedBy } from '@server/world/account/blocks'
 import { memberById } from '@server/world/account/members'
-import { enter, leave } from '@server/world/chat/presence'
+import { enter, isPresent, leave } from '@server/world/chat/presence'
 import { consultations, seededSn } from '@server/world/counselling/consultations'
 import { heldCoupons } from '@server/world/money/coupons'
 import { Seeded } from '@server/world/orders/seeds'
@@ -14,7 +14,7 @@ import { unheard, WITHOUT_SOCKETS } from '@test/network'
 import { typePin } from '@test/paying'
 import { peer, user } from '@test/peers'
 import { expect, test } from 'vitest'
-import { formatTime } from '@/core/time'
+import { formatTime, pause } from '@/core/time'
 import { deleteGroupMessage } from '@/features/chat/messages/api'
 import { reduceTime } from '@/features/chat/orderTime/api'
 import { ROOM_PAGE } from '@/features/kit/roomEntry/entering'
@@ -331,9 +331,12 @@ test('the time of an order passes only in front of both', async () => {
   expect(await spentIn(10)).toBe(0)
 })
 
-test('time passes again after a lost line, though the word of being back was lost at first', async () => {
+test.for([
+  ['lost', 'offline'],
+  ['refused', () => ({ code: 0, msg: '服务繁忙' })],
+] as const)('time passes again after a lost line, though the word of being back was %s at first', async ([, reply]) => {
   const { app, order, comes } = await countingThreeMinutes()
-  app.reply('/getIntoPosition', 'offline')
+  app.reply('/getIntoPosition', reply)
   app.cutSockets()
   await app.wait(5000)
   comes()
@@ -342,6 +345,41 @@ test('time passes again after a lost line, though the word of being back was los
   const before = order.secondsLeft
   await app.wait(10_000)
   expect(before - order.secondsLeft).toBe(10)
+})
+
+test('no paid time passes once the chat is left, though the word of it was lost at first', async () => {
+  const { app, order } = await countingThreeMinutes()
+  app.reply('/getLeavePosition', 'offline')
+  await app.open('/pages/min/shield/shield')
+  app.reply('/getLeavePosition', 'normal')
+  await app.wait(10_000)
+  const before = order.secondsLeft
+  await app.wait(60_000)
+  expect(order.secondsLeft).toBe(before)
+})
+
+test('who leaves while a slow word of having come is under way has left', async () => {
+  const app = await chat('C2C2')
+  await app.hide()
+  app.reply('/getIntoPosition', async () => {
+    await pause(2000)
+    enter(1, 'chat1-2', device.tab)
+    return { code: 1 }
+  })
+  await app.hide(false)
+  await app.wait(500)
+  await app.hide()
+  await app.wait(5000)
+  expect(isPresent(1, 'chat1-2')).toBe(false)
+})
+
+test('after a lost line, who reads a chat above a shared live is there', async () => {
+  const app = await startApp('/pages/live_broadcast/livePlayer/H5_live', { roomId: 'LiveRoom10000102' }, { as: CLIENT })
+  await app.open(CHAT, { conversationID: 'C2C2' })
+  await app.wait(1000)
+  app.cutSockets()
+  await app.wait(10_000)
+  expect(isPresent(1, 'chat1-2')).toBe(true)
 })
 
 test('each second of an order passes once, whatever is lost or said twice, and its end closes the chat', async () => {

@@ -1,6 +1,6 @@
 /** One open chat: who it is with, what it shows, and the way out for what is written in it. */
 import { onScopeDispose, shallowReactive } from 'vue'
-import { quietly, SILENT, succeeded } from '@/core/answers'
+import { SILENT } from '@/core/answers'
 import { knownMember } from '@/core/memberRecord'
 import { handleLogin } from '@/core/messaging'
 import { currentMember, signedIn } from '@/core/session'
@@ -11,15 +11,14 @@ import { useBlocking } from '@/features/kit/people/blocking'
 import { outboxNews, post } from '@/features/kit/sending/outbox'
 import { presenceKey, targetOf } from '@/features/kit/sending/targets'
 import { PlatformError, same } from '@/platform/basics'
-import { device } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { type Conversation, im, ImCode, type ImMessage, SYSTEM_CONVERSATION, SystemNote } from '@/platform/im'
 import { pages, usePage } from '@/platform/pages'
 import { settings } from '@/platform/settings'
-import { hasToken } from '@/platform/storage'
 import { enterPresence, leavePresence } from './api'
 import { BARRED, useGroup } from './group'
 import { usePair } from './pair'
+import { tellPresence } from './presence'
 
 const CONVERSATIONS = '/TUIKit/TUI-Conversation/conversation/conversation'
 const ENDINGS: Partial<Record<number, keyof typeof BARRED>> = {
@@ -72,13 +71,9 @@ export function useChat() {
   }
 
   const position = () => (to ? presenceKey(currentMember()?.id ?? '', to) : '')
-  const tellPresence = (where: typeof enterPresence) =>
-    quietly(where({ position: position(), tab: device.tab })).then(answer => answer && succeeded(answer))
-  /** Paid minutes pass only in front of both, so it is said until it has an answer. */
-  async function enter() {
-    if (shown && to && (await tellPresence(enterPresence)) === undefined) page.later(5000, enter)
-  }
   let shown = false
+  /** Where the server was told that this chat is shown. */
+  let told = ''
   /** Messaging had no connection when the chat was loaded, or at some time since. */
   let behind = false
 
@@ -98,7 +93,7 @@ export function useChat() {
     await handleLogin(currentMember())
     behind = !im.ready
     await loadProfile()
-    void enter()
+    if (shown && to) void tellPresence(enterPresence, (told = position()))
     await (isSystem ? history.newest(systemSource()) : group?.load(chat.conversation?.groupProfile))
   }
 
@@ -116,7 +111,8 @@ export function useChat() {
   })
 
   function hidden() {
-    if (shown && to && hasToken()) void tellPresence(leavePresence)
+    if (told) void tellPresence(leavePresence, told)
+    told = ''
     shown = false
   }
   page.onHide(hidden)

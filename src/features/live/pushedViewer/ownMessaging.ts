@@ -2,12 +2,12 @@ import { onScopeDispose } from 'vue'
 import { quietly } from '@/core/answers'
 import { getUserSig } from '@/core/messaging'
 import { currentMember, signedInElsewhere } from '@/core/session'
-import { same } from '@/platform/basics'
+import { randomId, same } from '@/platform/basics'
 import { createIm } from '@/platform/im'
 
 /** For a page on which people sign in while it stays: a client that speaks as whoever is signed in. */
 export function useOwnMessaging() {
-  const im = createIm()
+  const im = createIm(randomId())
   onScopeDispose(() => im.logout())
   im.on('kickedOut', signedInElsewhere)
 
