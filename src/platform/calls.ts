@@ -113,7 +113,7 @@ function begin(invitation: Invitation) {
   unanswered.value = call.incoming
   awaitConnection(call)
   // Nobody has refused a call that this phone can't show: it goes on ringing at the other end.
-  call.media.catch(() => call === open.value && (call.incoming ? end('lost') : calls.hangup('lost')))
+  call.media.catch(() => call === open.value && (unanswered.value ? end('lost') : calls.hangup('lost')))
   return call
 }
 
