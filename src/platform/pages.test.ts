@@ -96,6 +96,11 @@ test('what is told while the app is at the back is read on the return', async ()
   expect(app.toast()).toBe('通话已结束')
   await app.wait(2000)
   expect(app.toast()).toBeUndefined()
+  await app.hide()
+  void toast('正在重新连接', { momentary: true })
+  await app.wait(5000)
+  await app.hide(false)
+  expect(app.toast()).toBeUndefined()
 })
 
 test('the back key closes a question, then a popup, then the page', async () => {

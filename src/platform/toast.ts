@@ -9,6 +9,8 @@ export interface ToastOptions {
   /** Blocks taps while it shows. */
   mask?: boolean
   at?: 'center' | 'top' | 'bottom'
+  /** True at this moment only: it isn't kept for the return to the app. */
+  momentary?: boolean
 }
 
 /** The toast, the loading indicator and the requests under way, as the app's frame draws them. */
@@ -26,7 +28,7 @@ export function toast(text: string | undefined, o: ToastOptions = {}) {
     clearTimeout(toastTimer)
     feedback.loading = null
     feedback.toast = { ...o, text: String(text) }
-    toastTimer = setTimeout(() => launch.isAway() || hideToast(), o.ms ?? 1500)
+    toastTimer = setTimeout(() => (launch.isAway() && !o.momentary) || hideToast(), o.ms ?? 1500)
   }
   return nextTick()
 }

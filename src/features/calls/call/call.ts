@@ -109,7 +109,7 @@ export function useCall(firstKind: CallKind, listener: Listener) {
   })
   calls.on('peerVideo', on => (call.peerVideo = on))
   calls.on('noMicrophone', noMicrophone)
-  calls.on('reconnecting', () => toast(RECONNECTING))
+  calls.on('reconnecting', () => toast(RECONNECTING, { momentary: true }))
   calls.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   calls.on('toVoice', () => {
     Object.assign(call, { kind: VOICE, camera: false, peerVideo: false, loudspeaker: false })

@@ -43,7 +43,7 @@ export function useMeeting(roomId: string) {
   media.on('left', ({ userId }) => void (meeting.others = meeting.others.filter(other => other.userId !== userId)))
   media.on('audio', ({ userId, on }) => note(userId, { isVoiceOn: on }))
   media.on('video', ({ userId, on }) => note(userId, { isVideoOn: on }))
-  media.on('reconnecting', () => toast(RECONNECTING))
+  media.on('reconnecting', () => toast(RECONNECTING, { momentary: true }))
   media.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
 
   const refused = (device: 'microphone' | 'camera') => (error: PlatformError) => {

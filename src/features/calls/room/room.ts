@@ -78,7 +78,7 @@ export function useConsultationRoom() {
       if (isOver()) return
       // The notice may still say that the other party has been reminded to come.
       notice.value = undefined
-      void toast(`${nick}进入咨询室`)
+      void toast(`${nick}进入咨询室`, { momentary: true })
       if (!countdown.value) return
       void quietly(reportEntry({ sn }))
       void messages.notify(Notice.present, '预约同步用户第一个用户')
