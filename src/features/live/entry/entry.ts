@@ -63,7 +63,7 @@ export class Entry extends RoomPart<Events> {
     return this.owes || this.state === 'password'
   }
 
-  /** Asks the server to let the viewer in. Its verdict replaces the last one. */
+  /** Asks the server to let the viewer in. Its verdict, if one comes, replaces the last one. */
   enter = oneAtATime(async (password: string = '') => {
     if (this.state === 'failed') this.state = 'entering'
     const admission = await quietly(this.road.enter(this.visit, password))
@@ -89,6 +89,7 @@ export class Entry extends RoomPart<Events> {
       void tellFault(reason)
       this.emit('turnedAway', verdict)
     }
+    return verdict
   })
 
   /** Enters again for a viewer who has lost the picture. Where no answer comes, another try is offered. */
@@ -99,13 +100,17 @@ export class Entry extends RoomPart<Events> {
 
   order = oneAtATime(async () => {
     if (this.state !== 'pay' || !(await hasPin())) return
+    const { price } = this
     const answer = await this.road.order(this.visit)
     // The show may be over: outside the room, only a new entry tells the viewer that.
     if (!succeeded(answer, { refused: tellFault })) return void this.enter()
     const sn = answer.GroupInfo?.sn
     if (!sn) return void tellFault(UNREADABLE)
     this.orderNumber = sn
-    if (this.state === 'pay') this.state = 'pin'
+    // It is ordered at today's price. The viewer has read that of an earlier show, where the anchor has begun anew.
+    if ((await this.enter()) !== 'pay') return
+    if (same(this.price, price)) this.state = 'pin'
+    else void toast('价格已更新，请再次确认')
   })
 
   /** Back to the price. */

@@ -337,6 +337,19 @@ test('a paid room gives picture and bar for its price, once', async () => {
   expect(app.requests('exitRoomUserRecord')).toHaveLength(exits + 1)
 })
 
+test('who stands at the door while a show begins at another price reads it before the PIN', async () => {
+  const { app } = await viewer({ access: { coins: 10 } })
+  roomOf(2)!.access.coins = 30
+  await app.tap('立即支付')
+  await app.wait()
+  expect([app.toast(), app.text()]).toEqual([
+    '价格已更新，请再次确认',
+    expect.stringMatching(/支付30Quarni币(?!.*请输入支付密码)/),
+  ])
+  await app.tap('立即支付')
+  expect(app.text()).toContain('请输入支付密码')
+})
+
 test('who has no PIN is shown the way to one, and never asked for it', async () => {
   const { app } = await viewer({ as: NEWCOMER, access: { coins: 10 } })
   await app.tap('立即支付')
