@@ -19,6 +19,7 @@ import { isAtDesk } from './arrivals'
 const OPENS_AFTER = 180
 
 const isOpen = (...routes: Route[]) => pages.stack().some(({ route }) => routes.includes(route))
+const isOnTop = (wanted: Route) => pages.stack().at(-1)?.route === wanted
 
 /** Opens the call page for an invitation that has an order, and rings while that page waits for an answer. */
 export function setCallingListener() {
@@ -49,7 +50,10 @@ export function setCallingListener() {
     // An order counts for one invitation: the next may come from the older call page, or be for another order.
     lastOrders.delete(userId)
     const [profiles] = await Promise.all([quietly(calls.profiles([userId])), pause(OPENS_AFTER)])
-    if (!order || latest !== invitation || !calls.ringing() || pages.stack().at(-1)?.route === CALL_PAGE || isAtDesk()) return
+    const isWaiting = () => latest === invitation && calls.ringing()
+    // The page of the last call stays for a moment after its end.
+    while (isWaiting() && isOnTop(CALL_PAGE)) await pause(OPENS_AFTER)
+    if (!order || !isWaiting() || isAtDesk()) return
     const query = { type: 2, userId, callType: kind, sn: order.order_number, isType: order.isType }
     pages.open(CALL_PAGE, query, { anim: 'slide-in-top', note: profiles?.[0] })
   })

@@ -145,6 +145,15 @@ describe('the callee', () => {
     expect(app.text()).toContain('邀请你语音通话')
   })
 
+  test('sees who calls again at once, while the page of the last call still closes', async () => {
+    const { app, other } = await ring()
+    await other.signal(2)
+    await other.send({ order_number: sn, callType: '2', isType: 7 })
+    await other.signal(1, { inviteID: 'second' })
+    await app.wait(2000)
+    expect(app.text()).toContain('邀请你语音通话')
+  })
+
   test('is not rung on an order of theirs that the caller has no part in', async () => {
     const { app } = await start()
     const stranger = await peer('3')
