@@ -229,7 +229,7 @@ export const calls = {
   },
 
   reject: () => void (unanswered.value && calls.hangup()),
-  hangup: (ending: CallEnding = 'ended') => end(ending, open.value?.incoming ? Action.refused : Action.cancelled),
+  hangup: (ending: CallEnding = 'ended') => end(ending, unanswered.value ? Action.refused : Action.cancelled),
 
   /** A video call goes on without pictures, at both ends. */
   toVoice() {

@@ -132,6 +132,18 @@ describe('the callee', () => {
     expect([app.routes(), app.query(), logs(app)]).toEqual([[BELOW, TASK_CENTRE], { is_type: '0' }, ['8', '1:3', '2']])
   })
 
+  test('has not refused a call that they accepted and that never connects', async () => {
+    const { app, other } = await ring()
+    await app.tap('接听')
+    await app.tap('挂断')
+    expect(
+      other
+        .records()
+        .filter(({ inviteID }) => inviteID)
+        .map(({ actionType }) => actionType),
+    ).toEqual([3, 2])
+  })
+
   test('can answer a second call, though the first was ended while the app was at the back', async () => {
     const { app, other } = await ring()
     await app.hide()
