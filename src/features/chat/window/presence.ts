@@ -24,7 +24,7 @@ export async function tellPresence(where: typeof enterPresence, position: string
     if (answer && succeeded(answer, judging)) return
     judging = SILENT
     await pause(wait)
-    // A server that refuses for good is asked ever more rarely.
-    if (answer) wait *= 2
+    // A server that refuses for good is asked more rarely.
+    if (answer) wait = Math.min(wait * 2, 20_000)
   }
 }
