@@ -50,7 +50,7 @@ export function usePushing() {
     },
   })
 
-  pusher.on('busy', () => toast('请检查网络连接是否正常'))
+  pusher.on('busy', () => toast('请检查网络连接是否正常', { momentary: true }))
   pusher.on('disconnected', () => {
     void toast(PUT_OUT.lost)
     // Without any connection the server can't be told that the show ends.

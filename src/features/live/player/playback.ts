@@ -78,8 +78,8 @@ export function useStreamPlayback(room: ViewerRoom, { waits, player = streams.pl
   useGivingWay(stop, () => room.entry.comeBack())
 
   player.on('playing', () => (playback.playing = true))
-  player.on('lag', () => toast('请检查网络连接是否正常'))
-  player.on('noData', () => toast('主播当前网络不佳'))
+  player.on('lag', () => toast('请检查网络连接是否正常', { momentary: true }))
+  player.on('noData', () => toast('主播当前网络不佳', { momentary: true }))
   player.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   // The show is over, or goes on under new terms: the entry knows.
   player.on('closed', () => {

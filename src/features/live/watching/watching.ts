@@ -22,7 +22,7 @@ export function useWatching({ host, cameraAtFirst, leavesAfterEnd }: ViewerForm)
   const media = rtc.room('live')
   const soundBlocked = shallowRef(false)
   tellPoorLine(media)
-  media.on('reconnecting', () => toast('当前网络状态不佳'))
+  media.on('reconnecting', () => toast('当前网络状态不佳', { momentary: true }))
   media.on('autoplayBlocked', () => (soundBlocked.value = true))
 
   /** Nothing where the server hasn't said. */
