@@ -2,9 +2,9 @@ import { accountOf, signatureOf } from '@server/messaging/accounts'
 import { onTestFinished, vi } from 'vitest'
 import { createIm, type ImEvents } from '@/platform/im'
 
-/** Another person's messaging client, logged in beside the app of a page test, with all that it has heard. */
-export async function peer(userId: string) {
-  const client = createIm()
+/** Another person's messaging client, or another tab's, logged in beside the app of a page test, with all that it has heard. */
+export async function peer(userId: string, tab?: string) {
+  const client = createIm(tab)
   const heard: Pick<{ [K in keyof ImEvents]: ImEvents[K][0] }, 'received' | 'modified' | 'revoked'> = {
     received: [],
     modified: [],

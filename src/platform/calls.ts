@@ -52,8 +52,18 @@ interface Host {
 const Action = { started: 1, cancelled: 2, accepted: 3, refused: 4, notAnswered: 5 } as const
 const RINGS_FOR = 30_000
 
-/** How a call can end; `ended` means that this phone hung up. */
-export const callEndings = ['cancelled', 'noAnswer', 'timeout', 'busy', 'rejected', 'peerLeft', 'lost', 'ended'] as const
+/** How a call can end; `ended` means that this phone hung up, and `elsewhere` that the member has answered in another tab. */
+export const callEndings = [
+  'cancelled',
+  'noAnswer',
+  'timeout',
+  'busy',
+  'rejected',
+  'peerLeft',
+  'lost',
+  'ended',
+  'elsewhere',
+] as const
 export type CallEnding = (typeof callEndings)[number]
 
 const { on, emit } = emitter<
@@ -192,6 +202,12 @@ export const calls = {
         // After a cut line, a call that is long over arrives together with its end.
         else if (signals.findLast(other => other.record.inviteID === record.inviteID) === signal) invited(from, record)
       }
+    })
+    im.on('sent', messages => {
+      const records = messages.map(({ type, payload }) =>
+        type === 'TIMCustomElem' ? readJson<CallRecord>(payload.data) : undefined,
+      )
+      if (unanswered.value && records.some(record => record?.inviteID === open.value?.inviteID)) end('elsewhere')
     })
     im.on('notReady', () => im.userId || end('ended'))
     onScopeDispose(() => end('ended'))

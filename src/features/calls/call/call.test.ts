@@ -144,6 +144,16 @@ describe('the callee', () => {
     ).toEqual([3, 2])
   })
 
+  test('is no longer rung once they have answered in another tab', async () => {
+    const { app, other } = await ring()
+    const elsewhere = await peer('1', 'another tab')
+    await elsewhere.send(
+      elsewhere.custom(user('2'), { data: JSON.stringify({ businessID: 1, actionType: 3, inviteID: 'theirs' }) }),
+    )
+    await app.wait(500)
+    expect([app.route(), logs(app), other.records().at(-1).actionType, webRtc.devices()]).toEqual([BELOW, [], 3, []])
+  })
+
   test('can answer a second call, though the first was ended while the app was at the back', async () => {
     const { app, other } = await ring()
     await app.hide()

@@ -64,6 +64,7 @@ export function useOlderCall() {
     ended(how, before) {
       clock.stop()
       useImUser().updateCallStatus(0)
+      if (how === 'elsewhere') return void talkingPage.leave()
       if (before === 'idle' || !currentMember()) return
       void sendText(`cancel=1&is_now_call=${endCode(how, before, outgoing)}`)
       if (!outgoing) return

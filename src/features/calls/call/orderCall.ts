@@ -80,6 +80,8 @@ export function useOrderCall(warn: (text?: string) => void) {
       const rejecting = before === 'invited'
       clock.stop()
       warn()
+      // The tab that has answered logs the call.
+      if (how === 'elsewhere') return void talkingPage.leave()
       const delay = LEAVES_AFTER[how]
       if (how === 'cancelled' || how === 'timeout' || rejecting) update(2)
       if (!delay) void (clock.seconds() > 1 ? logTalk(clock.seconds()) : log(DialLogState.ended))
