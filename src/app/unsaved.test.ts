@@ -40,6 +40,18 @@ test('a few words go with the page, a text is asked about, and stays after a no'
   expect(app.route()).toBe('/pages/min/index')
 })
 
+test('a tap on a hotline calls it at once, whatever has been written', async () => {
+  const app = await startApp('/pages/Questionnaire/ReleaseRequirements/ReleaseRequirements', {}, { as: CLIENT })
+  await app.type('记录一些事情', LONG)
+  expect(reloadIsStopped()).toBe(true)
+  const hotline = app.all('a[href^="tel:"]')[0]!
+  hotline.addEventListener('click', event => event.preventDefault())
+  hotline.click()
+  expect(reloadIsStopped()).toBe(false)
+  await app.wait(1000)
+  expect(reloadIsStopped()).toBe(true)
+})
+
 test('pictures of a form are asked about as its fields are', async () => {
   const FORM_OF_PICTURES = '/pages/min/authentication/verify_info'
   const app = await startApp('/pages/min/index', {}, { as: CLIENT })

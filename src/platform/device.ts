@@ -10,9 +10,18 @@ async function id() {
   return String(storage.get('device_id'))
 }
 
+function handOver() {
+  device.handsOver = true
+  setTimeout(() => (device.handsOver = false), 1000)
+}
+const HANDED_OVER = 'a[href^="tel:"], a[href^="mailto:"]'
+globalThis.document?.addEventListener('click', ({ target }) => (target as Element).closest?.(HANDED_OVER) && handOver(), true)
+
 function openOutside(url: string) {
   if (!/^(https?:\/\/|tel:|mailto:)/i.test(url)) return false
-  open(url, /^http/i.test(url) ? '_blank' : '_self', 'noopener,noreferrer')
+  const isPage = /^http/i.test(url)
+  if (!isPage) handOver()
+  open(url, isPage ? '_blank' : '_self', 'noopener,noreferrer')
   return true
 }
 
@@ -115,6 +124,8 @@ export const device = {
 
   /** Takes http, https, tel and mailto only. */
   openOutside,
+  /** The phone is just taking a number or a mail address. */
+  handsOver: false,
 
   /** False where no App Store id is set. */
   openAppStore() {

@@ -1,6 +1,7 @@
 import { getCurrentInstance, inject, onMounted, onScopeDispose, watch } from 'vue'
 import { followStack, SPARE } from './address'
 import { endsWithScope, type Off } from './basics'
+import { device } from './device'
 import { launch } from './launch'
 import { overlays } from './overlays'
 import { type ArgumentName, type Arguments, HOME, LAUNCH, pageTable, type Route } from './pageTable'
@@ -164,9 +165,9 @@ export function backKey() {
   if (!backHandled()) leaveTop()
 }
 
-/** A reload, or the tab's end. The browser asks in its own words. */
+/** A reload, or the tab's end. The browser asks in its own words. It takes a call for leaving, too, though nothing is left. */
 function beforeUnload(event: Event) {
-  if (openPages().some(page => page.farewell)) event.preventDefault()
+  if (!device.handsOver && openPages().some(page => page.farewell)) event.preventDefault()
 }
 
 export function addScreens(screens: Screens) {
@@ -212,6 +213,7 @@ export function startPages() {
   onScopeDispose(() => {
     address?.stop()
     removeEventListener('beforeunload', beforeUnload)
+    device.handsOver = false
     stack.length = overlays.length = 0
     tabPages.clear()
     Object.assign(shell, { screens: {}, badges: {}, tabBarShown: true })
