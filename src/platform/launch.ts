@@ -8,15 +8,18 @@ export interface LaunchArguments {
 
 const { on, emit } = emitter<{ again: []; front: []; back: [] }>()
 
+const QUESTION_COUNTS = 10_000
+
 /** How many choosers and payment apps are open: they hide the document too, but the app hasn't been left. */
 let errands = 0
 let away = false
 
-globalThis.document?.addEventListener('visibilitychange', () => {
+function follow() {
   if (document.hidden ? errands > 0 : !away) return
   away = document.hidden
   emit(away ? 'back' : 'front')
-})
+}
+globalThis.document?.addEventListener('visibilitychange', follow)
 
 export function rewriteSearch(change: (search: URLSearchParams) => void) {
   const url = new URL(location.href)
@@ -62,5 +65,13 @@ export const launch = {
     } finally {
       errands--
     }
+  },
+
+  /** The same for a question of the browser: it may stay unanswered while the person is elsewhere, so it counts for a moment only. */
+  async whileAsked<T>(question: Promise<T>) {
+    const moment = new Promise<void>(done => setTimeout(done, QUESTION_COUNTS))
+    const counted = launch.stayInFront(Promise.race([question, moment])).catch(() => {})
+    void Promise.all([moment, counted]).then(() => away || follow())
+    return question
   },
 }

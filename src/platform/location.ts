@@ -34,7 +34,7 @@ async function addressAt(point: Point) {
 
 /** GCJ-02. The address is missing where nobody can name the place. */
 export async function position(): Promise<Point & { address?: Address }> {
-  const point = wgsToGcj(await launch.stayInFront(locate()))
+  const point = wgsToGcj(await launch.whileAsked(locate()))
   return { ...point, address: await addressAt(point) }
 }
 

@@ -48,7 +48,7 @@ export async function permissionState(permission: Permission): Promise<Permissio
 export async function askPermission(permission: Permission): Promise<Verdict> {
   const state = await permissionState(permission)
   if (state !== 'prompt') return state === 'granted' ? 'granted' : 'blocked'
-  const verdict = await launch.stayInFront(guarded[permission]!.use())
+  const verdict = await launch.whileAsked(guarded[permission]!.use())
   return verdict === 'refused' && (await permissionState(permission)) === 'denied' ? 'blocked' : verdict
 }
 

@@ -6,6 +6,7 @@ import { localFile } from './basics'
 import { bdToWgs, wgsToGcj } from './coordinates'
 import { device } from './device'
 import { face } from './face'
+import { launch } from './launch'
 import { position } from './location'
 import { openDocument, record } from './media'
 import { settings } from './settings'
@@ -33,6 +34,17 @@ test('a position comes with its address where there is one, and a refusal reject
   expect(await position()).toMatchObject(phone.position)
   phone.permissions.location = 'blocked'
   await expect(position()).rejects.toMatchObject({ code: 'refused' })
+})
+
+test('a question that stays unanswered keeps nobody in front for long', async () => {
+  const app = await blank()
+  void launch.whileAsked(new Promise(() => {}))
+  for (const hidden of [false, true]) await app.hide(hidden)
+  expect(launch.isAway()).toBe(false)
+  await app.wait(10_000)
+  expect(launch.isAway()).toBe(true)
+  await app.hide(false)
+  expect(launch.isAway()).toBe(false)
 })
 
 test.for([
