@@ -202,12 +202,27 @@ test.for([false, true])('the end of the login (expired: %s) ends the talk, also 
   expect([webRtc.pairs(), webRtc.devices(), presentIn(order)]).toEqual([0, ['audio'], ['2']])
 })
 
+function enteredInOtherTab(app: App, roomId: string) {
+  localStorage.setItem('room_entry', JSON.stringify({ roomId, tab: 'other' }))
+  dispatchEvent(new StorageEvent('storage', { key: 'room_entry' }))
+  return app.wait(1000)
+}
+
+test('who waits leaves the room to a newer tab, and stays in its group', async () => {
+  const { app, order, roomId } = await open(WITH_SELLER)
+  await enteredInOtherTab(app, '80000400')
+  expect(app.route()).toBe(ROOM_PAGE)
+  await enteredInOtherTab(app, roomId)
+  expect([app.toast(), app.route(), presentIn(order)]).toEqual(['您已在别处进入咨询室', LIST, ['1']])
+})
+
 test('the place in the room belongs to the newest tab, and goes with its page', async () => {
-  const { app, order, roomId, enter } = await running(WITH_SELLER)
+  const { app, order, roomId, enter, other } = await running(WITH_SELLER)
+  await enteredInOtherTab(app, roomId)
   const elsewhere = participant('1')
   await elsewhere.join(roomId)
   await app.wait()
-  expect([app.toast(), elsewhere.heard]).toEqual(['您已在别处进入咨询室', ['2 entered']])
+  expect([app.toast(), elsewhere.heard, other.media.heard]).toEqual(['您已在别处进入咨询室', ['2 entered'], ['1 entered']])
   await app.wait(1000)
   expect([app.route(), presentIn(order)]).toEqual([LIST, ['1', '2']])
   elsewhere.leave()

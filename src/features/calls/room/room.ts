@@ -13,9 +13,11 @@ import { TIME_IS_UP, useTalkClock } from '@/features/calls/talk/clock'
 import { createRoom, orderTime, remindOtherParty } from '@/features/kit/roomEntry/api'
 import { useTalkingPage } from '@/features/kit/roomEntry/talkingPage'
 import { type PlatformError, same } from '@/platform/basics'
+import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { toast, type ToastOptions, withLoading } from '@/platform/feedback'
 import { im, ImCode } from '@/platform/im'
+import { loginStorage } from '@/platform/login'
 import { usePage } from '@/platform/pages'
 import { serverNow } from '@/platform/serverClock'
 import { BOOKED, reportEntry, reportExit, roomRecord, type RoomRecord } from './api'
@@ -24,6 +26,8 @@ import { type RoomParticipant, useMeeting } from './meeting'
 import { Notice, useRoomMessages } from './messages'
 
 const NO_ENTRY = '无法进入该咨询室'
+/** By this stored record the tabs know which of them has entered a room last. */
+const LAST_ENTRY = 'room_entry'
 const CAMERA_AFTER = 500
 const LEAVES_AFTER = 600
 const BACK_AFTER = 150
@@ -168,6 +172,7 @@ export function useConsultationRoom() {
       if (!(await isOrdersRoom())) return void (failure.value = NO_ENTRY)
       if (isOver()) return
       present = true
+      loginStorage.set(LAST_ENTRY, { roomId, tab: device.tab })
       if ((await im.groups.join(roomId)) === 'waiting' || stage.value !== 'entering') return
     } catch (error) {
       const { code, message } = error as PlatformError
@@ -224,11 +229,21 @@ export function useConsultationRoom() {
   })
   meeting.on('closed', () => endWith('会议已结束', {}, 800))
   meeting.on('lost', () => endWith('网络连接失败'))
-  meeting.on('kickedOut', () => {
+
+  function giveWay() {
     // The member's place in the group now belongs to their other tab.
     present = false
-    endWith('您已在别处进入咨询室')
-  })
+    if (!isOver()) endWith('您已在别处进入咨询室')
+  }
+  meeting.on('kickedOut', giveWay)
+  watch(
+    () => loginStorage.get<{ roomId: string; tab: string }>(LAST_ENTRY),
+    last => {
+      const isElsewhere = present && same(last?.roomId, roomId) && last?.tab !== device.tab
+      // Who talks stays until the other tab is in the meeting: to leave earlier would end the talk for the other party.
+      if (isElsewhere && !meeting.others.length) giveWay()
+    },
+  )
 
   events.on('login_ended', exit)
   page.onBack(() => true)
