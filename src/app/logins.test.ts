@@ -1,7 +1,7 @@
 import { memberByMobile, tokenOf } from '@server/world/account/members'
 import { type App, CLIENT, COUNSELLOR, startApp } from '@test/app'
 import { expect, test } from 'vitest'
-import { logout } from '@/core/session'
+import { logout, signedInElsewhere } from '@/core/session'
 import { storeCouponChoice } from '@/features/money/coupons/choice'
 import { HOME, LOGIN } from '@/platform/pageTable'
 import { stack } from '@/platform/stack'
@@ -67,6 +67,17 @@ test('an expired token takes the record with it, and its member finds the form a
   expect([app.route(), typed(app)]).toEqual([FEEDBACK, ['这是一段写到一半的很私人的话', '林晓', CLIENT]])
 })
 
+test('a form waits also where another tab has ended the same login first', async () => {
+  const app = await startApp(FEEDBACK, {}, { as: CLIENT })
+  await app.type('姓名', '林晓')
+  const left = { login_expired: 1, userInfo: null, access_token: '' }
+  for (const [key, value] of Object.entries(left)) localStorage.setItem(key, JSON.stringify(value))
+  signedInElsewhere()
+  await app.wait(600)
+  await signIn(app, CLIENT)
+  expect(typed(app)).toContain('林晓')
+})
+
 test.for([
   [CLIENT, FEEDBACK],
   [COUNSELLOR, HOME],
@@ -99,4 +110,16 @@ test("a visitor's page stays through a sign-in", async () => {
   await app.open(LOGIN, { goback: 1 })
   await signIn(app, CLIENT)
   expect(typed(app)).toContain('林晓')
+})
+
+test('a tab that slept through the login of another member keeps nothing for them', async () => {
+  const app = await startApp(FEEDBACK, {}, { as: CLIENT })
+  await app.type('姓名', '林晓')
+  const left = { login_expired: 2, userInfo: null, access_token: '' }
+  for (const [key, value] of Object.entries(left)) localStorage.setItem(key, JSON.stringify(value))
+  for (const key of Object.keys(left)) dispatchEvent(new StorageEvent('storage', { key }))
+  await app.wait()
+  await app.tap('去登录')
+  await signIn(app, COUNSELLOR)
+  expect([app.route(), typed(app)]).toEqual([FEEDBACK, ['', '', '']])
 })

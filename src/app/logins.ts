@@ -8,18 +8,27 @@ import { overlays } from '@/platform/overlays'
 import { openPages, stack } from '@/platform/stack'
 import { getTokenStorage, hasToken, tabStorage } from '@/platform/storage'
 
+/** Who was signed in here last. */
+let member: number | undefined
+/** The member whose login has run out, and for whom things wait. */
+let awaited: number | undefined
+
 function loginEnded() {
-  const keptFor = hasToken() ? undefined : expiredMember()
+  // While this tab slept, another member may have signed in too, and that login run out.
+  awaited = !hasToken() && same(expiredMember(), member) ? member : undefined
   for (const question of [...overlays]) question.answer(null)
-  for (const page of openPages()) if (page.knowsLogin || page.servesVisitors) page.setAside(keptFor)
+  for (const page of openPages()) if (page.knowsLogin || page.servesVisitors) page.setAside(awaited)
   Object.values(TAB_LOGIN).forEach(tabStorage.remove)
   useInitdata().$reset()
   useCart().$reset()
   events.emit('login_ended')
+  if (!awaited) events.emit('member_left')
   if (stack.at(-1)?.servesVisitors) stack.at(-1)!.startAnew()
 }
 
 function memberKnown(id: number) {
+  member = id
+  if (awaited && !same(awaited, id)) events.emit('member_left')
   for (const page of openPages()) {
     page.knowsLogin = true
     if (same(page.keptFor, id)) page.resume()
@@ -34,6 +43,6 @@ export function followLogins() {
   watch(
     () => currentMember()?.id,
     id => id && memberKnown(id),
-    { flush: 'sync' },
+    { flush: 'sync', immediate: true },
   )
 }

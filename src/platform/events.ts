@@ -30,6 +30,8 @@ interface AppEvents {
   [scan: `hs-scancode${string}`]: [outcome: ScanResult]
   /** By a logout, a kick-out, an expired token, the server's word or another sign-in; also in another tab. */
   login_ended: []
+  /** What waits for a member goes: at once with `login_ended`, but after an expired login only when another one signs in. */
+  member_left: []
   /** A purchase was refused: what is shown of the member's own records may be out of date. */
   own_records_stale: []
   /** Something begins to be heard in front, or a page that talks has opened. */

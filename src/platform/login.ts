@@ -24,7 +24,8 @@ export const TAB_LOGIN = { token: 'access_token', member: 'userInfo' }
  * in this tab and in every other (app/logins.ts).
  */
 export function endLogin({ expired = false } = {}) {
-  storage.set(EXPIRED, expired ? storage.get<{ id?: number }>('userInfo')?.id : null)
+  // Another tab may have ended this login already, and taken the record.
+  storage.set(EXPIRED, expired ? (storage.get<{ id?: number }>('userInfo')?.id ?? expiredMember()) : null)
   storage.remove('userInfo')
   storage.remove(LOGIN_PENDING)
   if (hasToken()) [...boundKeys(), BOUND_KEYS].forEach(storage.remove)

@@ -1,5 +1,6 @@
 import { effectScope } from 'vue'
 import { type LocalFile, localFile, randomId, releaseFile } from '../basics'
+import { events } from '../events'
 import { uploadFile } from '../upload'
 import type { Operation, Operations } from './protocol'
 import { roomEventOf } from './roomEvents'
@@ -44,11 +45,10 @@ export function createSocketIm(tab?: string): Im {
   effectScope(true).run(() => {
     for (const event of ['received', 'sent', 'modified', 'revoked'] as const) on(event, remember)
     on('conversations', () => {
-      if (state.profile.userID) return
-      known.clear()
-      ;[...uploads.keys()].forEach(forgetUpload)
+      if (!state.profile.userID) known.clear()
     })
   })
+  events.on('member_left', () => [...uploads.keys()].forEach(forgetUpload))
 
   const draft = (to: Target, content: Content, o: SendOptions = {}): ImMessage => ({
     ...content,
@@ -73,8 +73,8 @@ export function createSocketIm(tab?: string): Im {
   async function send(message: ImMessage) {
     const upload = uploads.get(message.ID)
     const outgoing = upload ? { ...message, ...(await upload.content()) } : message
-    // An upload can outlast its login.
-    if (message.from && message.from !== state.profile.userID) throw loggedOut()
+    // An upload can outlast its login, also one that began before messaging knew its sender.
+    if ((message.from && message.from !== state.profile.userID) || (upload && !uploads.has(message.ID))) throw loggedOut()
     const sent = await ask('send', outgoing)
     forgetUpload(message.ID)
     remember([sent])

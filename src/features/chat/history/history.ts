@@ -27,7 +27,7 @@ export function useHistory(conversationID: string) {
   const history = shallowReactive({
     conversationID,
     /** Oldest first. */
-    rows: [...outbox.values()].map(({ message }) => message).filter(isHere) as MirrorRow[],
+    rows: [] as MirrorRow[],
     /** The newest page has come. */
     loaded: false,
     isCompleted: false,
@@ -39,6 +39,7 @@ export function useHistory(conversationID: string) {
     newest,
     older,
     append,
+    addUnsent,
     toLast,
     markRead,
     change,
@@ -93,6 +94,11 @@ export function useHistory(conversationID: string) {
     if (!added.length) return
     history.rows = [...history.rows, ...added]
     history.toEnd()
+  }
+
+  /** Only once the member is known: before that, they may be another's. */
+  function addUnsent() {
+    append(...[...outbox.values()].map(({ message }) => message).filter(isHere))
   }
 
   /** A message that is sent again moves to the end, where the others read it. */

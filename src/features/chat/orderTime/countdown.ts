@@ -121,7 +121,8 @@ export function useOrderCountdown(to_member_id: string, { runsLow, over }: Liste
     shown = false
     void rest()
   })
-  onScopeDispose(rest)
+  // A page that is hidden has reported already, and may close under another member's login.
+  onScopeDispose(() => shown && rest())
 
   return clock
 }

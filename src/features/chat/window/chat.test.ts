@@ -13,6 +13,7 @@ import { layOut } from '@test/layout'
 import { unheard, WITHOUT_SOCKETS } from '@test/network'
 import { typePin } from '@test/paying'
 import { peer, user } from '@test/peers'
+import { phone, picture } from '@test/phone'
 import { expect, test } from 'vitest'
 import { formatTime, pause } from '@/core/time'
 import { deleteGroupMessage } from '@/features/chat/messages/api'
@@ -26,6 +27,7 @@ import { device } from '@/platform/device'
 import { events } from '@/platform/events'
 import { Mark } from '@/platform/im'
 import { pages } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 
 const WALLET = '/pages/min/my/myWallet'
 
@@ -63,6 +65,49 @@ test('a refused message is marked and not recorded, and sent again it stands onc
   await app.hide()
   await app.hide(false)
   expect(app.text().match(/在吗.{2}/g)).toEqual(['在吗未读'])
+})
+
+/** The login goes to another device while a text and a picture are on their way, and more is being typed. */
+async function writingAtKickOut() {
+  const app = await chat('C2C102')
+  app.cutSockets()
+  phone.willChoose(picture())
+  for (const text of ['更多', '发送图片']) await app.tap(text)
+  await write(app, '我撑不住了')
+  await app.type('消息', '能打给我吗')
+  const ownDevice = storage.get('device_id')
+  storage.set('device_id', 'another')
+  await peer('1')
+  storage.set('device_id', ownDevice)
+  await app.wait(500)
+  expect(app.toast()).toBe('您的账号在其他设备登录')
+  await app.wait(600)
+
+  async function signIn(mobile: string) {
+    await app.type('请输入手机号', mobile)
+    await app.type('请输入密码', 'quarni123')
+    await app.tap('登录')
+    await app.wait(2000)
+    return (app.find('消息') as HTMLTextAreaElement).value
+  }
+  return { app, signIn }
+}
+
+test('what was written when the login went elsewhere waits for the same member, who can send it', async () => {
+  const { app, signIn } = await writingAtKickOut()
+  expect(await signIn(CLIENT)).toBe('能打给我吗')
+  for (let left = 2; left; left--) await app.tap('未发送，点击重发')
+  const { messageList } = await (await peer('102')).history('C2C1')
+  expect(JSON.stringify(messageList.slice(-2).map(one => one.payload))).toMatch(/"imageUrl":"[^"]*\/files\/.*我撑不住了/)
+})
+
+test('another member who signs in over the chat finds nothing of what was written there', async () => {
+  const { app, signIn } = await writingAtKickOut()
+  await app.back()
+  await app.tap('暂不登录')
+  await app.wait(600)
+  app.reply('/readTwoChatHistory', 'offline')
+  expect([await signIn(ANCHOR), app.route(), app.text()]).toEqual(['', CHAT, expect.not.stringContaining('我撑不住了')])
 })
 
 test('a message that is sent again moves below what was said since', async () => {

@@ -98,6 +98,7 @@ export function useChat() {
   }
 
   async function load() {
+    history.addUnsent()
     await Promise.all([pair?.load(), loadFromMessaging()])
     // A pair's history may be read before messaging is connected: what arrives between the two is missing from it.
     const last = history.rows.at(-1)?.time ?? 0

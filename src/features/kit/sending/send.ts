@@ -69,12 +69,13 @@ export function whyNotSent(error: unknown) {
 
 /** What was never confirmed, by receiver and content: another try sends the same message, which arrives once. */
 const unconfirmed = new Map<string, ImMessage>()
-events.on('login_ended', () => unconfirmed.clear())
+events.on('member_left', () => unconfirmed.clear())
 
 /** Sends from any page but the chat window. Gives the sent message, or `undefined` once the person has been told why not. */
 async function sendSurely(to: Target, content: unknown, write: () => ImMessage) {
+  const member = currentMember()
   try {
-    await handleLogin(currentMember())
+    await handleLogin(member)
     const key = JSON.stringify([to, content])
     const message = unconfirmed.get(key) ?? write()
     unconfirmed.set(key, message)
@@ -82,7 +83,9 @@ async function sendSurely(to: Target, content: unknown, write: () => ImMessage) 
     unconfirmed.delete(key)
     return sent
   } catch (error) {
-    void toast(whyNotSent(error))
+    const why = whyNotSent(error)
+    // Who has been signed out meanwhile is told that.
+    if (!member || currentMember()) void toast(why)
   }
 }
 
