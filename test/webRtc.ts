@@ -7,6 +7,7 @@ class Track {
   kind: string
   /** None where a canvas or an audio graph has made it. */
   device?: MediaTrackConstraints & { torch?: boolean }
+  onended?: () => void
   constructor(kind: string, device?: MediaTrackConstraints) {
     this.kind = kind
     this.device = device
@@ -103,6 +104,12 @@ export const webRtc = {
   devices: () => open().map(track => track.kind),
   /** How the camera that was opened last is set. */
   camera: () => open().findLast(track => track.kind === 'video')?.device,
+  /** The phone takes away the device of this kind that was opened last. */
+  take(kind: 'audio' | 'video') {
+    const track = open().findLast(one => one.kind === kind)!
+    track.stop()
+    track.onended?.()
+  },
   /** The kinds of the canvases and audio graphs that are at work. */
   effects: () => tracks.filter(track => track.live && !track.device).map(track => track.kind),
   /** Breaks all connections between people and allows no new ones. Those to the server stay. */

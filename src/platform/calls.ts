@@ -72,6 +72,7 @@ const { on, emit } = emitter<
     reconnecting: []
     autoplayBlocked: []
     noMicrophone: [reason: PlatformError]
+    noCamera: [reason: PlatformError]
   }
 >()
 const open = shallowRef<Call>()
@@ -151,7 +152,8 @@ async function enter(room: RtcRoom, call: Call) {
   for (const event of ['reconnecting', 'autoplayBlocked'] as const) room.on(event, () => emit(event))
   room.on('left', endFor('peerLeft'))
   for (const event of ['lost', 'kickedOut', 'closed'] as const) room.on(event, endFor('lost'))
-  room.microphone({}).catch((reason: PlatformError) => emit('noMicrophone', reason))
+  const lost = (reason: PlatformError) => emit('noMicrophone', reason)
+  room.microphone({ lost }).catch(lost)
 
   // The room's id names the only two who are let in.
   const roomId = ['call', ...[im.userId, call.userId].sort(), call.inviteID].join(':')
@@ -255,7 +257,8 @@ export const calls = {
   },
 
   /** `null` turns it off. Like `mute`, it rejects with words for the person where the device can't be had. */
-  camera: (view: HTMLElement | null, front = true) => withMedia(room => room.camera(view && { view, front })),
+  camera: (view: HTMLElement | null, front = true) =>
+    withMedia(room => room.camera(view && { view, front, lost: reason => emit('noCamera', reason) })),
   remote: (view: HTMLElement | null) => void withMedia((room, { userId }) => room.show(userId, view)),
   loudspeaker: (on: boolean) => void withMedia(room => room.loudspeaker(on)),
   mute: (on: boolean) =>

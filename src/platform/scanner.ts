@@ -12,6 +12,8 @@ interface Heard {
   code(text: string, format: CodeFormat): unknown
   /** One picture of the camera could not be examined; the next one follows. */
   failed(): unknown
+  /** The phone has taken the camera away. */
+  ended(): unknown
 }
 
 const LOOK_EVERY_MS = 150
@@ -36,7 +38,7 @@ async function decoderReady() {
 export const scanner = {
   /** Looks through the camera at the back, from `start` to `stop`. */
   camera(formats: CodeFormat[], heard: Heard) {
-    const camera = createCapture('video', () => {})
+    const camera = createCapture('video', () => {}, heard.ended)
     let turn = 0
 
     async function look(view: HTMLVideoElement, mine: number) {

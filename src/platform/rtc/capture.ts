@@ -3,8 +3,11 @@ import { openDevice } from '../media/devices'
 
 export type Kind = 'audio' | 'video'
 
-/** The microphone or the camera. What is granted only after it was turned off again is freed at once. */
-export function createCapture(kind: Kind, changed: () => void) {
+/**
+ * The microphone or the camera. What is granted only after it was turned off again is freed at once, and a refusal then
+ * fails nobody. `ended` hears when the phone has taken the device away.
+ */
+export function createCapture(kind: Kind, changed: () => void, ended: () => unknown) {
   let track: MediaStreamTrack | null = null
   /** The latest opening, unless it has failed or been undone. */
   let opening: { wanted: string; done: Promise<void> } | undefined
@@ -17,6 +20,11 @@ export function createCapture(kind: Kind, changed: () => void) {
     return ++turn
   }
 
+  function stop() {
+    free()
+    changed()
+  }
+
   /** A phone opens one camera at a time, so the one before is freed first. */
   async function open(wanted: MediaTrackConstraints) {
     const mine = free()
@@ -24,6 +32,13 @@ export function createCapture(kind: Kind, changed: () => void) {
       const taken = (await openDevice(kind, wanted)).getTracks()[0]!
       if (mine === turn) track = taken
       else taken.stop()
+      taken.onended = () => {
+        if (taken !== track) return
+        stop()
+        ended()
+      }
+    } catch (error) {
+      if (opening) throw error
     } finally {
       if (mine === turn && !track) opening = undefined
       if (mine === turn) changed()
@@ -40,10 +55,7 @@ export function createCapture(kind: Kind, changed: () => void) {
       return opening.done
     },
 
-    stop() {
-      free()
-      changed()
-    },
+    stop,
   }
 }
 

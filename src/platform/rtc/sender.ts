@@ -39,7 +39,11 @@ function through<Settings>(create: () => Effect<Settings>, changes: (settings: S
 
 /** `changed` hears when another track is to be sent, or one has gone on or off. */
 export function createSender(changed: () => void) {
-  const devices = { audio: createCapture('audio', refresh), video: createCapture('video', refresh) }
+  /** For one that is taken away there may be another, as after a headset was pulled out. */
+  const devices = {
+    audio: createCapture('audio', refresh, () => controls.microphone({}).catch(reason => wanted.audio.lost?.(reason))),
+    video: createCapture('video', refresh, () => controls.camera({}).catch(reason => wanted.video.lost?.(reason))),
+  }
   const painted = through(createPainter, changesPicture)
   const voiced = through(createVoice, changesSound)
   const ownPicture = createPicture()

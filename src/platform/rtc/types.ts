@@ -1,4 +1,4 @@
-import type { Off } from '../basics'
+import type { Off, PlatformError } from '../basics'
 import type { Filter } from './filters'
 import type { Entry, Role } from './protocol'
 
@@ -77,6 +77,8 @@ export interface CameraOptions {
   clarity?: number
   /** False: the camera's picture shows on this phone and goes to nobody. */
   publish?: boolean
+  /** The phone has taken the device away, and gives no other. The reason has words for the person. */
+  lost?(reason: PlatformError): unknown
 }
 
 export interface MicrophoneOptions {
@@ -84,6 +86,7 @@ export interface MicrophoneOptions {
   /** In per cent: 100 sends the sound as loud as it is. */
   volume?: number
   publish?: boolean
+  lost?(reason: PlatformError): unknown
 }
 
 export interface MusicOptions {

@@ -93,6 +93,11 @@ export function useCall(firstKind: CallKind, listener: Listener) {
     void toast(message)
   }
 
+  function noCamera({ message }: PlatformError) {
+    call.camera = false
+    void toast(message)
+  }
+
   function switchMute() {
     call.muted = !call.muted
     calls.mute(call.muted).catch(noMicrophone)
@@ -109,6 +114,7 @@ export function useCall(firstKind: CallKind, listener: Listener) {
   })
   calls.on('peerVideo', on => (call.peerVideo = on))
   calls.on('noMicrophone', noMicrophone)
+  calls.on('noCamera', noCamera)
   calls.on('reconnecting', () => toast(RECONNECTING, { momentary: true }))
   calls.on('autoplayBlocked', () => toast(TAP_FOR_SOUND, { ms: 4000 }))
   calls.on('toVoice', () => {
@@ -117,10 +123,7 @@ export function useCall(firstKind: CallKind, listener: Listener) {
   })
 
   watch([() => call.camera && call.ownView, () => call.front], ([view, front]) =>
-    calls.camera(view || null, front).catch(({ message }: PlatformError) => {
-      call.camera = false
-      void toast(message)
-    }),
+    calls.camera(view || null, front).catch(noCamera),
   )
   watch([isOpen, () => call.peerView], ([open, view]) => open && calls.remote(view))
   watch([isOpen, () => call.loudspeaker], ([open, loud]) => {

@@ -50,16 +50,18 @@ export function useMeeting(roomId: string) {
     meeting[device] = false
     void toast(error.message)
   }
+  const noMicrophone = refused('microphone')
+  const noCamera = refused('camera')
 
   watch(
     () => meeting.microphone,
     on => {
       media.mute('microphone', !on)
-      if (on) media.microphone({}).catch(refused('microphone'))
+      if (on) media.microphone({ lost: noMicrophone }).catch(noMicrophone)
     },
   )
   watch([() => meeting.camera, () => meeting.front], ([on, front]) =>
-    media.camera(on ? { view: meeting.ownView, front } : null).catch(refused('camera')),
+    media.camera(on ? { view: meeting.ownView, front, lost: noCamera } : null).catch(noCamera),
   )
   watch(() => meeting.loudspeaker, media.loudspeaker)
 

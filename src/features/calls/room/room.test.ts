@@ -279,6 +279,29 @@ test('a refused microphone is told, and the room runs on muted', async () => {
   expect([app.toast(), app.text()]).toEqual(['需要麦克风权限', expect.stringContaining('解除静音')])
 })
 
+test.for([
+  ['microphone', 'audio', '静音', '解除静音', '需要麦克风权限'],
+  ['camera', 'video', '停止视频', '开启视频', '需要摄像头权限'],
+] as const)('the phone may have another %s for one that it takes away; else both see it off until it can be had', async given => {
+  const [device, kind, turnOff, turnOn, why] = given
+  const { app, other } = await running(WITH_SELLER)
+  const seen: boolean[] = []
+  other.media.on(kind, ({ on }) => seen.push(on))
+  if (device === 'camera') await app.tap(turnOn)
+  const flows = webRtc.flows(kind)
+  webRtc.take(kind)
+  await app.wait()
+  expect([app.find(turnOff).tagName, webRtc.flows(kind)]).toEqual(['BUTTON', flows])
+
+  phone.permissions[device] = 'refused'
+  webRtc.take(kind)
+  await app.wait(1000)
+  expect([app.toast(), app.find(turnOn).tagName, seen.at(-1)]).toEqual([why, 'BUTTON', false])
+  phone.permissions[device] = 'granted'
+  await app.tap(turnOn)
+  expect([app.find(turnOff).tagName, webRtc.flows(kind)]).toEqual(['BUTTON', flows])
+})
+
 test('each second is charged once, however often it is reported', async () => {
   const { app, order } = await running(WITH_SELLER)
   const before = order.secondsLeft

@@ -1,6 +1,7 @@
 import { type App, CLIENT, startApp } from '@test/app'
 import { phone, picture } from '@test/phone'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { logout } from '@/core/session'
 import { PlatformError } from '@/platform/basics'
 import { events } from '@/platform/events'
 import { scanner } from '@/platform/scanner'
@@ -73,6 +74,14 @@ test('without a camera the reason is told, and the album still works', async () 
   expect(app.text()).toContain('无法使用摄像头')
   await fromAlbum(app)
   expect(app.route()).toBe('/pages/Scan/claim')
+})
+
+test('the camera goes off where a logout has emptied the page', async () => {
+  const { camera } = playScanner()
+  const app = await openScanner()
+  logout()
+  await app.wait()
+  expect(camera.stop).toHaveBeenCalled()
 })
 
 test('the camera rests while another page covers the scanner', async () => {

@@ -1,4 +1,4 @@
-import { reactive, type ShallowRef } from 'vue'
+import { onScopeDispose, reactive, type ShallowRef } from 'vue'
 import { quietly } from '@/core/answers'
 import { oneAtATime, singleTap } from '@/core/taps'
 import { PlatformError } from '@/platform/basics'
@@ -29,6 +29,7 @@ export function useScanning(view: Readonly<ShallowRef<HTMLVideoElement | null>>)
       events.emit(event, [null, { hsScanCode: true, ...scanned }])
     },
     failed: () => events.emit(event, [{ hsScanCode: true, errMsg: 'scanCode:fail' }, null]),
+    ended: start,
   })
 
   const state = reactive({ prompt, light, scans: false, problem: '' })
@@ -53,6 +54,8 @@ export function useScanning(view: Readonly<ShallowRef<HTMLVideoElement | null>>)
 
   page.onShow(start)
   page.onHide(stop)
+  // A logout empties the page without hiding it first.
+  onScopeDispose(stop)
 
   return {
     state,

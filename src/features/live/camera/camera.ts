@@ -61,16 +61,29 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     clarities: CLARITIES.slice(0, clarities),
   })
   const settings = ({ front, mirror, zoom, clarity }: Settings = camera) => ({ front, mirror, zoom, clarity })
-  const sound = () => ({ deviceId: camera.chosen.microphone, volume: camera.volume })
+  const sound = () => ({ deviceId: camera.chosen.microphone, volume: camera.volume, lost: noMicrophone })
   /** From the first opening to `close`. At other times no control may turn a device on. */
   let wanted = false
   let resting = false
+  /** Without a microphone, `camera.muted` is true all the same. */
+  let mutedByChoice = false
   sender.look(camera.look)
+
+  function noCamera({ message }: PlatformError) {
+    camera.failure = message
+    void toast(message)
+  }
+
+  function noMicrophone({ message }: PlatformError) {
+    camera.muted = true
+    void toast(message)
+  }
 
   async function apply() {
     if (!wanted) return
-    await sender.camera(camera.off || resting ? null : { ...settings(), deviceId: camera.chosen.camera })
+    await sender.camera(camera.off || resting ? null : { ...settings(), deviceId: camera.chosen.camera, lost: noCamera })
     camera.largestZoom = sender.largestZoom()
+    camera.failure = ''
   }
 
   /** What the phone can't do is taken back. */
@@ -92,6 +105,7 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
     if (!wanted) return
     await sender.microphone(sound())
     camera.hears = wanted
+    camera.muted = mutedByChoice
   }
 
   /** False: the person has been told why not, or it was closed meanwhile. Devices that are open stay so. */
@@ -138,9 +152,11 @@ export function useCamera(sender: Sender, kind: keyof typeof KINDS, { clarities 
       if (wanted && !(await failureOf(sender.camera({ torch })))) camera.torch = torch
     },
 
-    setMuted(muted: boolean) {
-      camera.muted = muted
+    /** A microphone that was lost opens again, or stays muted. */
+    async setMuted(muted: boolean) {
+      camera.muted = mutedByChoice = muted
       sender.mute('microphone', muted)
+      if (!muted && camera.hears) await listen().catch(noMicrophone)
     },
 
     /** Opens the microphone alone, for a test of it. */

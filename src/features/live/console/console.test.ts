@@ -11,6 +11,7 @@ import { ask } from '@test/asking'
 import { atDesk, chooseLive, CONSOLE, CONSOLE_ROOM, ELSEWHERE, onAir, PLAIN_CONSOLE, signInAtDesk } from '@test/desk'
 import { unheard } from '@test/network'
 import { groupOf } from '@test/live'
+import { phone } from '@test/phone'
 import { participant } from '@test/talking'
 import { webRtc } from '@test/webRtc'
 import { expect, test } from 'vitest'
@@ -105,6 +106,17 @@ test('sound goes out exactly while the live runs and the microphone is on', asyn
   await app.tap('麦克风')
   await app.tap('摄像头')
   expect([app.toast(), heard()]).toEqual(['摄像头已关闭', [1, 0]])
+})
+
+test('a live goes on without the camera, which can be taken again', async () => {
+  const app = await onAir()
+  phone.permissions.camera = 'refused'
+  webRtc.take('video')
+  await app.wait()
+  expect([webRtc.devices(), app.text().includes('请检查是否打开摄像头权限')]).toEqual([['audio'], false])
+  phone.permissions.camera = 'granted'
+  await app.tap('重试')
+  expect(webRtc.devices()).toEqual(['audio', 'video'])
 })
 
 test('the room is left only once the server has ended the live, which can then begin anew', async () => {

@@ -37,7 +37,8 @@ export function useDesk({ session, live, member }: DeskProps) {
   watch(
     () => camera.tried && !!camera.failure,
     async failed => {
-      if (failed && (await agrees('请检查是否打开摄像头权限，或检测摄像头是否被其他软件占用'))) device.restart()
+      // The restart would take a running live off the air, and without a camera it couldn't go on.
+      if (failed && !room.isLive && (await agrees('请检查是否打开摄像头权限，或检测摄像头是否被其他软件占用'))) device.restart()
     },
   )
 

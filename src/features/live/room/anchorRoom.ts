@@ -121,7 +121,7 @@ export function useAnchorRoom(host: AnchorHost, studio: Studio & RoomAddress) {
   Object.assign(room.camera, page.note.view)
   if (page.note.look) room.camera.restyle(page.note.look)
   if (page.note.muted) {
-    room.camera.setMuted(true)
+    void room.camera.setMuted(true)
     room.show.on('starting', () => room.show.running || room.camera.setMuted(false))
   }
   // A page that has opened without a line lacks what the room offers.

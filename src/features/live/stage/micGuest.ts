@@ -79,9 +79,13 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     this.signal(LinkMicRole.decline)
   }
 
-  mute(on: boolean) {
+  async mute(on: boolean) {
     if (this.state !== 'linked') return
     if (this.mutedByAnchor) return void toast('已被主播静音无法取消')
+    const { turn } = this
+    // It may have been lost.
+    if (!on) await this.stage.media.microphone({})
+    if (turn !== this.turn) return
     this.mutedBySelf = on
     this.applyMute()
     void toast(on ? '静音成功' : '取消静音成功')
@@ -90,7 +94,7 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
   async switchCamera(on: boolean) {
     if (this.state !== 'linked') return
     const { turn } = this
-    await this.stage.media.camera(on ? { front: true } : null)
+    await this.stage.media.camera(on ? { front: true, lost: reason => this.loseCamera(reason) } : null)
     if (turn === this.turn) this.stage.change(this.group.myId, { camera: on })
   }
 
@@ -154,7 +158,7 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     this.stage.seat({ userId: this.group.myId, nickName: nickname, faceUrl: head_img })
     try {
       if (this.rules.cameraAtFirst) await this.switchCamera(true)
-      if (isWanted()) await media.microphone({})
+      if (isWanted()) await media.microphone({ lost: reason => this.loseMicrophone(reason) })
     } catch (error) {
       if (!(error instanceof PlatformError)) throw error
       if (isWanted()) this.backOut(NO_CAMERA)
@@ -164,6 +168,17 @@ export class MicGuest extends RoomPart<{ waiting: [] }> {
     media.setRole('anchor')
     this.applyMute()
     return true
+  }
+
+  private loseCamera({ message }: PlatformError) {
+    this.stage.change(this.group.myId, { camera: false })
+    void toast(message)
+  }
+
+  private loseMicrophone({ message }: PlatformError) {
+    this.mutedBySelf = true
+    this.applyMute()
+    void toast(message)
   }
 
   private backOut(why: string) {
